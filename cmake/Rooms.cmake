@@ -1,0 +1,43 @@
+# A room is a folder of src/ and one static library. It sees the headers of the rooms it names, and
+# of those they name, but no others: each room is reached through a folder of its own that holds
+# nothing but a link to it, so a wrong dependency does not compile.
+#
+#   room(core DEPENDS engine protocol LIBRARIES ICU::uc)
+#
+# DEPENDS are rooms, LIBRARIES are libraries that only the room's .cpp files include.
+function(room name)
+  cmake_parse_arguments(ROOM "" "" "DEPENDS;LIBRARIES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  add_library(${name} STATIC ${sources})
+
+  set(window ${CMAKE_BINARY_DIR}/rooms/${name})
+  file(MAKE_DIRECTORY ${window})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${window}/${name} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${window})
+  target_link_libraries(${name} PUBLIC ${ROOM_DEPENDS} PRIVATE ${ROOM_LIBRARIES})
+
+  # Classes publish themselves from their own .cpp files, which nothing else may name: a program
+  # takes the whole room, not just the files it refers to.
+  target_link_options(${name} INTERFACE
+    "LINKER:--whole-archive,$<TARGET_FILE:${name}>,--no-whole-archive")
+
+  if(EXISTS ${CMAKE_SOURCE_DIR}/src/${name}/Precompiled.h)
+    target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src/${name}/Precompiled.h)
+  endif()
+endfunction()
+
+# The tests of a room are one program, made of tests/<room>/*.cpp. FOLDER names another folder.
+function(room_tests name)
+  cmake_parse_arguments(TESTS "" "" "DEPENDS;LIBRARIES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+  if(NOT sources)
+    return()
+  endif()
+  add_executable(${name}_tests ${sources})
+  target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  target_compile_definitions(${name}_tests PRIVATE
+    CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
+  target_link_libraries(${name}_tests PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}
+                        GTest::gmock_main)
+  gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+endfunction()
