@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/drawing/Colour8.h"
+
+/// Pixels in memory, with (0, 0) at the lower left. A picture needs no screen; painters notice by
+/// themselves what changed since they last showed it.
+class Picture {
+ public:
+  enum class Filter { Smooth, Nearest };
+
+  Picture(int width, int height, Colour8 fill = {0, 0, 0, 0});
+  /// A PNG or JPEG file. Throws when it cannot be read, with the file's name.
+  static Picture Load(const std::string& file);
+  /// The same from the file's bytes; the name serves the error.
+  static Picture Decode(std::string_view bytes, const std::string& name);
+  void SavePng(const std::string& file) const;
+
+  Picture(Picture&&) = default;
+  Picture& operator=(Picture&&) = default;
+
+  std::string name;
+  Filter filter = Filter::Smooth;
+
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+  /// Both throw outside the picture.
+  Colour8 At(int x, int y) const { return pixels_[Index(x, y)]; }
+  void Set(int x, int y, Colour8 colour);
+
+  /// The pixels row by row, the top row first.
+  const std::vector<Colour8>& Pixels() const { return pixels_; }
+  /// Tells this picture from any other, also from one that had its address before.
+  uint64_t Id() const { return id_; }
+  /// Grows with every change.
+  uint64_t Changes() const { return changes_; }
+  /// The rows, counted from the top, that hold what changed since Changes() was `changes`.
+  struct Rows {
+    int first = 0, count = 0;
+  };
+  Rows RowsChangedSince(uint64_t changes) const;
+
+ private:
+  size_t Index(int x, int y) const;
+
+  int width_, height_;
+  std::vector<Colour8> pixels_;
+  std::vector<uint64_t> rowChanges_;
+  uint64_t changes_ = 1;
+  uint64_t id_;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/drawing/Colour8.h"
+#include "engine/math/Rect.h"
+
+/// Texture coordinates run from (0, 0) at the picture's lower left to (1, 1) at its upper right;
+/// beyond that the picture repeats.
+struct Vertex {
+  Vector2 position;
+  Colour8 colour;
+  Vector2 texture;
+};
+
+/// A flat mesh: every three indices are a triangle.
+struct Triangles {
+  std::vector<Vertex> vertices;
+  std::vector<int> indices;
+
+  void Clear();
+  /// An upright rectangle; its vertices are the lower left, upper left, upper right and lower
+  /// right.
+  void AddRect(Rect area, Rect texture, Colour8 colour);
+  /// Two triangles over the vertices first to first + 3.
+  void AddQuadIndices(int first);
+};
