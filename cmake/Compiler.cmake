@@ -6,7 +6,7 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 set(CMAKE_CXX_FLAGS_TEST "-O1 -g1 -fno-omit-frame-pointer")
 
 # -fwrapv: hashes, counters and the players' formulas count on integers that wrap.
-add_compile_options(-Wall -Wextra -Werror -fwrapv -ffp-contract=off)
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -fwrapv -ffp-contract=off)
 
 set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them")
 if(SANITIZE)

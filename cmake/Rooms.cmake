@@ -34,7 +34,7 @@ function(room_tests name)
     return()
   endif()
   add_executable(${name}_tests ${sources})
-  target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests/${name})
   target_compile_definitions(${name}_tests PRIVATE
     CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
   target_link_libraries(${name}_tests PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}

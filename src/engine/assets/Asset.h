@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Handle.h"
+
+/// Something that content provides and many share: a picture, a template, a sound. The asset store
+/// owns it.
+class Asset : public Trackable {
+ public:
+  virtual ~Asset() = default;
+
+  std::string name;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <typeinfo>
+
+#include "engine/assets/Asset.h"
+
+/// The assets of the content folder, found by kind and name and loaded when first asked for.
+class Assets {
+ public:
+  using Load = std::function<std::unique_ptr<Asset>(const std::filesystem::path& file)>;
+
+  /// Missing when there is none of that name and kind. A damaged file throws ContentError.
+  template <class T>
+  static Handle<T> Find(std::string_view name) {
+    return Handle<T>(static_cast<T*>(Find(typeid(T), name).get()));
+  }
+  static Handle<Asset> Find(const std::type_info& kind, std::string_view name);
+
+  /// Frees everything that was loaded.
+  static void Clear();
+
+  /// An asset type says where its files lie, once, in its own .cpp file:
+  /// `static const Assets::Kind kind(typeid(Picture), "pictures", ".png", &LoadPicture);`
+  struct Kind {
+    Kind(const std::type_info& type, std::string folder, std::string extension, Load load);
+    const std::type_info& type;
+    const std::string folder, extension;
+    const Load load;
+  };
+};

@@ -1,0 +1,32 @@
+#include "engine/frame/Clock.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double kLongestFrame = 10;
+
+struct Times {
+  double time = 0, real = 0;
+  double delta = 0, realDelta = 0;
+  int frames = 0;
+};
+Global<Times> times;
+
+}  // namespace
+
+Global<float> Clock::timeScale(1);
+
+double Clock::Time() { return times.time; }
+float Clock::DeltaTime() { return float(times.delta); }
+double Clock::RealTime() { return times.real; }
+float Clock::RealDeltaTime() { return float(times.realDelta); }
+int Clock::FrameCount() { return times.frames; }
+
+void Clock::Advance(double realSeconds) {
+  times.realDelta = std::max(realSeconds, 0.0);
+  times.real += times.realDelta;
+  times.delta = std::min(times.realDelta, kLongestFrame) * timeScale;
+  times.time += times.delta;
+  ++times.frames;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/objects/Global.h"
+
+/// The frame's clocks, in seconds since the start. They stand still during a frame. The window
+/// drives them by the real clock, a test by steps of its own.
+class Clock {
+ public:
+  static double Time();
+  static float DeltaTime();
+  /// Unaffected by the time scale.
+  static double RealTime();
+  static float RealDeltaTime();
+  static int FrameCount();
+
+  /// 0 stops everything that counts scaled time.
+  static Global<float> timeScale;
+
+  /// Only for the frame loop.
+  static void Advance(double realSeconds);
+};

@@ -1,0 +1,85 @@
+#include "engine/objects/Component.h"
+
+#include "engine/frame/Tasks.h"
+#include "engine/language/TypeName.h"
+#include "engine/objects/ComponentSteps.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/platform/Log.h"
+#include "engine/scenes/Scenes.h"
+
+MEMBERS(Component, Enabled, SetEnabled)
+
+namespace {
+template <class Hook>
+void Run(const Component& component, const char* name, const Hook& hook) {
+  Guarded([&] { return component.Name() + " (" + TypeName(typeid(component)) + "), " + name; },
+          hook);
+}
+}  // namespace
+
+void TellChanged(Component& owner, const void* property) { owner.OnChanged(property); }
+
+SceneObject& Component::Object() const {
+  if (!object_) ThrowMissing(typeid(SceneObject));
+  return *object_;
+}
+Transform& Component::GetTransform() const { return Object().GetTransform(); }
+const std::string& Component::Name() const { return Object().name; }
+
+bool Component::ActiveAndEnabled() const {
+  return enabled_ && object_ && object_->ActiveInHierarchy() && !Destroyed();
+}
+
+void Component::SetEnabled(bool enabled) {
+  if (enabled_ == enabled) return;
+  enabled_ = enabled;
+  if (ActiveAndEnabled()) {
+    Enable();
+  } else {
+    Disable();
+  }
+}
+
+// The hooks that nearly no component overrides: it is asked once, and then left out of the frame.
+void Component::OnUpdate() { updates_ = false; }
+void Component::OnLateUpdate() { lateUpdates_ = false; }
+
+void Component::Create() {
+  if (created_ || Destroyed()) return;
+  created_ = true;
+  Run(*this, "OnCreate", [&] { OnCreate(); });
+}
+
+void Component::Enable() {
+  if (running_ || !created_ || !ActiveAndEnabled()) return;
+  running_ = true;
+  ComponentSteps::Add(*this);
+  Run(*this, "OnEnable", [&] { OnEnable(); });
+}
+
+void Component::Disable() {
+  if (!running_) return;
+  running_ = false;
+  ComponentSteps::Remove(*this);
+  Run(*this, "OnDisable", [&] { OnDisable(); });
+}
+
+void Component::End() {
+  if (std::exchange(created_, false)) Run(*this, "OnDestroy", [&] { OnDestroy(); });
+  EndLife();
+}
+
+void Component::Destroy() {
+  if (Destroyed()) return;
+  EndLife();
+  Scenes::RemoveLater(*this);
+}
+
+TaskHandle Component::StartTask(Task task) {
+  if (object_ && object_->ActiveInHierarchy()) return Tasks::Start(*this, std::move(task));
+  Log::Warning(Name() + " (" + TypeName(typeid(*this)) + ") is inactive and starts no task");
+  return {};
+}
+
+void Component::StopAllTasks() { Tasks::StopAll(*this); }

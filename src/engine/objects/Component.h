@@ -1,0 +1,79 @@
+#pragma once
+
+#include <string>
+
+#include "engine/frame/Task.h"
+#include "engine/objects/Handle.h"
+
+class SceneObject;
+class Transform;
+
+/// A part of a scene object that gives it behaviour. Scenes, clones and SceneObject::Add make them.
+///
+/// The engine calls the hooks in this order: OnCreate once, when the object is first active in the
+/// hierarchy; OnEnable and OnDisable each time the component starts and stops being active and
+/// enabled, inside the call that causes it; OnStart once, before the first OnUpdate and after all
+/// components of the scene were created. An error in a hook is logged, and the frame goes on.
+class Component : public Trackable {
+ public:
+  Component() = default;
+  Component(const Component&) = delete;
+  virtual ~Component() = default;
+
+  SceneObject& Object() const;
+  Transform& GetTransform() const;
+  /// The object's name.
+  const std::string& Name() const;
+
+  bool Enabled() const { return enabled_; }
+  void SetEnabled(bool enabled);
+  /// Enabled, on an object that is active with all its ancestors.
+  bool ActiveAndEnabled() const;
+
+  /// Handles read as missing from here on. The component is disabled, told and freed at the end of
+  /// the frame.
+  void Destroy();
+  bool Destroyed() const { return LifeIsOver(); }
+
+  /// Runs a task up to its first wait, and goes on with it on later frames until it ends, is
+  /// stopped, or the object is deactivated. An inactive object starts none.
+  TaskHandle StartTask(Task task);
+  void StopAllTasks();
+
+ protected:
+  virtual void OnCreate() {}
+  virtual void OnEnable() {}
+  virtual void OnStart() {}
+  virtual void OnUpdate();
+  virtual void OnLateUpdate();
+  virtual void OnDisable() {}
+  virtual void OnDestroy() {}
+  /// The application goes to the background, or comes back.
+  virtual void OnPause(bool) {}
+  /// One of the component's properties has a new value.
+  virtual void OnChanged(const void* /*property*/) {}
+
+  /// Lower ones are created and stepped first where it matters; 0 for nearly all.
+  virtual int Order() const { return 0; }
+
+ private:
+  friend class SceneObject;
+  friend class ComponentSteps;
+  friend class SceneCloner;
+  friend class Scenes;
+  friend class Transform;
+  friend void TellChanged(Component& owner, const void* property);
+
+  void Create();
+  void Enable();
+  void Disable();
+  void End();
+
+  SceneObject* object_ = nullptr;
+  mutable Component* twin_ = nullptr;  // its copy, while it is being cloned
+  bool enabled_ = true;
+  bool created_ = false;
+  bool running_ = false;  // between OnEnable and OnDisable
+  bool started_ = false;
+  bool updates_ = true, lateUpdates_ = true;  // until the hook turns out not to be overridden
+};

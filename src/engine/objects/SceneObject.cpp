@@ -1,0 +1,141 @@
+#include "engine/objects/SceneObject.h"
+
+#include <algorithm>
+
+#include "engine/objects/Members.h"
+#include "engine/objects/RectTransform.h"
+#include "engine/scenes/Scenes.h"
+
+MEMBERS(SceneObject, name, tag, layer, ActiveSelf, ActiveInHierarchy, SetActive, Destroy)
+
+SceneObject::SceneObject(std::string name, std::unique_ptr<Transform> transform)
+    : name(std::move(name)), transform_(transform.get()) {
+  transform->object_ = this;
+  components_.push_back(std::move(transform));
+}
+
+SceneObject::~SceneObject() = default;
+
+SceneObject& SceneObject::Place(std::unique_ptr<SceneObject> object, Handle<Transform> parent) {
+  SceneObject& placed = *object;
+  placed.transform_->parent_ = parent.get();
+  if (!parent) placed.scene_ = Scenes::Active().get();
+  placed.transform_->Siblings().push_back(std::move(object));
+  placed.transform_->MarkMoved();
+  placed.UpdateActivity();
+  return placed;
+}
+
+SceneObject& SceneObject::New(std::string name, Handle<Transform> parent) {
+  return Place(
+      std::unique_ptr<SceneObject>(new SceneObject(std::move(name), std::make_unique<Transform>())),
+      parent);
+}
+
+SceneObject& SceneObject::NewRect(std::string name, Handle<Transform> parent) {
+  return Place(std::unique_ptr<SceneObject>(
+                   new SceneObject(std::move(name), std::make_unique<RectTransform>())),
+               parent);
+}
+
+SceneObject* SceneObject::ParentObject() const {
+  return transform_->parent_ ? transform_->parent_->object_ : nullptr;
+}
+
+Handle<Scene> SceneObject::GetScene() const {
+  const SceneObject* root = this;
+  while (SceneObject* parent = root->ParentObject()) root = parent;
+  return root->scene_;
+}
+
+std::string SceneObject::Path() const {
+  SceneObject* parent = ParentObject();
+  return parent ? parent->Path() + "/" + name : name;
+}
+
+Handle<SceneObject> SceneObject::Find(std::string_view wanted) const {
+  Handle<SceneObject> found;
+  Visit(Inactive::Included, [&](SceneObject& object) {
+    if (object.name == wanted) found = object;
+    return bool(found);
+  });
+  return found;
+}
+
+bool SceneObject::Visit(Inactive inactive, const std::function<bool(SceneObject&)>& stop) const {
+  if (inactive == Inactive::Skipped && !active_) return false;
+  if (stop(const_cast<SceneObject&>(*this))) return true;
+  for (int i = 0; i < transform_->ChildCount(); ++i) {
+    if (transform_->Child(i).Object().Visit(inactive, stop)) return true;
+  }
+  return false;
+}
+
+Component& SceneObject::Add(std::unique_ptr<Component> component) {
+  Component& added = *component;
+  added.object_ = this;
+  components_.push_back(std::move(component));
+  if (active_) RunHooks({&added});
+  return added;
+}
+
+Component& SceneObject::Add(const ClassInfo& type) {
+  if (!type.create) throw std::invalid_argument(std::string(type.name) + " can't be added");
+  return Add(type.create());
+}
+
+void SceneObject::SetActive(bool active) {
+  if (activeSelf_ == active) return;
+  activeSelf_ = active;
+  UpdateActivity();
+}
+
+void SceneObject::Destroy() {
+  if (Destroyed()) return;
+  EndLife();
+  for (const auto& component : components_) component->EndLife();
+  Scenes::RemoveLater(*this);
+}
+
+void SceneObject::UpdateActivity() {
+  SceneObject* parent = ParentObject();
+  std::vector<Component*> changed;
+  MarkActivity(parent ? parent->active_ : scene_ != nullptr, changed);
+  RunHooks(std::move(changed));
+}
+
+void SceneObject::MarkActivity(bool parentActive, std::vector<Component*>& changed) {
+  bool active = parentActive && activeSelf_;
+  if (active == active_) return;
+  active_ = active;
+  for (const auto& component : components_) changed.push_back(component.get());
+  for (const auto& child : transform_->children_) child->MarkActivity(active, changed);
+}
+
+// All are created before any is enabled, so that what one finds when it is enabled is complete.
+void SceneObject::RunHooks(std::vector<Component*> changed) {
+  std::stable_sort(changed.begin(), changed.end(),
+                   [](Component* a, Component* b) { return a->Order() < b->Order(); });
+  for (Component* component : changed) {
+    if (component->object_->active_) component->Create();
+  }
+  for (Component* component : changed) {
+    if (component->object_->active_) {
+      component->Enable();
+    } else {
+      component->Disable();
+      component->StopAllTasks();
+    }
+  }
+}
+
+void SceneObject::Remove() {
+  activeSelf_ = false;
+  UpdateActivity();
+  Visit(Inactive::Included, [](SceneObject& object) {
+    object.removed_ = true;
+    for (std::size_t i = 0; i < object.components_.size(); ++i) object.components_[i]->End();
+    object.EndLife();
+    return false;
+  });
+}

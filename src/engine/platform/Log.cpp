@@ -1,0 +1,25 @@
+#include "engine/platform/Log.h"
+
+#include <cstdio>
+
+#include "engine/language/TypeName.h"
+
+Global<Event<const LogLine&>> Log::Written;
+
+void Log::Exception(const std::string& where, std::exception_ptr error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& e) {
+    Write({LogLine::Exception, where + ": " + TypeName(typeid(e)) + ": " + e.what(), {}});
+  } catch (...) {
+    Write({LogLine::Exception, where + ": an error of unknown kind", {}});
+  }
+}
+
+void Log::Write(LogLine line) {
+  static constexpr const char* kNames[] = {"",
+                                           "Warning: ", "Error: ", "Assertion failed: ", "Error: "};
+  std::fprintf(line.kind == LogLine::Info ? stdout : stderr, "%s%s\n", kNames[line.kind],
+               line.text.c_str());
+  Written(line);
+}

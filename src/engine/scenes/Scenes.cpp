@@ -1,0 +1,185 @@
+#include "engine/scenes/Scenes.h"
+
+#include <algorithm>
+
+#include "engine/objects/ComponentSteps.h"
+#include "engine/platform/Folders.h"
+#include "engine/platform/Log.h"
+#include "engine/scenes/SceneFile.h"
+
+namespace {
+
+struct PendingChange {
+  enum Kind { Load, LoadOnly, Unload } kind;
+  std::string scene;
+  Ref<SceneChange> change;
+};
+
+struct State {
+  std::vector<std::unique_ptr<Scene>> scenes;
+  Handle<Scene> active;
+  std::vector<PendingChange> pending;
+  std::vector<SceneObject*> doomedObjects;
+  std::vector<Component*> doomedComponents;
+};
+Global<State> state;
+
+constexpr const char* kKept = "kept objects";
+
+Scene& AddScene(std::string name) {
+  state.scenes.push_back(std::make_unique<Scene>(std::move(name)));
+  return *state.scenes.back();
+}
+
+Ref<const SceneChange> Later(PendingChange::Kind kind, std::string name) {
+  auto change = New<SceneChange>();
+  state.pending.push_back({kind, std::move(name), change});
+  return change;
+}
+
+void DestroyRoots(const Scene& scene) {
+  for (const auto& root : scene.Roots()) root->Destroy();
+}
+
+void Forget(std::string_view name) {
+  std::erase_if(state.scenes, [&](const auto& scene) { return scene->name == name; });
+}
+
+}  // namespace
+
+Ref<const SceneChange> Scenes::Load(std::string name) {
+  return Later(PendingChange::Load, std::move(name));
+}
+Ref<const SceneChange> Scenes::LoadOnly(std::string name) {
+  return Later(PendingChange::LoadOnly, std::move(name));
+}
+Ref<const SceneChange> Scenes::Unload(std::string name) {
+  return Later(PendingChange::Unload, std::move(name));
+}
+
+Handle<Scene> Scenes::Find(std::string_view name) {
+  for (const auto& scene : state.scenes) {
+    if (scene->name == name) return scene.get();
+  }
+  return {};
+}
+
+Handle<Scene> Scenes::Active() {
+  if (!state.active) state.active = state.scenes.empty() ? AddScene("") : *state.scenes.front();
+  return state.active;
+}
+
+void Scenes::SetActive(Handle<Scene> scene) { state.active = scene; }
+
+std::vector<Handle<Scene>> Scenes::All() {
+  std::vector<Handle<Scene>> all;
+  for (const auto& scene : state.scenes) all.push_back(scene.get());
+  return all;
+}
+
+void Scenes::Keep(SceneObject& root) {
+  Handle<Scene> kept = Find(kKept);
+  if (!kept) kept = AddScene(kKept);
+  Scene* from = root.scene_;
+  if (!from || from == kept) return;
+  auto place = std::find_if(from->roots_.begin(), from->roots_.end(),
+                            [&](const auto& object) { return object.get() == &root; });
+  kept->roots_.push_back(std::move(*place));
+  from->roots_.erase(place);
+  root.scene_ = kept.get();
+}
+
+void Scenes::VisitAll(SceneObject::Inactive inactive,
+                      const std::function<bool(SceneObject&)>& stop) {
+  for (const auto& scene : state.scenes) {
+    for (std::size_t i = 0; i < scene->roots_.size(); ++i) {
+      if (scene->roots_[i]->Visit(inactive, stop)) return;
+    }
+  }
+}
+
+Handle<SceneObject> Scenes::FindByTag(std::string_view tag) {
+  Handle<SceneObject> found;
+  VisitAll(SceneObject::Inactive::Skipped, [&](SceneObject& object) {
+    if (object.tag == tag && !object.Destroyed()) found = object;
+    return bool(found);
+  });
+  return found;
+}
+
+void Scenes::LoadNow(const std::string& name) {
+  Transform::Children roots = SceneFile::LoadScene(Folders::content / "scenes" / (name + ".json"));
+  Scene& scene = AddScene(name);
+  std::vector<Component*> changed;
+  for (auto& root : roots) {
+    root->scene_ = &scene;
+    scene.roots_.push_back(std::move(root));
+  }
+  for (const auto& root : scene.roots_) root->MarkActivity(true, changed);
+  SceneObject::RunHooks(std::move(changed));
+}
+
+void Scenes::UnloadNow(const std::string& name) {
+  if (Handle<Scene> scene = Find(name)) DestroyRoots(*scene);
+  RemoveDestroyed();
+  Forget(name);
+}
+
+void Scenes::RunChanges() {
+  std::vector<PendingChange> pending = std::exchange(state.pending, {});
+  for (const PendingChange& next : pending) {
+    try {
+      if (next.kind == PendingChange::LoadOnly) {
+        for (const Handle<Scene>& scene : All()) {
+          if (scene && scene->name != kKept) UnloadNow(std::string(scene->name));
+        }
+      }
+      if (next.kind == PendingChange::Unload) {
+        UnloadNow(next.scene);
+      } else {
+        LoadNow(next.scene);
+      }
+    } catch (const std::exception& error) {
+      next.change->error = error.what();
+      Log::Exception("Scene " + next.scene, std::current_exception());
+    }
+    next.change->done = true;
+  }
+}
+
+void Scenes::RemoveLater(SceneObject& object) { state.doomedObjects.push_back(&object); }
+void Scenes::RemoveLater(Component& component) { state.doomedComponents.push_back(&component); }
+
+// Hooks may destroy more, also what is just being removed. So nothing is freed before all is quiet.
+void Scenes::RemoveDestroyed() {
+  std::vector<std::unique_ptr<SceneObject>> objects;
+  std::vector<std::unique_ptr<Component>> components;
+  while (!state.doomedObjects.empty() || !state.doomedComponents.empty()) {
+    for (Component* component : std::exchange(state.doomedComponents, {})) {
+      component->Disable();
+      component->StopAllTasks();
+      component->End();
+      auto& own = component->object_->components_;
+      auto place = std::find_if(own.begin(), own.end(),
+                                [&](const auto& other) { return other.get() == component; });
+      components.push_back(std::move(*place));
+      own.erase(place);
+    }
+    for (SceneObject* object : std::exchange(state.doomedObjects, {})) {
+      if (object->removed_) continue;
+      object->Remove();
+      Transform::Children& siblings = object->transform_->Siblings();
+      auto place = std::find_if(siblings.begin(), siblings.end(),
+                                [&](const auto& other) { return other.get() == object; });
+      objects.push_back(std::move(*place));
+      siblings.erase(place);
+    }
+  }
+}
+
+void Scenes::Close() {
+  for (const auto& scene : state.scenes) DestroyRoots(*scene);
+  RemoveDestroyed();
+  state.scenes.clear();
+  state.pending.clear();
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/assets/Asset.h"
+#include "engine/objects/SceneObject.h"
+
+/// A tree of objects that lies in no scene and runs no hooks, to be cloned. Fields written to it
+/// show in later clones.
+class Template : public Asset {
+ public:
+  explicit Template(std::unique_ptr<SceneObject> root) : root_(std::move(root)) {}
+
+  SceneObject& Root() const { return *root_; }
+
+ private:
+  std::unique_ptr<SceneObject> root_;
+};

@@ -1,0 +1,189 @@
+#include "engine/objects/Component.h"
+
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneEvent.h"
+#include "engine/objects/SceneObject.h"
+#include "support/EngineTest.h"
+
+namespace {
+
+std::string calls;
+
+/// Writes down its hooks.
+class Witness : public Component {
+ public:
+  std::string label;
+  int order = 0;
+  Handle<Witness> friendly;
+  SceneEvent<int> onCount;
+
+  void Count(int number) { calls += label + std::to_string(number) + " "; }
+  void Boom() { throw std::runtime_error("boom"); }
+
+ protected:
+  void OnCreate() override { calls += "create-" + label + " "; }
+  void OnEnable() override { calls += "enable-" + label + " "; }
+  void OnStart() override { calls += "start-" + label + " "; }
+  void OnUpdate() override { calls += "update-" + label + " "; }
+  void OnDisable() override { calls += "disable-" + label + " "; }
+  void OnDestroy() override { calls += "destroy-" + label + " "; }
+  int Order() const override { return order; }
+};
+MEMBERS(Witness, label, order, friendly, onCount, Count, Boom)
+
+class Derived : public Witness {
+ public:
+  float speed = 1;
+};
+MEMBERS(Derived, speed)
+
+class ComponentTest : public EngineTest {
+ protected:
+  ComponentTest() { calls.clear(); }
+
+  std::string Calls() { return std::exchange(calls, ""); }
+  Witness& Add(SceneObject& object, std::string label) {
+    auto& witness = object.Add<Witness>();
+    witness.label = label;
+    return witness;
+  }
+};
+
+TEST_F(ComponentTest, HooksRunInTheirOrderAndInsideTheCallThatCausesThem) {
+  SceneObject& root = SceneObject::New("root");
+  root.SetActive(false);
+  Witness& first = Add(root, "a");
+  Add(SceneObject::New("child", root.GetTransform()), "b");
+  EXPECT_EQ(Calls(), "");
+  root.SetActive(true);
+  EXPECT_EQ(Calls(), "create-a create-b enable-a enable-b ");
+  Frames(2);
+  EXPECT_EQ(Calls(), "start-a start-b update-a update-b update-a update-b ");
+  first.SetEnabled(false);
+  root.SetActive(false);
+  root.SetActive(true);
+  EXPECT_EQ(Calls(), "disable-a disable-b enable-b ");
+  Handle<Witness> handle = first;
+  root.Destroy();
+  EXPECT_FALSE(handle);
+  EXPECT_EQ(Calls(), "");
+  Frames(1);
+  EXPECT_EQ(Calls(), "update-b disable-b destroy-a destroy-b ");
+}
+
+TEST_F(ComponentTest, AnErrorInAHookIsLoggedWithTheObjectsNameAndTheFrameGoesOn) {
+  class Broken : public Component {
+    void OnUpdate() override { Handle<Witness>()->Count(1); }
+  };
+  SceneObject::New("fragile").Add<Broken>();
+  Add(SceneObject::New("solid"), "s");
+  Calls();
+  Frames(1);
+  EXPECT_EQ(Calls(), "start-s update-s ");
+  ASSERT_EQ(logged.size(), 1u);
+  EXPECT_NE(logged[0].find("fragile"), std::string::npos);
+}
+
+TEST_F(ComponentTest, DestroyingWhileHooksRunIsSafe) {
+  class Suicidal : public Component {
+    void OnUpdate() override {
+      Object().Destroy();
+      Object().Destroy();
+      Destroy();
+    }
+    void OnDestroy() override { GetTransform().Child(0).Object().Destroy(); }
+  };
+  SceneObject& root = SceneObject::New("root");
+  Add(SceneObject::New("child", root.GetTransform()), "c");
+  root.Add<Suicidal>();
+  Handle<SceneObject> handle = root;
+  Calls();
+  Frames(2);
+  EXPECT_FALSE(handle);
+  EXPECT_EQ(Calls(), "start-c update-c disable-c destroy-c ");
+  EXPECT_TRUE(logged.empty());
+}
+
+TEST_F(ComponentTest, ACloneTakesOverPublishedFieldsAndItsOwnReferences) {
+  SceneObject& original = SceneObject::New("row");
+  Witness& outside = Add(SceneObject::New("outside"), "o");
+  Witness& child = Add(SceneObject::New("child", original.GetTransform()), "c");
+  auto& derived = original.Add<Derived>();
+  derived.speed = 3;
+  derived.label = "d";
+  derived.friendly = child;
+  child.friendly = outside;
+  original.GetTransform().SetLocalPosition({1, 2, 3});
+
+  SceneObject& clone = SceneObject::Clone(original, outside.GetTransform());
+  auto copy = clone.Get<Derived>();
+  EXPECT_EQ(copy->speed, 3);
+  EXPECT_EQ(copy->label, "d");
+  EXPECT_EQ(copy->friendly, clone.GetInChildren<Witness>()->friendly == nullptr
+                                ? nullptr
+                                : clone.GetTransform().Child(0).Object().Get<Witness>());
+  EXPECT_NE(copy->friendly, derived.friendly);
+  EXPECT_EQ(copy->friendly->friendly, &outside);
+  EXPECT_EQ(clone.GetTransform().LocalPosition(), Vector3(1, 2, 3));
+  EXPECT_EQ(clone.name, "row");
+}
+
+TEST_F(ComponentTest, MembersAreFoundByNameThroughBases) {
+  SceneObject& object = SceneObject::New("object");
+  auto& derived = object.Add<Derived>();
+  void* self = dynamic_cast<void*>(&derived);
+  FoundMember label = ClassInfo::Find(typeid(Derived), "label");
+  label.member->field->write(label.Address(self), std::string("x"));
+  ClassInfo::Find(typeid(Derived), "Count").Call(self, 5);
+  EXPECT_NE(Calls().find("x5 "), std::string::npos);
+  ClassInfo::Find(typeid(Derived), "SetEnabled").Call(self, false);
+  EXPECT_FALSE(derived.Enabled());
+  EXPECT_FALSE(ClassInfo::Find(typeid(Derived), "nothing"));
+  EXPECT_THROW(label.member->field->write(label.Address(self), 5), std::bad_any_cast);
+}
+
+TEST_F(ComponentTest, ScenesFillInFieldsReferencesTemplatesAndEvents) {
+  WriteContent("templates/row.json", R"({
+    "name": "row", "rect": {"sizeDelta": [200, 40]},
+    "components": {"Witness": {"label": "template"}},
+    "children": [{"name": "inner", "components": {"Witness": {"label": "inner"}}}] })");
+  WriteContent("scenes/page.json", R"({ "objects": [  // comments are allowed
+    { "name": "page", "components": {"Derived": {
+        "speed": 2.5, "label": "page", "friendly": "list/row:Witness",
+        "onCount": ["row:Count", {"call": "inner:Witness.Count", "with": 9}, "row:SetEnabled"]} },
+      "children": [
+        { "name": "list", "rect": {"fill": [10, 10, 10, 10]}, "children": [
+          { "template": "row", "set": {"inner:Witness.label": "changed"} } ] } ] } ] })");
+  ASSERT_EQ(Load("page"), "");
+  auto page = Scenes::FindFirst<Derived>();
+  EXPECT_EQ(page->speed, 2.5f);
+  EXPECT_EQ(page->friendly->label, "template");
+  Calls();
+  EXPECT_THROW(page->onCount(7), std::bad_any_cast);  // SetEnabled takes no number
+  EXPECT_EQ(Calls(), "template7 changed9 ");
+}
+
+TEST_F(ComponentTest, AMistakeInASceneNamesTheFileTheObjectAndTheField) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"Derived": {"speed": "fast"}})",
+       "page/child.components.Derived.speed: expected a number"},
+      {R"({"Derived": {"sped": 1}})", "page/child.components.Derived.sped: there is no such field"},
+      {R"({"Derivd": {}})", "page/child.components.Derivd: there is no component class"},
+      {R"({"Witness": {"friendly": "nobody"}})", "friendly: there is no object \"nobody\""},
+      {R"({"Witness": {"onCount": ["page:Shout"]}})",
+       "onCount[0]: \"page:Shout\" names no published"},
+      {R"({"Witness": {"order": 99999999999}})", "order: expected a number from"},
+      {R"({"Witness": {)", "parse error at line"},
+  };
+  for (const auto& [components, message] : cases) {
+    WriteContent("scenes/bad.json", std::string(R"({"objects": [{"name": "page", "children": [
+      {"name": "child", "components": )") +
+                                        components + "}]}]}");
+    std::string error = Load("bad");
+    EXPECT_NE(error.find(message), std::string::npos) << error;
+    EXPECT_NE(error.find("bad.json"), std::string::npos) << error;
+    EXPECT_FALSE(Scenes::Find("bad"));
+  }
+}
+
+}  // namespace

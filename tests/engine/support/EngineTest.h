@@ -1,0 +1,51 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/platform/Folders.h"
+#include "engine/platform/Log.h"
+#include "engine/scenes/Scenes.h"
+
+/// Runs the engine without a window or a clock: frames pass when the test says so. Every test
+/// starts with the process as new. What is logged is kept, and the console stays quiet.
+class EngineTest : public testing::Test {
+ protected:
+  EngineTest() {
+    ResetProcess();
+    folder = std::filesystem::path(testing::TempDir()) /
+             testing::UnitTest::GetInstance()->current_test_info()->name();
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    Log::Written += {kNoOwner, [this](const LogLine& line) { logged.push_back(line.text); }};
+  }
+  ~EngineTest() override {
+    ResetProcess();
+    std::filesystem::remove_all(folder);
+  }
+
+  void Frames(int count, double seconds = 1.0 / 30) {
+    for (int i = 0; i < count; ++i) FrameLoop::Step(seconds);
+  }
+
+  /// A content folder of the test's own.
+  void WriteContent(const std::filesystem::path& file, std::string_view text) {
+    Folders::content = folder;
+    std::filesystem::create_directories((folder / file).parent_path());
+    std::ofstream(folder / file) << text;
+  }
+
+  /// Loads a scene and answers with its error, if any.
+  std::string Load(const std::string& scene) {
+    auto change = Scenes::Load(scene);
+    Frames(1);
+    EXPECT_TRUE(change->done);
+    return change->error;
+  }
+
+  std::filesystem::path folder;
+  std::vector<std::string> logged;
+};
