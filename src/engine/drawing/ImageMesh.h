@@ -12,8 +12,8 @@ struct Border {
 /// that keeps its size when the rest stretches.
 struct ImagePart {
   Rect texture{0, 0, 1, 1};
-  Vector2 size;
-  Border border;
+  Vector2 size{};
+  Border border{};
 };
 
 /// The ways of filling a rectangle from nothing (0) to all of it (1).

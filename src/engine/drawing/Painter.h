@@ -13,7 +13,7 @@ struct Brush {
   enum class Blend { Normal, Additive };
 
   const Picture* picture = nullptr;  ///< none: the vertices' colours alone
-  Colour tint;                       ///< multiplies every vertex; more than 1 brightens
+  Colour tint{};                     ///< multiplies every vertex; more than 1 brightens
   Blend blend = Blend::Normal;
   /// Moves upright drawings onto whole pixels, so that text stays crisp wherever it stands.
   bool snap = false;
@@ -24,7 +24,7 @@ struct Brush {
 class Painter {
  public:
   explicit Painter(Window& window);
-  /// Works without a screen. The picture shows a frame from its End() on and must outlive this.
+  /// Works without a screen. The picture must outlive this.
   explicit Painter(Picture& canvas);
   ~Painter();
 

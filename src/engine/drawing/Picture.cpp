@@ -49,7 +49,7 @@ Picture Picture::Decode(std::string_view bytes, const std::string& name) {
   picture.name = name;
   for (int row = 0; row < surface->h; ++row) {
     auto* from = static_cast<const uint8_t*>(surface->pixels) + row * surface->pitch;
-    std::memcpy(&picture.pixels_[static_cast<size_t>(row) * surface->w], from, surface->w * 4);
+    std::memcpy(picture.Edit({row, 1}), from, surface->w * sizeof(Colour8));
   }
   return picture;
 }
@@ -74,6 +74,15 @@ size_t Picture::Index(int x, int y) const {
 void Picture::Set(int x, int y, Colour8 colour) {
   pixels_[Index(x, y)] = colour;
   rowChanges_[height_ - 1 - y] = ++changes_;
+}
+
+Colour8* Picture::Edit(Rows rows) {
+  if (rows.first < 0 || rows.count < 1 || rows.first + rows.count > height_) {
+    throw std::out_of_range("no such rows in picture " + name);
+  }
+  ++changes_;
+  std::fill_n(rowChanges_.begin() + rows.first, rows.count, changes_);
+  return &pixels_[static_cast<size_t>(rows.first) * width_];
 }
 
 Picture::Rows Picture::RowsChangedSince(uint64_t changes) const {

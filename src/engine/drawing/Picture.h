@@ -32,16 +32,19 @@ class Picture {
   Colour8 At(int x, int y) const { return pixels_[Index(x, y)]; }
   void Set(int x, int y, Colour8 colour);
 
-  /// The pixels row by row, the top row first.
-  const std::vector<Colour8>& Pixels() const { return pixels_; }
   /// Tells this picture from any other, also from one that had its address before.
   uint64_t Id() const { return id_; }
-  /// Grows with every change.
-  uint64_t Changes() const { return changes_; }
-  /// The rows, counted from the top, that hold what changed since Changes() was `changes`.
+
+  /// Whole rows are counted from the top, as files and drivers want them.
   struct Rows {
     int first = 0, count = 0;
   };
+  const Colour8* Row(int row) const { return &pixels_[static_cast<size_t>(row) * width_]; }
+  /// Writable pixels of these rows, which count as changed.
+  Colour8* Edit(Rows rows);
+  /// Grows with every change.
+  uint64_t Changes() const { return changes_; }
+  /// What holds everything changed since Changes() was this.
   Rows RowsChangedSince(uint64_t changes) const;
 
  private:

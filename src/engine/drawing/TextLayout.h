@@ -23,10 +23,10 @@ enum class TextAlignment {
 
 /// Lengths are in the widget's units.
 struct TextSettings {
-  std::shared_ptr<const Font> font;  ///< none: the default font
+  std::shared_ptr<const Font> font{};  ///< none: the default font
   float size = 16;
   bool bold = false, italic = false;
-  Colour colour;
+  Colour colour{};
   TextAlignment alignment = TextAlignment::UpperLeft;
   bool wrap = true;      ///< breaks lines at the area's width
   bool cut = false;      ///< leaves out the lines that the area has no height for

@@ -6,6 +6,7 @@
 #include "engine/math/Rect.h"
 
 struct SDL_Window;
+union SDL_Event;
 
 enum class Key {
   Other,
@@ -44,13 +45,13 @@ struct InputEvent {
   };
 
   Kind kind{};
-  Vector2 position;    ///< mouse and touches: pixels from the window's lower left
-  Vector2 wheel;       ///< notches, right and up
+  Vector2 position{};  ///< mouse and touches: pixels from the window's lower left
+  Vector2 wheel{};     ///< notches, right and up
   int64_t finger = 0;  ///< touches
   int button = 0;      ///< mouse: 0 left, 1 right, 2 middle
   Key key{};
   bool shift = false, control = false;
-  std::string text;  ///< what typing gave, whatever the keyboard
+  std::string text{};  ///< what typing gave, whatever the keyboard
 };
 
 /// The program's window with its input and its clock. Where there is no screen it opens all the
@@ -58,7 +59,7 @@ struct InputEvent {
 class Window {
  public:
   struct Settings {
-    std::string title;
+    std::string title{};
     int width = 1280, height = 720;
     bool fullScreen = false, resizable = true;
     bool unseen = false;  ///< keeps off a screen that there is
@@ -84,7 +85,8 @@ class Window {
   SDL_Window* Handle() const { return window_; }
 
  private:
-  Vector2 FromWindow(float x, float y) const;
+  Vector2 FromDesktop(float x, float y) const;
+  void Fill(InputEvent& to, const SDL_Event& from) const;
 
   SDL_Window* window_ = nullptr;
   bool unseen_ = false;

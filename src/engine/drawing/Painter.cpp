@@ -1,0 +1,107 @@
+#include "engine/drawing/Painter.h"
+
+#include <cmath>
+
+#include "engine/drawing/PaintTarget.h"
+#include "engine/drawing/RepeatTexture.h"
+
+using Area = PaintBatch::Area;
+
+namespace {
+
+/// So far outside a picture its edge still counts as inside: coordinates are not exact.
+constexpr float kEdge = 1e-4f;
+
+Matrix4 OnWholePixels(Matrix4 m) {
+  if (m.right.y != 0 || m.up.x != 0) return m;
+  m.origin.x = std::round(m.origin.x);
+  m.origin.y = std::round(m.origin.y);
+  return m;
+}
+
+int Pixel(float f, int least, int most) {
+  return !(f > least) ? least : f < most ? static_cast<int>(std::round(f)) : most;
+}
+
+}  // namespace
+
+struct Painter::Impl {
+  std::unique_ptr<PaintTarget> target;
+  PaintBatch batch;
+  std::vector<Area> clips;
+  float height = 0;
+
+  void Flush() {
+    if (!batch.indices.empty()) target->Fill(batch);
+    batch.vertices.clear();
+    batch.indices.clear();
+  }
+
+  /// Turns the triangles the way drivers have them. Takes none and says no when the picture
+  /// repeats.
+  bool Append(const Triangles& triangles, const Brush& brush, const Matrix4& m) {
+    size_t first = batch.vertices.size();
+    bool tinted = brush.tint != Colour{};
+    for (const Vertex& v : triangles.vertices) {
+      Vector2 p = v.position, t = v.texture;
+      if (!(t.x > -kEdge && t.x < 1 + kEdge && t.y > -kEdge && t.y < 1 + kEdge)) {
+        batch.vertices.resize(first);
+        return false;
+      }
+      batch.vertices.push_back({{m.right.x * p.x + m.up.x * p.y + m.origin.x,
+                                 height - (m.right.y * p.x + m.up.y * p.y + m.origin.y)},
+                                tinted ? Colour8(Colour(v.colour) * brush.tint) : v.colour,
+                                {std::clamp(t.x, 0.0f, 1.0f), std::clamp(1 - t.y, 0.0f, 1.0f)}});
+    }
+    for (int i : triangles.indices) batch.indices.push_back(static_cast<int>(first) + i);
+    return true;
+  }
+};
+
+Painter::Painter(Window& window) : impl_(new Impl{PaintTarget::On(window), {}, {}}) {}
+Painter::Painter(Picture& canvas) : impl_(new Impl{PaintTarget::On(canvas), {}, {}}) {}
+Painter::~Painter() = default;
+
+Vector2 Painter::Size() const { return impl_->target->Size(); }
+
+void Painter::Begin(Colour background) {
+  Vector2 size = Size();
+  impl_->height = size.y;
+  impl_->clips = {{0, 0, static_cast<int>(size.x), static_cast<int>(size.y)}};
+  impl_->target->Begin(background);
+}
+
+void Painter::Draw(const Triangles& triangles, const Brush& brush, const Matrix4& placement) {
+  Area clip = impl_->clips.back();
+  if (clip.left == clip.right || clip.top == clip.bottom) return;
+  PaintBatch& batch = impl_->batch;
+  if (brush.picture != batch.picture || brush.blend != batch.blend || clip != batch.clip) {
+    impl_->Flush();
+    batch.picture = brush.picture;
+    batch.blend = brush.blend;
+    batch.clip = clip;
+  }
+  Matrix4 m = brush.snap ? OnWholePixels(placement) : placement;
+  if (!impl_->Append(triangles, brush, m)) impl_->Append(RepeatTexture(triangles), brush, m);
+}
+
+void Painter::PushClip(Rect area) {
+  Area outer = impl_->clips.back();
+  float height = impl_->height;
+  impl_->clips.push_back({Pixel(area.x, outer.left, outer.right),
+                          Pixel(height - area.Max().y, outer.top, outer.bottom),
+                          Pixel(area.Max().x, outer.left, outer.right),
+                          Pixel(height - area.y, outer.top, outer.bottom)});
+}
+
+void Painter::PopClip() { impl_->clips.pop_back(); }
+
+void Painter::End() {
+  impl_->Flush();
+  impl_->target->End();
+}
+
+Picture Painter::Capture() {
+  impl_->Flush();
+  return impl_->target->Capture();
+}

@@ -1,0 +1,164 @@
+#include "engine/drawing/Window.h"
+
+#include <SDL.h>
+
+#include <optional>
+#include <stdexcept>
+#include <unordered_map>
+
+namespace {
+
+/// Opens the screen, or memory in its place. True when there is a screen.
+bool StartVideo(bool unseen) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches come as touches only
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  bool desktop = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY");
+  if (!unseen && desktop && SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver != "dummy" && driver != "offscreen";
+  }
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "dummy", SDL_HINT_OVERRIDE);
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    throw std::runtime_error(std::string("no window can be opened: ") + SDL_GetError());
+  }
+  return false;
+}
+
+using Kind = InputEvent::Kind;
+
+const std::unordered_map<uint32_t, Kind> kKinds{{SDL_MOUSEMOTION, Kind::MouseMove},
+                                                {SDL_MOUSEBUTTONDOWN, Kind::MouseDown},
+                                                {SDL_MOUSEBUTTONUP, Kind::MouseUp},
+                                                {SDL_MOUSEWHEEL, Kind::Wheel},
+                                                {SDL_FINGERDOWN, Kind::TouchDown},
+                                                {SDL_FINGERMOTION, Kind::TouchMove},
+                                                {SDL_FINGERUP, Kind::TouchUp},
+                                                {SDL_KEYDOWN, Kind::KeyDown},
+                                                {SDL_KEYUP, Kind::KeyUp},
+                                                {SDL_TEXTINPUT, Kind::Text},
+                                                {SDL_QUIT, Kind::Quit}};
+const std::unordered_map<uint32_t, Kind> kWindowKinds{
+    {SDL_WINDOWEVENT_SIZE_CHANGED, Kind::Resized},
+    {SDL_WINDOWEVENT_FOCUS_GAINED, Kind::FocusGained},
+    {SDL_WINDOWEVENT_FOCUS_LOST, Kind::FocusLost}};
+const std::unordered_map<SDL_Keycode, Key> kKeys{
+    {SDLK_ESCAPE, Key::Back},    {SDLK_AC_BACK, Key::Back},  {SDLK_RETURN, Key::Enter},
+    {SDLK_KP_ENTER, Key::Enter}, {SDLK_TAB, Key::Tab},       {SDLK_BACKSPACE, Key::Backspace},
+    {SDLK_DELETE, Key::Delete},  {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
+    {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},
+    {SDLK_END, Key::End},        {SDLK_PAGEUP, Key::PageUp}, {SDLK_PAGEDOWN, Key::PageDown}};
+const std::unordered_map<int, int> kButtons{{SDL_BUTTON_RIGHT, 1}, {SDL_BUTTON_MIDDLE, 2}};
+
+template <class K, class V>
+std::optional<V> Find(const std::unordered_map<K, V>& map, K key) {
+  auto it = map.find(key);
+  return it == map.end() ? std::nullopt : std::optional(it->second);
+}
+
+}  // namespace
+
+Window::Window(const Settings& s) : unseen_(!StartVideo(s.unseen)) {
+  uint32_t flags = SDL_WINDOW_ALLOW_HIGHDPI | (s.resizable ? SDL_WINDOW_RESIZABLE : 0) |
+                   (s.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  window_ = SDL_CreateWindow(s.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                             s.width, s.height, flags);
+  if (!window_) {
+    std::string reason = SDL_GetError();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error("no window can be opened: " + reason);
+  }
+  SDL_StopTextInput();
+  opened_ = SDL_GetPerformanceCounter();
+}
+
+Window::~Window() {
+  SDL_DestroyWindow(window_);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+double Window::Seconds() const {
+  return static_cast<double>(SDL_GetPerformanceCounter() - opened_) /
+         static_cast<double>(SDL_GetPerformanceFrequency());
+}
+
+Vector2 Window::Size() const {
+  int width = 0, height = 0;
+  SDL_GetWindowSizeInPixels(window_, &width, &height);
+  return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+float Window::DotsPerInch() const {
+  float dots = 0;
+  int display = SDL_GetWindowDisplayIndex(window_);
+  return SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 ? dots : 0;
+}
+
+/// The desktop counts in points, from the top.
+Vector2 Window::FromDesktop(float x, float y) const {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window_, &width, &height);
+  return Size() * Vector2{x / static_cast<float>(width), 1 - y / static_cast<float>(height)};
+}
+
+void Window::Fill(InputEvent& to, const SDL_Event& from) const {
+  auto point = [&](int x, int y) {
+    return FromDesktop(static_cast<float>(x), static_cast<float>(y));
+  };
+  switch (to.kind) {
+    case Kind::MouseMove:
+      to.position = point(from.motion.x, from.motion.y);
+      break;
+    case Kind::MouseDown:
+    case Kind::MouseUp:
+      to.position = point(from.button.x, from.button.y);
+      to.button = Find<int>(kButtons, from.button.button).value_or(0);
+      break;
+    case Kind::Wheel:
+      to.position = point(from.wheel.mouseX, from.wheel.mouseY);
+      to.wheel = {from.wheel.preciseX, from.wheel.preciseY};
+      break;
+    case Kind::TouchDown:
+    case Kind::TouchMove:
+    case Kind::TouchUp:
+      to.position = Size() * Vector2{from.tfinger.x, 1 - from.tfinger.y};
+      to.finger = from.tfinger.fingerId;
+      break;
+    case Kind::KeyDown:
+    case Kind::KeyUp:
+      to.key = Find(kKeys, from.key.keysym.sym).value_or(Key::Other);
+      to.shift = from.key.keysym.mod & KMOD_SHIFT;
+      to.control = from.key.keysym.mod & KMOD_CTRL;
+      break;
+    case Kind::Text:
+      to.text = from.text.text;
+      break;
+    default:
+      break;
+  }
+}
+
+std::vector<InputEvent> Window::TakeEvents() {
+  std::vector<InputEvent> events;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    auto kind = event.type == SDL_WINDOWEVENT ? Find<uint32_t>(kWindowKinds, event.window.event)
+                                              : Find(kKinds, event.type);
+    if (kind) Fill(events.emplace_back(InputEvent{.kind = *kind}), event);
+  }
+  return events;
+}
+
+void Window::StartText(Rect area) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window_, &width, &height);
+  Vector2 scale = Vector2{static_cast<float>(width), static_cast<float>(height)};
+  Vector2 size = Size();
+  SDL_Rect rect{static_cast<int>(area.x / size.x * scale.x),
+                static_cast<int>((1 - area.Max().y / size.y) * scale.y),
+                static_cast<int>(area.width / size.x * scale.x),
+                static_cast<int>(area.height / size.y * scale.y)};
+  SDL_SetTextInputRect(&rect);
+  SDL_StartTextInput();
+}
+
+void Window::EndText() { SDL_StopTextInput(); }

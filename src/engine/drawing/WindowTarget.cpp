@@ -1,0 +1,149 @@
+#include <SDL_render.h>
+
+#include <stdexcept>
+#include <unordered_map>
+
+#include "engine/drawing/PaintTarget.h"
+#include "engine/drawing/Rasteriser.h"
+#include "engine/drawing/Surface.h"
+#include "engine/drawing/Window.h"
+
+namespace {
+
+/// The driver's copies of pictures. One that was not drawn for a while is given back.
+class Textures {
+ public:
+  explicit Textures(SDL_Renderer* renderer) : renderer_(renderer) {}
+
+  /// Up to date, or null when the driver has no room for it.
+  SDL_Texture* For(const Picture& picture) {
+    Entry& entry = entries_[picture.Id()];
+    entry.frame = frame_;
+    if (!entry.texture) {
+      entry.texture.reset(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32,
+                                            SDL_TEXTUREACCESS_STATIC, picture.Width(),
+                                            picture.Height()));
+      SDL_SetTextureScaleMode(entry.texture.get(), picture.filter == Picture::Filter::Nearest
+                                                       ? SDL_ScaleModeNearest
+                                                       : SDL_ScaleModeLinear);
+    }
+    if (entry.texture && entry.changes != picture.Changes()) {
+      auto [first, count] = picture.RowsChangedSince(entry.changes);
+      SDL_Rect rows{0, first, picture.Width(), count};
+      SDL_UpdateTexture(entry.texture.get(), &rows, picture.Row(first),
+                        picture.Width() * static_cast<int>(sizeof(Colour8)));
+      entry.changes = picture.Changes();
+    }
+    return entry.texture.get();
+  }
+
+  void NextFrame() {
+    ++frame_;
+    std::erase_if(entries_, [&](auto& entry) { return entry.second.frame + kKept < frame_; });
+  }
+
+ private:
+  static constexpr uint64_t kKept = 300;
+  struct Destroy {
+    void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
+  };
+  struct Entry {
+    std::unique_ptr<SDL_Texture, Destroy> texture;
+    uint64_t changes = 0, frame = 0;
+  };
+  SDL_Renderer* renderer_;
+  std::unordered_map<uint64_t, Entry> entries_;
+  uint64_t frame_ = 0;
+};
+
+class DriverTarget : public PaintTarget {
+ public:
+  explicit DriverTarget(SDL_Renderer* renderer) : renderer_(renderer), textures_(renderer) {}
+
+  Vector2 Size() const override {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(renderer_.get(), &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+  }
+  void Begin(Colour8 c) override {
+    SDL_RenderSetClipRect(renderer_.get(), nullptr);
+    SDL_SetRenderDrawColor(renderer_.get(), c.r, c.g, c.b, c.a);
+    SDL_RenderClear(renderer_.get());
+  }
+  void Fill(const PaintBatch& batch) override {
+    auto [left, top, right, bottom] = batch.clip;
+    SDL_Rect clip{left, top, right - left, bottom - top};
+    SDL_RenderSetClipRect(renderer_.get(), &clip);
+    auto blend = batch.blend == Brush::Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    SDL_Texture* texture = batch.picture ? textures_.For(*batch.picture) : nullptr;
+    if (texture) SDL_SetTextureBlendMode(texture, blend);
+    SDL_SetRenderDrawBlendMode(renderer_.get(), blend);
+    const Vertex& v = batch.vertices[0];
+    SDL_RenderGeometryRaw(renderer_.get(), texture, &v.position.x, sizeof v,
+                          reinterpret_cast<const SDL_Color*>(&v.colour), sizeof v, &v.texture.x,
+                          sizeof v, static_cast<int>(batch.vertices.size()), batch.indices.data(),
+                          static_cast<int>(batch.indices.size()), sizeof(int));
+  }
+  void End() override {
+    SDL_RenderPresent(renderer_.get());
+    textures_.NextFrame();
+  }
+  Picture Capture() override {
+    Vector2 size = Size();
+    Picture picture(static_cast<int>(size.x), static_cast<int>(size.y));
+    if (SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_RGBA32,
+                             picture.Edit({0, picture.Height()}),
+                             picture.Width() * static_cast<int>(sizeof(Colour8))) != 0) {
+      throw std::runtime_error(std::string("the screen cannot be read: ") + SDL_GetError());
+    }
+    return picture;
+  }
+
+ private:
+  struct Destroy {
+    void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
+  };
+  std::unique_ptr<SDL_Renderer, Destroy> renderer_;
+  Textures textures_;
+};
+
+/// A window that no graphics driver serves: frames are made in memory and copied over.
+class CopiedTarget : public PaintTarget {
+ public:
+  explicit CopiedTarget(Window& window) : window_(window) {}
+
+  Vector2 Size() const override { return window_.Size(); }
+  void Begin(Colour8 background) override {
+    Vector2 size = Size();
+    int width = std::max(1, static_cast<int>(size.x)),
+        height = std::max(1, static_cast<int>(size.y));
+    if (canvas_.Width() != width || canvas_.Height() != height) canvas_ = Picture(width, height);
+    On(canvas_)->Begin(background);
+  }
+  void Fill(const PaintBatch& batch) override { Rasterise(batch, canvas_); }
+  void End() override {
+    if (window_.Unseen()) return;
+    Surface frame(SDL_CreateRGBSurfaceWithFormatFrom(
+        canvas_.Edit({0, 1}), canvas_.Width(), canvas_.Height(), 32,
+        canvas_.Width() * static_cast<int>(sizeof(Colour8)), SDL_PIXELFORMAT_RGBA32));
+    SDL_SetSurfaceBlendMode(frame.get(), SDL_BLENDMODE_NONE);
+    SDL_BlitSurface(frame.get(), nullptr, SDL_GetWindowSurface(window_.Handle()), nullptr);
+    SDL_UpdateWindowSurface(window_.Handle());
+  }
+  Picture Capture() override { return On(canvas_)->Capture(); }
+
+ private:
+  Window& window_;
+  Picture canvas_{1, 1};
+};
+
+}  // namespace
+
+std::unique_ptr<PaintTarget> PaintTarget::On(Window& window) {
+  SDL_Renderer* renderer =
+      window.Unseen() ? nullptr
+                      : SDL_CreateRenderer(window.Handle(), -1,
+                                           SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+  if (renderer) return std::make_unique<DriverTarget>(renderer);
+  return std::make_unique<CopiedTarget>(window);
+}
