@@ -42,8 +42,8 @@ void Component::SetEnabled(bool enabled) {
 }
 
 // The hooks that nearly no component overrides: it is asked once, and then left out of the frame.
-void Component::OnUpdate() { updates_ = false; }
-void Component::OnLateUpdate() { lateUpdates_ = false; }
+void Component::OnUpdate() { ComponentSteps::Drop(updates_); }
+void Component::OnLateUpdate() { ComponentSteps::Drop(lateUpdates_); }
 
 void Component::Create() {
   if (created_ || Destroyed()) return;
@@ -65,6 +65,10 @@ void Component::Disable() {
   Run(*this, "OnDisable", [&] { OnDisable(); });
 }
 
+void Component::Start() {
+  Run(*this, "OnStart", [&] { OnStart(); });
+}
+
 void Component::End() {
   if (std::exchange(created_, false)) Run(*this, "OnDestroy", [&] { OnDestroy(); });
   EndLife();
@@ -73,6 +77,7 @@ void Component::End() {
 void Component::Destroy() {
   if (Destroyed()) return;
   EndLife();
+  stepped_ = false;
   Scenes::RemoveLater(*this);
 }
 

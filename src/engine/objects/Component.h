@@ -67,6 +67,7 @@ class Component : public Trackable {
   void Create();
   void Enable();
   void Disable();
+  void Start();
   void End();
 
   SceneObject* object_ = nullptr;
@@ -75,5 +76,6 @@ class Component : public Trackable {
   bool created_ = false;
   bool running_ = false;  // between OnEnable and OnDisable
   bool started_ = false;
+  bool stepped_ = false;                      // gets the per-frame hooks
   bool updates_ = true, lateUpdates_ = true;  // until the hook turns out not to be overridden
 };

@@ -8,78 +8,87 @@
 #include "engine/objects/Global.h"
 #include "engine/platform/Log.h"
 
-namespace {
-
-// Components of one order. A removed one leaves a hole, so that a walk may go on; a walk calls only
-// those who were there when it began.
-class StepList {
+/// The components that one hook is called for, lowest order first, then in the order in which they
+/// were enabled. Those that want no more calls stay listed until the next clean-up, so that a hook
+/// may enable, disable and destroy whatever it likes.
+template <void (Component::*hook)(), bool Component::*wanted>
+class ComponentSteps::List {
  public:
-  void Add(Component& component) { components_.push_back(&component); }
-  void Remove(Component& component) {
-    auto found = std::find(components_.rbegin(), components_.rend(), &component);
-    if (found != components_.rend()) *found = nullptr;
-  }
-  template <class Step>
-  void Run(const Step& step) {
-    std::size_t count = components_.size();
-    for (std::size_t i = 0; i < count; ++i) {
-      if (Component* component = components_[i]) step(*component);
+  explicit List(const char* name) : name_(name) {}
+
+  void Add(Component& component) { byOrder_[component.Order()].push_back(&component); }
+
+  void Run() {
+    for (auto& [order, components] : byOrder_) {
+      std::size_t count = components.size();  // those added meanwhile are called in the next frame
+      for (std::size_t i = 0; i < count; ++i) {
+        Component& component = *components[i];
+        if (!component.stepped_) continue;
+        try {
+          (component.*hook)();
+        } catch (...) {
+          Log::Exception(component.Name() + " (" + TypeName(typeid(component)) + "), " + name_,
+                         std::current_exception());
+        }
+      }
     }
-    std::erase(components_, nullptr);
+  }
+
+  void CleanUp() {
+    for (auto& [order, components] : byOrder_) {
+      std::erase_if(components, [&](Component* c) { return !c->stepped_ || !(c->*wanted); });
+    }
   }
 
  private:
-  std::vector<Component*> components_;
+  const char* name_;
+  std::map<int, std::vector<Component*>> byOrder_;
 };
 
-using Lists = std::map<int, StepList>;
-Global<Lists> starts, updates, lateUpdates;
+struct ComponentSteps::Lists {
+  List<&Component::OnUpdate, &Component::updates_> updates{"OnUpdate"};
+  List<&Component::OnLateUpdate, &Component::lateUpdates_> lateUpdates{"OnLateUpdate"};
+  std::vector<Component*> enabled;  // since the last frame
+  bool changed = false;
+};
 
-template <class Hook>
-void Run(Component& component, const char* name, const Hook& hook) {
-  Guarded([&] { return component.Name() + " (" + TypeName(typeid(component)) + "), " + name; },
-          hook);
-}
+Global<ComponentSteps::Lists> ComponentSteps::lists_;
 
-}  // namespace
-
-void ComponentSteps::Add(Component& component) {
-  int order = component.Order();
-  if (!component.started_) starts[order].Add(component);
-  if (component.updates_) updates[order].Add(component);
-  if (component.lateUpdates_) lateUpdates[order].Add(component);
-}
+void ComponentSteps::Add(Component& component) { lists_.enabled.push_back(&component); }
 
 void ComponentSteps::Remove(Component& component) {
-  int order = component.Order();
-  if (!component.started_) starts[order].Remove(component);
-  if (component.updates_) updates[order].Remove(component);
-  if (component.lateUpdates_) lateUpdates[order].Remove(component);
+  component.stepped_ = false;
+  lists_.changed = true;
+}
+
+void ComponentSteps::Drop(bool& wanted) {
+  wanted = false;
+  lists_.changed = true;
+}
+
+void ComponentSteps::CleanUp() {
+  if (!std::exchange(lists_.changed, false)) return;
+  lists_.updates.CleanUp();
+  lists_.lateUpdates.CleanUp();
+  std::erase_if(lists_.enabled, [](Component* component) { return !component->running_; });
+}
+
+void ComponentSteps::Begin(Component& component) {
+  if (!component.running_ || component.stepped_ || component.Destroyed()) return;
+  if (!std::exchange(component.started_, true)) component.Start();
+  if (!component.running_ || component.Destroyed()) return;
+  component.stepped_ = true;
+  if (component.updates_) lists_.updates.Add(component);
+  if (component.lateUpdates_) lists_.lateUpdates.Add(component);
 }
 
 void ComponentSteps::RunUpdates() {
-  for (auto& [order, list] : starts) {
-    list.Run([&](Component& component) {
-      list.Remove(component);
-      component.started_ = true;
-      if (!component.Destroyed()) Run(component, "OnStart", [&] { component.OnStart(); });
-    });
-  }
-  for (auto& [order, list] : updates) {
-    list.Run([&](Component& component) {
-      if (!component.started_ || component.Destroyed()) return;
-      Run(component, "OnUpdate", [&] { component.OnUpdate(); });
-      if (!component.updates_) list.Remove(component);
-    });
-  }
+  CleanUp();
+  std::vector<Component*> enabled = std::exchange(lists_.enabled, {});
+  std::stable_sort(enabled.begin(), enabled.end(),
+                   [](Component* a, Component* b) { return a->Order() < b->Order(); });
+  for (Component* component : enabled) Begin(*component);
+  lists_.updates.Run();
 }
 
-void ComponentSteps::RunLateUpdates() {
-  for (auto& [order, list] : lateUpdates) {
-    list.Run([&](Component& component) {
-      if (!component.started_ || component.Destroyed()) return;
-      Run(component, "OnLateUpdate", [&] { component.OnLateUpdate(); });
-      if (!component.lateUpdates_) list.Remove(component);
-    });
-  }
-}
+void ComponentSteps::RunLateUpdates() { lists_.lateUpdates.Run(); }

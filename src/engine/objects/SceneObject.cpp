@@ -93,7 +93,10 @@ void SceneObject::SetActive(bool active) {
 void SceneObject::Destroy() {
   if (Destroyed()) return;
   EndLife();
-  for (const auto& component : components_) component->EndLife();
+  for (const auto& component : components_) {
+    component->EndLife();
+    component->stepped_ = false;
+  }
   Scenes::RemoveLater(*this);
 }
 

@@ -165,16 +165,23 @@ void Scenes::RemoveDestroyed() {
       components.push_back(std::move(*place));
       own.erase(place);
     }
+    std::vector<Transform::Children*> changed;
     for (SceneObject* object : std::exchange(state.doomedObjects, {})) {
       if (object->removed_) continue;
       object->Remove();
-      Transform::Children& siblings = object->transform_->Siblings();
-      auto place = std::find_if(siblings.begin(), siblings.end(),
-                                [&](const auto& other) { return other.get() == object; });
-      objects.push_back(std::move(*place));
-      siblings.erase(place);
+      if (Transform::Children* siblings = &object->transform_->Siblings();
+          changed.empty() || changed.back() != siblings) {
+        changed.push_back(siblings);
+      }
+    }
+    for (Transform::Children* siblings : changed) {
+      auto removed = std::stable_partition(siblings->begin(), siblings->end(),
+                                           [](const auto& object) { return !object->removed_; });
+      std::move(removed, siblings->end(), std::back_inserter(objects));
+      siblings->erase(removed, siblings->end());
     }
   }
+  ComponentSteps::CleanUp();
 }
 
 void Scenes::Close() {
