@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/language/DateTime.h"
+
 namespace {
 
 constexpr double kLongestFrame = 10;
@@ -29,4 +31,5 @@ void Clock::Advance(double realSeconds) {
   times.delta = std::min(times.realDelta, kLongestFrame) * timeScale;
   times.time += times.delta;
   ++times.frames;
+  DateTime::AdvanceSetClock(TimeSpan::FromSeconds(times.realDelta));
 }
