@@ -6,14 +6,16 @@ void Triangles::Clear() {
 }
 
 void Triangles::AddRect(Rect area, Rect texture, Colour8 colour) {
-  AddQuadIndices(static_cast<int>(vertices.size()));
-  Vector2 a = area.Min(), b = area.Max(), t = texture.Min(), u = texture.Max();
-  vertices.push_back({a, colour, t});
-  vertices.push_back({{a.x, b.y}, colour, {t.x, u.y}});
-  vertices.push_back({b, colour, u});
-  vertices.push_back({{b.x, a.y}, colour, {u.x, t.y}});
+  int first = static_cast<int>(vertices.size());
+  vertices.resize(vertices.size() + 4);
+  SetRect(first, area, texture, colour);
 }
 
-void Triangles::AddQuadIndices(int first) {
+void Triangles::SetRect(int first, Rect area, Rect texture, Colour8 colour) {
+  Vector2 a = area.Min(), b = area.Max(), t = texture.Min(), u = texture.Max();
+  vertices[first] = {a, colour, t};
+  vertices[first + 1] = {{a.x, b.y}, colour, {t.x, u.y}};
+  vertices[first + 2] = {b, colour, u};
+  vertices[first + 3] = {{b.x, a.y}, colour, {u.x, t.y}};
   for (int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
 }

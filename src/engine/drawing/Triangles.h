@@ -19,9 +19,9 @@ struct Triangles {
   std::vector<int> indices;
 
   void Clear();
-  /// An upright rectangle; its vertices are the lower left, upper left, upper right and lower
-  /// right.
+  /// Adds an upright rectangle.
   void AddRect(Rect area, Rect texture, Colour8 colour);
-  /// Two triangles over the vertices first to first + 3.
-  void AddQuadIndices(int first);
+  /// Makes one of the four vertices from `first` on: lower left, upper left, upper right, lower
+  /// right.
+  void SetRect(int first, Rect area, Rect texture, Colour8 colour);
 };

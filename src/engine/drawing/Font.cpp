@@ -1,0 +1,117 @@
+#include "engine/drawing/Font.h"
+
+#include <unicode/uchar.h>
+#include <unicode/uscript.h>
+
+#include <filesystem>
+
+#include "engine/drawing/FontFile.h"
+
+namespace {
+
+using std::filesystem::path;
+
+/// Only letters and digits, in lower case: scripts and files write the same names differently.
+std::string Plain(const std::string& name) {
+  std::string plain;
+  for (char c : name) {
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    if ((c >= 'a' && c <= 'z') || (c >= '0' && c <= '9')) plain += c;
+  }
+  return plain;
+}
+
+/// Empty when the machine has no font of that name.
+path MachineFont(const std::string& name) {
+  static const auto files = [] {
+    std::map<std::string, path> found;
+    std::error_code error;
+    for (auto& entry : std::filesystem::recursive_directory_iterator("/usr/share/fonts", error)) {
+      path ending = entry.path().extension();
+      if (ending == ".ttf" || ending == ".ttc" || ending == ".otf")
+        found[Plain(entry.path().stem())] = entry.path();
+    }
+    return found;
+  }();
+  auto file = files.find(Plain(name));
+  return file == files.end() ? path() : file->second;
+}
+
+/// The cut of a typeface that looks most like what is asked for, going by the files beside its
+/// regular one.
+Font::Cut FindCut(const path& regular, bool bold, bool italic) {
+  auto beside = [&](const char* cut) -> const FontFile* {
+    std::string file = regular;
+    size_t at = file.rfind("Regular");
+    if (at == std::string::npos) return nullptr;
+    file.replace(at, 7, cut);
+    return std::filesystem::exists(file) ? &FontFile::Open(file) : nullptr;
+  };
+  if (bold && italic) {
+    if (auto* file = beside("BoldItalic")) return {file};
+  }
+  if (bold) {
+    if (auto* file = beside("Bold")) return {file, false, italic};
+  }
+  if (italic) {
+    if (auto* file = beside("Italic")) return {file, bold, false};
+  }
+  return {&FontFile::Open(regular), bold, italic};
+}
+
+/// The scripts that use a character; punctuation may belong to several.
+std::vector<std::string> ScriptsOf(char32_t character) {
+  UScriptCode codes[32];
+  UErrorCode error = U_ZERO_ERROR;
+  int count = uscript_getScriptExtensions(static_cast<UChar32>(character), codes, 32, &error);
+  std::vector<std::string> names;
+  for (int i = 0; i < count && U_SUCCESS(error); ++i) names.push_back(uscript_getName(codes[i]));
+  return names;
+}
+
+/// None when no font of the machine has the character.
+Font::Cut StandIn(char32_t character, bool bold, bool italic) {
+  std::vector<std::string> names;
+  for (const std::string& script : ScriptsOf(character)) {
+    names.insert(names.end(),
+                 {"NotoSans" + script + "-Regular", "NotoSerif" + script + "-Regular"});
+  }
+  names.insert(names.end(), {"DroidSansFallbackFull", "wqy-microhei", "NotoSansSymbols-Regular",
+                             "NotoSansSymbols2-Regular", "NotoSansMath-Regular"});
+  for (const std::string& name : names) {
+    path file = MachineFont(name);
+    if (file.empty() || !FontFile::Open(file).Has(character)) continue;
+    return FindCut(file, bold, italic);
+  }
+  return {};
+}
+
+/// Blanks and control characters show nothing and need no other font for it.
+bool Shows(char32_t character) {
+  auto code = static_cast<UChar32>(character);
+  return u_isgraph(code) && !u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
+}  // namespace
+
+Font::Font(const std::string& file) {
+  path regular = MachineFont(file);
+  if (regular.empty()) regular = file;
+  name = regular.stem();
+  for (int i = 0; i < 4; ++i) cuts_[i] = FindCut(regular, i & 1, i & 2);
+}
+
+const std::shared_ptr<const Font>& Font::Default() {
+  static const std::shared_ptr<const Font> font = std::make_shared<Font>("NotoSans-Regular");
+  return font;
+}
+
+Font::Cut Font::CutFor(char32_t character, bool bold, bool italic) const {
+  const Cut& own = cuts_[(bold ? 1 : 0) + (italic ? 2 : 0)];
+  if (own.file->Has(character) || !Shows(character)) return own;
+  Cut other = StandIn(character, bold, italic);
+  return other.file ? other : own;
+}
+
+float Font::Ascent() const { return cuts_[0].file->ascent; }
+float Font::Descent() const { return cuts_[0].file->descent; }
