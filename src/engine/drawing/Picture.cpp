@@ -3,8 +3,6 @@
 #include <SDL_image.h>
 
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 #include "engine/drawing/Surface.h"
@@ -13,15 +11,28 @@ namespace {
 
 uint64_t nextId = 1;
 
+using File = std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)>;
+
 /// Only the two formats that content comes in: the library would guess at a dozen more.
-SDL_Surface* DecodeSurface(std::string_view bytes) {
-  std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> file{
-      SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), SDL_RWclose};
+SDL_Surface* DecodeSurface(SDL_RWops* file) {
   if (!file) return nullptr;
-  if (IMG_isPNG(file.get())) return IMG_LoadPNG_RW(file.get());
-  if (IMG_isJPG(file.get())) return IMG_LoadJPG_RW(file.get());
+  if (IMG_isPNG(file)) return IMG_LoadPNG_RW(file);
+  if (IMG_isJPG(file)) return IMG_LoadJPG_RW(file);
   SDL_SetError("neither PNG nor JPEG");
   return nullptr;
+}
+
+Picture Read(File file, const std::string& name) {
+  Surface read(DecodeSurface(file.get()));
+  Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+  if (!surface) throw std::runtime_error(name + ": cannot be read (" + SDL_GetError() + ")");
+  Picture picture(surface->w, surface->h);
+  picture.name = name;
+  for (int row = 0; row < surface->h; ++row) {
+    auto* from = static_cast<const uint8_t*>(surface->pixels) + row * surface->pitch;
+    std::memcpy(picture.Edit({row, 1}), from, surface->w * sizeof(Colour8));
+  }
+  return picture;
 }
 
 }  // namespace
@@ -36,22 +47,12 @@ Picture::Picture(int width, int height, Colour8 fill)
 }
 
 Picture Picture::Load(const std::string& file) {
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream) throw std::runtime_error(file + ": cannot be opened");
-  return Decode(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+  return Read(File(SDL_RWFromFile(file.c_str(), "rb"), SDL_RWclose), file);
 }
 
 Picture Picture::Decode(std::string_view bytes, const std::string& name) {
-  Surface read(DecodeSurface(bytes));
-  Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
-  if (!surface) throw std::runtime_error(name + ": not a picture (" + SDL_GetError() + ")");
-  Picture picture(surface->w, surface->h);
-  picture.name = name;
-  for (int row = 0; row < surface->h; ++row) {
-    auto* from = static_cast<const uint8_t*>(surface->pixels) + row * surface->pitch;
-    std::memcpy(picture.Edit({row, 1}), from, surface->w * sizeof(Colour8));
-  }
-  return picture;
+  int size = static_cast<int>(bytes.size());
+  return Read(File(SDL_RWFromConstMem(bytes.data(), size), SDL_RWclose), name);
 }
 
 void Picture::SavePng(const std::string& file) const {

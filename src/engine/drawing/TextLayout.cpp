@@ -21,6 +21,9 @@ struct Row {
 
 bool IsBlank(char16_t unit) { return u_isUWhiteSpace(unit) || unit == 0x200b; }
 
+/// A rectangle that was not laid out yet may have any size.
+float Sound(float length) { return std::abs(length) < 1e6f ? length : 0; }
+
 /// Builds one layout, in pixels until the results are written.
 class Builder {
  public:
@@ -28,7 +31,7 @@ class Builder {
       : settings_(settings),
         font_(settings.font ? *settings.font : *Font::Default()),
         scale_(settings.pixelsPerUnit > 0 ? settings.pixelsPerUnit : 1),
-        area_(area * scale_) {
+        area_(Vector2{Sound(area.x), Sound(area.y)} * scale_) {
     LetterStyle style{settings.size, settings.bold, settings.italic, settings.colour};
     text_ = settings.richText ? ReadRichText(text, style) : ReadPlainText(text, style);
     shaped_ = ShapeText(text_, font_, scale_);
@@ -114,8 +117,9 @@ class Builder {
     pens_.resize(count_);
     for (const Row& row : rows_) {
       float left = Before(alignment % 3, area_.x - row.width);
-      to.lines.push_back({Source(row.first), Source(row.end), left / scale_, row.width / scale_,
-                          (top - row.top - row.height) / scale_, row.height / scale_});
+      to.lines.push_back({row.first == 0 ? 0 : Source(row.first), Source(row.end), left / scale_,
+                          row.width / scale_, (top - row.top - row.height) / scale_,
+                          row.height / scale_});
       PlaceRow(row, {left, top - row.top - row.ascent}, to);
     }
     FillCarets(to);
