@@ -3,16 +3,22 @@
 #include "engine/frame/Clock.h"
 #include "engine/frame/Tasks.h"
 #include "engine/objects/ComponentSteps.h"
+#include "engine/platform/NativeClass.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/WebRequest.h"
 #include "engine/scenes/Scenes.h"
 
 void FrameLoop::Step(double realSeconds) {
   Clock::Advance(realSeconds);
   Scenes::RunChanges();
+  Web::DeliverResponses();
+  NativeBridge::DeliverMessages();
   ComponentSteps::RunUpdates();
   Tasks::RunDue();
   ComponentSteps::RunLateUpdates();
   Tasks::RunFrameEnd();
   Scenes::RemoveDestroyed();
+  Preferences::Save();
 }
 
 void ResetProcess() {

@@ -69,6 +69,10 @@ void Component::Start() {
   Run(*this, "OnStart", [&] { OnStart(); });
 }
 
+void Component::Pause(bool paused) {
+  if (created_) Run(*this, "OnPause", [&] { OnPause(paused); });
+}
+
 void Component::End() {
   if (std::exchange(created_, false)) Run(*this, "OnDestroy", [&] { OnDestroy(); });
   EndLife();

@@ -40,6 +40,9 @@ class Component : public Trackable {
   TaskHandle StartTask(Task task);
   void StopAllTasks();
 
+  /// Runs OnPause, if the component has come to life.
+  void Pause(bool paused);
+
  protected:
   virtual void OnCreate() {}
   virtual void OnEnable() {}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Event.h"
+#include "engine/objects/Global.h"
+
+/// The running program.
+class Application {
+ public:
+  /// Ends the frame loop after this frame.
+  static void Quit() { quitting = true; }
+  static Global<bool> quitting;
+
+  /// Opens a page or a mail in the program that the player uses for it.
+  static void OpenAddress(const std::string& address);
+  /// Who opens addresses; a stand-in may take its place.
+  static Global<Callback<void(const std::string&)>> addressOpener;
+
+  /// The window loses or regains the player: every component hears of it in OnPause.
+  static void SetPaused(bool paused);
+  static Global<bool> paused;
+
+  static Global<int> targetFrameRate;  // frames a second; the program's loop keeps to it
+  static Global<std::string> version;
+  static Global<std::string> identifier;
+};

@@ -1,0 +1,83 @@
+#include "engine/platform/Device.h"
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <random>
+#include <thread>
+
+#include "engine/objects/EnumInfo.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+
+ENUM_MEMBERS(Reachability, None, Carrier, Local)
+
+namespace {
+
+std::string FirstLine(const char* file) {
+  std::string text = Files::Read(file).value_or("");
+  return text.substr(0, text.find('\n'));
+}
+
+DeviceFacts ReadFacts() {
+  DeviceFacts facts;
+  utsname system{};
+  uname(&system);
+  facts.operatingSystem =
+      std::string(system.sysname) + " " + system.release + " / " + system.machine;
+  facts.name = system.nodename;
+  facts.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+  if (facts.model.empty()) facts.model = system.machine;
+  const char* language = std::getenv("LANG");
+  if (language && std::string_view(language).size() >= 2 && language[0] != 'C') {
+    facts.language = std::string(language, 2);
+  }
+  facts.memoryMegabytes =
+      int((std::int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE)) >> 20);
+  facts.cores = int(std::max(1u, std::thread::hardware_concurrency()));
+  return facts;
+}
+
+constexpr const char* kUniqueId = "DeviceUniqueId";
+
+}  // namespace
+
+Global<DeviceFacts> Device::facts(ReadFacts());
+
+std::string Device::UniqueId() {
+  if (auto known = Preferences::Get(kUniqueId)) return *known;
+  std::random_device random;
+  std::string id;
+  for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[random() & 15];
+  Preferences::Set(kUniqueId, id);
+  Preferences::Save();
+  return id;
+}
+
+Reachability Device::Network() {
+  ifaddrs* first = nullptr;
+  if (getifaddrs(&first) != 0) return Reachability::None;
+  Reachability found = Reachability::None;
+  for (ifaddrs* one = first; one; one = one->ifa_next) {
+    bool connected = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
+    if (connected && one->ifa_addr) found = Reachability::Local;
+  }
+  freeifaddrs(first);
+  return found;
+}
+
+std::int64_t Device::FreeBytes(const std::string& folder) {
+  std::error_code error;
+  auto space = std::filesystem::space(folder, error);
+  return error ? 0 : std::int64_t(space.available);
+}
+
+std::int64_t Device::MemoryInUse() {
+  std::string text = Files::Read("/proc/self/statm").value_or("0 0");
+  std::size_t space = text.find(' ');
+  return std::strtoll(text.c_str() + space, nullptr, 10) * sysconf(_SC_PAGE_SIZE);
+}

@@ -1,0 +1,67 @@
+#include "engine/platform/WebRequest.h"
+
+#include <chrono>
+
+#include "support/EngineTest.h"
+#include "support/HttpPeer.h"
+
+namespace {
+
+class WebRequestTest : public EngineTest {
+ protected:
+  void WaitFor(const Ref<const WebResponse>& response) {
+    auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!response->done && std::chrono::steady_clock::now() < limit) {
+      Frames(1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(response->done);
+  }
+};
+
+TEST_F(WebRequestTest, SendsWhatIsAskedAndGivesTheWholeAnswer) {
+  HttpPeer peer([](const HttpPeer::Request& request) -> HttpPeer::Answer {
+    if (request.target == "/moved") return {302, "", {{"Location", "/here"}}};
+    if (request.target == "/refused") return {401, "who are you"};
+    return {200,
+            request.method + " " + request.target + " " + request.body,
+            {{"X-Agent", request.headers.contains("X-Key") ? request.headers.at("X-Key") : ""}}};
+  });
+  auto get = Web::Send({.address = peer.Address() + "/moved"});
+  auto post =
+      Web::Send({.address = peer.Address() + "/post", .headers = {{"X-Key", "k"}}, .body = "a=1"});
+  auto refused = Web::Send({.address = peer.Address() + "/refused"});
+  auto form = Web::Send({.address = peer.Address() + "/form",
+                         .form = {{.name = "log", .content = "text", .fileName = "f.log"}}});
+  for (const auto& response : {get, post, refused, form}) WaitFor(response);
+  EXPECT_EQ(get->body, "GET /here ");
+  EXPECT_EQ(post->body, "POST /post a=1");
+  EXPECT_EQ(post->headers.at("x-agent"), "k");
+  EXPECT_EQ(refused->status, 401);
+  EXPECT_EQ(refused->error, "");
+  EXPECT_FALSE(refused->Succeeded());
+  EXPECT_NE(form->body.find("filename=\"f.log\""), std::string::npos);
+}
+
+TEST_F(WebRequestTest, TellsATimeoutFromOtherFailures) {
+  HttpPeer peer([](const HttpPeer::Request&) { return HttpPeer::Answer{.silent = true}; });
+  auto slow = Web::Send({.address = peer.Address(), .timeout = 0.1});
+  auto nobody = Web::Send({.address = "http://127.0.0.1:1/"});
+  auto forbidden = Web::Send({.address = "gopher://127.0.0.1/"});
+  for (const auto& response : {slow, nobody, forbidden}) {
+    WaitFor(response);
+    EXPECT_FALSE(response->error.empty());
+    EXPECT_EQ(response->timedOut, response == slow);
+  }
+}
+
+TEST_F(WebRequestTest, ReadsFilesAndForgetsCancelledRequests) {
+  WriteContent("a file", "text");
+  HttpPeer peer([](const HttpPeer::Request&) { return HttpPeer::Answer{.silent = true}; });
+  Web::Send({.address = peer.Address()});
+  auto file = Web::Send({.address = "file://" + folder.string() + "/" + Web::Escape("a file")});
+  WaitFor(file);
+  EXPECT_EQ(file->body, "text");
+}
+
+}  // namespace
