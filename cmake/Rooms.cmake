@@ -4,16 +4,20 @@
 #
 #   room(core DEPENDS engine protocol LIBRARIES ICU::uc)
 #
-# DEPENDS are rooms, LIBRARIES are libraries that only the room's .cpp files include.
+# DEPENDS are rooms, LIBRARIES are libraries that only the room's .cpp files include. GENERATED are
+# files that the build writes into generated/<room>/<room>/, and are included like the room's own.
 function(room name)
-  cmake_parse_arguments(ROOM "" "" "DEPENDS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ROOM "" "" "DEPENDS;LIBRARIES;GENERATED" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
-  add_library(${name} STATIC ${sources})
+  add_library(${name} STATIC ${sources} ${ROOM_GENERATED})
 
   set(window ${CMAKE_BINARY_DIR}/rooms/${name})
   file(MAKE_DIRECTORY ${window})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${window}/${name} SYMBOLIC)
   target_include_directories(${name} PUBLIC ${window})
+  if(ROOM_GENERATED)
+    target_include_directories(${name} PUBLIC ${CMAKE_BINARY_DIR}/generated/${name})
+  endif()
   target_link_libraries(${name} PUBLIC ${ROOM_DEPENDS} PRIVATE ${ROOM_LIBRARIES})
 
   # Classes publish themselves from their own .cpp files, which nothing else may name: a program

@@ -1,0 +1,21 @@
+#include "protocol/DispatchTable.h"
+
+#include <stdexcept>
+#include <string>
+
+DispatchTable::DispatchTable(PacketTypes types) {
+  for (const auto type : types) names_.emplace(type().id, type().name);
+}
+
+void DispatchTable::Dispatch(std::int32_t packetId, std::string_view body,
+                             const DispatchComplete& complete) const {
+  const auto handler = handlers_.find(packetId);
+  if (handler != handlers_.end()) return handler->second(body, complete);
+  throw std::runtime_error(names_.contains(packetId) ? "Should never get in here"
+                                                     : "Unknown type " + std::to_string(packetId));
+}
+
+std::string_view DispatchTable::NameOf(std::int32_t packetId) const {
+  const auto name = names_.find(packetId);
+  return name == names_.end() ? std::string_view() : name->second;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+
+#include "protocol/PacketType.h"
+
+// Ends the handling of a received message: called exactly once, at once or later, without an error
+// when it was handled. The connection then acknowledges the message.
+using DispatchComplete = std::function<void(std::exception_ptr error)>;
+
+// Turns the packets of one server into calls with typed messages. A receiver names the messages
+// that it handles; all others fail.
+//
+//   DispatchTable table(Chat::packets);
+//   table.On<Chat::RoomData>([this](const auto& message) { Update(*message->room); });
+class DispatchTable {
+ public:
+  explicit DispatchTable(PacketTypes types);
+
+  // The message is handled when the handler returns, and may be kept.
+  template <class Message>
+  void On(std::function<void(const std::shared_ptr<const Message>&)> handler) {
+    OnOpen<Message>([handler = std::move(handler)](const auto& message, const auto& complete) {
+      handler(message);
+      complete(nullptr);
+    });
+  }
+
+  // The handler itself completes the message, perhaps later.
+  template <class Message>
+  void OnOpen(
+      std::function<void(const std::shared_ptr<const Message>&, const DispatchComplete&)> handler) {
+    handlers_[TypeOf<Message>().id] = [handler = std::move(handler)](std::string_view body,
+                                                                     const auto& complete) {
+      handler(std::static_pointer_cast<const Message>(TypeOf<Message>().read(body)), complete);
+    };
+  }
+
+  // Reads the message and calls its handler. What either throws, and what this throws for a packet
+  // id that the server does not have, means that the message failed; `complete` is not called then.
+  void Dispatch(std::int32_t packetId, std::string_view body,
+                const DispatchComplete& complete) const;
+
+  // For logs; empty for a packet id that the server does not have.
+  std::string_view NameOf(std::int32_t packetId) const;
+
+ private:
+  std::unordered_map<std::int32_t, std::string_view> names_;
+  std::unordered_map<std::int32_t, std::function<void(std::string_view, const DispatchComplete&)>>
+      handlers_;
+};
