@@ -25,6 +25,7 @@ std::shared_ptr<GlyphSheet> GlyphSheet::StartNext() {
 
 GlyphSheet::GlyphSheet(int side) : picture_(side, side, {255, 255, 255, 0}) {
   picture_.name = "letters";
+  picture_.reduces = false;  // neighbours would run into each other
 }
 
 size_t GlyphSheet::Hash::operator()(const Glyph& glyph) const {

@@ -1,19 +1,18 @@
 #pragma once
 
+#include "engine/drawing/Picture.h"
 #include "engine/drawing/Triangles.h"
 
-/// Distances from the four edges, in pixels of a picture.
-struct Border {
-  float left = 0, bottom = 0, right = 0, top = 0;
-  bool operator==(const Border&) const = default;
-};
-
-/// A picture or a part of it: where its texture coordinates lie, its size in pixels, and the border
-/// that keeps its size when the rest stretches.
+/// A picture or a part of it: where its texture coordinates lie, its size in units, and the border
+/// that keeps its size when the rest is stretched.
 struct ImagePart {
   Rect texture{0, 0, 1, 1};
   Vector2 size{};
   Border border{};
+
+  static ImagePart Whole(const Picture& picture) {
+    return {{0, 0, 1, 1}, picture.Size(), picture.border};
+  }
 };
 
 /// The ways of filling a rectangle from nothing (0) to all of it (1).
@@ -22,14 +21,13 @@ enum class ImageFill {
   RightToLeft,
   Upwards,
   Downwards,
-  Clockwise,  ///< from the top, around the middle
+  Clockwise,  ///< around the middle, from the top
   CounterClockwise
 };
 
 void AddImage(Triangles& to, Rect area, const ImagePart& part, Colour8 colour);
-/// The corners keep their size, `unitsPerPixel` large; the edges stretch along themselves. An area
-/// too small for its corners shrinks them.
+/// The border is drawn `scale` times its size, or smaller where the area has no room for it.
 void AddSlicedImage(Triangles& to, Rect area, const ImagePart& part, Colour8 colour,
-                    float unitsPerPixel = 1);
+                    float scale = 1);
 void AddFilledImage(Triangles& to, Rect area, const ImagePart& part, Colour8 colour, ImageFill fill,
                     float amount);

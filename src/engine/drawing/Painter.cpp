@@ -19,6 +19,26 @@ Matrix4 OnWholePixels(Matrix4 m) {
   return m;
 }
 
+float Cross(Vector2 a, Vector2 b) { return std::abs(a.x * b.y - a.y * b.x); }
+
+/// The picture with about as many pixels as will be seen, so that small images do not glitter.
+const Picture* SeenAt(const Picture* picture, const Triangles& triangles, const Matrix4& m) {
+  constexpr float kMostTexels = 1.5f * 1.5f;  // for each pixel
+  if (!picture || triangles.indices.size() < 3) return picture;
+  if (!picture->reduces || picture->filter == Picture::Filter::Nearest) return picture;
+  const Vertex* v = triangles.vertices.data();
+  const Vertex &a = v[triangles.indices[0]], &b = v[triangles.indices[1]],
+               &c = v[triangles.indices[2]];
+  float pixels =
+      Cross(b.position - a.position, c.position - a.position) * Cross(m.right.XY(), m.up.XY());
+  float texels = Cross(b.texture - a.texture, c.texture - a.texture) *
+                 static_cast<float>(picture->Width()) * static_cast<float>(picture->Height());
+  for (; texels > pixels * kMostTexels && pixels > 0 && picture->Width() > 1; texels /= 4) {
+    picture = &picture->Half();
+  }
+  return picture;
+}
+
 int Pixel(float f, int least, int most) {
   return !(f > least) ? least : f < most ? static_cast<int>(std::round(f)) : most;
 }
@@ -74,14 +94,15 @@ void Painter::Begin(Colour background) {
 void Painter::Draw(const Triangles& triangles, const Brush& brush, const Matrix4& placement) {
   Area clip = impl_->clips.back();
   if (clip.left == clip.right || clip.top == clip.bottom) return;
+  Matrix4 m = brush.snap ? OnWholePixels(placement) : placement;
+  const Picture* picture = SeenAt(brush.picture, triangles, m);
   PaintBatch& batch = impl_->batch;
-  if (brush.picture != batch.picture || brush.blend != batch.blend || clip != batch.clip) {
+  if (picture != batch.picture || brush.blend != batch.blend || clip != batch.clip) {
     impl_->Flush();
-    batch.picture = brush.picture;
+    batch.picture = picture;
     batch.blend = brush.blend;
     batch.clip = clip;
   }
-  Matrix4 m = brush.snap ? OnWholePixels(placement) : placement;
   if (!impl_->Append(triangles, brush, m)) impl_->Append(RepeatTexture(triangles), brush, m);
 }
 

@@ -1,67 +1,29 @@
 #include "engine/drawing/Picture.h"
 
-#include <SDL_image.h>
-
-#include <cstring>
 #include <stdexcept>
-
-#include "engine/drawing/Surface.h"
 
 namespace {
 
 uint64_t nextId = 1;
 
-using File = std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)>;
-
-/// Only the two formats that content comes in: the library would guess at a dozen more.
-SDL_Surface* DecodeSurface(SDL_RWops* file) {
-  if (!file) return nullptr;
-  if (IMG_isPNG(file)) return IMG_LoadPNG_RW(file);
-  if (IMG_isJPG(file)) return IMG_LoadJPG_RW(file);
-  SDL_SetError("neither PNG nor JPEG");
-  return nullptr;
-}
-
-Picture Read(File file, const std::string& name) {
-  Surface read(DecodeSurface(file.get()));
-  Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
-  if (!surface) throw std::runtime_error(name + ": cannot be read (" + SDL_GetError() + ")");
-  Picture picture(surface->w, surface->h);
-  picture.name = name;
-  for (int row = 0; row < surface->h; ++row) {
-    auto* from = static_cast<const uint8_t*>(surface->pixels) + row * surface->pitch;
-    std::memcpy(picture.Edit({row, 1}), from, surface->w * sizeof(Colour8));
-  }
-  return picture;
+/// The mean of four pixels, in which the transparent ones have no say about the colour.
+Colour8 Mean(Colour8 a, Colour8 b, Colour8 c, Colour8 d) {
+  unsigned alpha = a.a + b.a + c.a + d.a;
+  if (alpha == 0) return {a.r, a.g, a.b, 0};
+  auto channel = [&](uint8_t Colour8::*of) {
+    return static_cast<uint8_t>((a.*of * a.a + b.*of * b.a + c.*of * c.a + d.*of * d.a) / alpha);
+  };
+  return {channel(&Colour8::r), channel(&Colour8::g), channel(&Colour8::b),
+          static_cast<uint8_t>((alpha + 2) / 4)};
 }
 
 }  // namespace
-
-void FreeSurface::operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 
 Picture::Picture(int width, int height, Colour8 fill)
     : width_(width), height_(height), id_(nextId++) {
   if (width < 1 || height < 1) throw std::invalid_argument("a picture without pixels");
   pixels_.assign(static_cast<size_t>(width) * height, fill);
   rowChanges_.assign(height, changes_);
-}
-
-Picture Picture::Load(const std::string& file) {
-  return Read(File(SDL_RWFromFile(file.c_str(), "rb"), SDL_RWclose), file);
-}
-
-Picture Picture::Decode(std::string_view bytes, const std::string& name) {
-  int size = static_cast<int>(bytes.size());
-  return Read(File(SDL_RWFromConstMem(bytes.data(), size), SDL_RWclose), name);
-}
-
-void Picture::SavePng(const std::string& file) const {
-  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Colour8*>(pixels_.data()), width_,
-                                                     height_, 32, width_ * 4,
-                                                     SDL_PIXELFORMAT_RGBA32));
-  if (!surface || IMG_SavePNG(surface.get(), file.c_str()) != 0) {
-    throw std::runtime_error(file + ": cannot be written (" + SDL_GetError() + ")");
-  }
 }
 
 size_t Picture::Index(int x, int y) const {
@@ -92,4 +54,23 @@ Picture::Rows Picture::RowsChangedSince(uint64_t changes) const {
   auto last = std::find_if(rowChanges_.rbegin(), rowChanges_.rend(), changed).base();
   if (first == rowChanges_.end()) return {};
   return {static_cast<int>(first - rowChanges_.begin()), static_cast<int>(last - first)};
+}
+
+Vector2 Picture::Size() const {
+  return Vector2{static_cast<float>(width_), static_cast<float>(height_)} / density;
+}
+
+const Picture& Picture::Half() const {
+  if (half_ && halved_ == changes_) return *half_;
+  halved_ = changes_;
+  half_ = std::make_unique<Picture>((width_ + 1) / 2, (height_ + 1) / 2);
+  for (int row = 0; row < half_->height_; ++row) {
+    const Colour8 *upper = Row(row * 2), *lower = Row(std::min(row * 2 + 1, height_ - 1));
+    Colour8* to = half_->Edit({row, 1});
+    for (int x = 0; x < half_->width_; ++x) {
+      int left = x * 2, right = std::min(left + 1, width_ - 1);
+      to[x] = Mean(upper[left], upper[right], lower[left], lower[right]);
+    }
+  }
+  return *half_;
 }

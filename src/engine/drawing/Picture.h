@@ -1,11 +1,19 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/drawing/Colour8.h"
+#include "engine/math/Vector2.h"
+
+/// Distances from the four edges.
+struct Border {
+  float left = 0, bottom = 0, right = 0, top = 0;
+  bool operator==(const Border&) const = default;
+};
 
 /// Pixels in memory, with (0, 0) at the lower left. A picture needs no screen; painters notice by
 /// themselves what changed since they last showed it.
@@ -14,7 +22,7 @@ class Picture {
   enum class Filter { Smooth, Nearest };
 
   Picture(int width, int height, Colour8 fill = {0, 0, 0, 0});
-  /// A PNG or JPEG file. Throws when it cannot be read, with the file's name.
+  /// A PNG or JPEG file, or an SVG drawing. Throws when it cannot be read, with the file's name.
   static Picture Load(const std::string& file);
   /// The same from the file's bytes; the name serves the error.
   static Picture Decode(std::string_view bytes, const std::string& name);
@@ -25,6 +33,12 @@ class Picture {
 
   std::string name;
   Filter filter = Filter::Smooth;
+  bool reduces = true;  ///< where it is shown small, painters show the mean of its pixels
+  /// Pixels for each unit of the size that it is meant for. Drawings have several.
+  float density = 1;
+  /// What keeps its size when the rest is stretched, in units. A drawing says it as
+  /// data-border="left bottom right top".
+  Border border;
 
   int Width() const { return width_; }
   int Height() const { return height_; }
@@ -32,6 +46,10 @@ class Picture {
   Colour8 At(int x, int y) const { return pixels_[Index(x, y)]; }
   void Set(int x, int y, Colour8 colour);
 
+  Vector2 Size() const;  ///< in units
+
+  /// The same with half as many pixels each way, for showing it small.
+  const Picture& Half() const;
   /// Tells this picture from any other, also from one that had its address before.
   uint64_t Id() const { return id_; }
 
@@ -55,4 +73,6 @@ class Picture {
   std::vector<uint64_t> rowChanges_;
   uint64_t changes_ = 1;
   uint64_t id_;
+  mutable std::unique_ptr<Picture> half_;
+  mutable uint64_t halved_ = 0;  ///< changes_ of that time
 };

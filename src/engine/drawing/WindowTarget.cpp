@@ -76,6 +76,7 @@ class DriverTarget : public PaintTarget {
     SDL_RenderSetClipRect(renderer_.get(), &clip);
     auto blend = batch.blend == Brush::Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
     SDL_Texture* texture = batch.picture ? textures_.For(*batch.picture) : nullptr;
+    if (batch.picture && !texture) return;
     if (texture) SDL_SetTextureBlendMode(texture, blend);
     SDL_SetRenderDrawBlendMode(renderer_.get(), blend);
     const Vertex& v = batch.vertices[0];

@@ -1,0 +1,106 @@
+#include <SDL_image.h>
+
+#include <array>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/drawing/Picture.h"
+#include "engine/drawing/Surface.h"
+
+void FreeSurface::operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+
+namespace {
+
+/// Drawings are made so much larger than they say, and stay crisp on dense screens.
+constexpr int kDrawingDensity = 4;
+
+using File = std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)>;
+
+File Open(std::string_view bytes) {
+  return {SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), SDL_RWclose};
+}
+
+bool IsDrawing(std::string_view bytes) { return bytes.substr(0, 1000).find("<svg") != bytes.npos; }
+
+Surface DecodeDrawing(std::string_view bytes) {
+  Surface small(IMG_LoadSVG_RW(Open(bytes).get()));
+  return Surface(small ? IMG_LoadSizedSVG_RW(Open(bytes).get(), small->w * kDrawingDensity, 0)
+                       : nullptr);
+}
+
+/// Only the formats that content comes in: the library would guess at a dozen more.
+Surface DecodeSurface(std::string_view bytes) {
+  if (IsDrawing(bytes)) return DecodeDrawing(bytes);
+  File file = Open(bytes);
+  if (file && IMG_isPNG(file.get())) return Surface(IMG_LoadPNG_RW(file.get()));
+  if (file && IMG_isJPG(file.get())) return Surface(IMG_LoadJPG_RW(file.get()));
+  SDL_SetError("neither PNG nor JPEG nor SVG");
+  return nullptr;
+}
+
+Border ReadBorder(std::string_view drawing) {
+  constexpr std::string_view kName = "data-border=\"";
+  Border border;
+  size_t at = drawing.find(kName);
+  if (at == drawing.npos) return border;
+  std::istringstream numbers(std::string(drawing.substr(at + kName.size(), 100)));
+  numbers >> border.left >> border.bottom >> border.right >> border.top;
+  return border;
+}
+
+/// Transparent pixels take the colour of those beside them, or smoothing would show a dark rim.
+void SpreadColours(Picture& picture) {
+  int width = picture.Width(), height = picture.Height();
+  Colour8* pixels = picture.Edit({0, height});
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      Colour8& pixel = pixels[y * width + x];
+      if (pixel.a != 0) continue;
+      for (auto [dx, dy] : {std::array{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+        int nearX = std::clamp(x + dx, 0, width - 1), nearY = std::clamp(y + dy, 0, height - 1);
+        Colour8 near = pixels[nearY * width + nearX];
+        if (near.a != 0) pixel = {near.r, near.g, near.b, 0};
+      }
+    }
+  }
+}
+
+}  // namespace
+
+Picture Picture::Load(const std::string& file) {
+  std::ifstream stream(file, std::ios::binary);
+  if (!stream || !std::filesystem::is_regular_file(file)) {
+    throw std::runtime_error(file + ": cannot be opened");
+  }
+  return Decode(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+}
+
+Picture Picture::Decode(std::string_view bytes, const std::string& name) {
+  Surface read = DecodeSurface(bytes);
+  Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+  if (!surface) throw std::runtime_error(name + ": cannot be read (" + SDL_GetError() + ")");
+  Picture picture(surface->w, surface->h);
+  picture.name = name;
+  for (int row = 0; row < surface->h; ++row) {
+    auto* from = static_cast<const uint8_t*>(surface->pixels) + row * surface->pitch;
+    std::memcpy(picture.Edit({row, 1}), from, surface->w * sizeof(Colour8));
+  }
+  SpreadColours(picture);
+  if (IsDrawing(bytes)) {
+    picture.density = kDrawingDensity;
+    picture.border = ReadBorder(bytes);
+  }
+  return picture;
+}
+
+void Picture::SavePng(const std::string& file) const {
+  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Colour8*>(pixels_.data()), width_,
+                                                     height_, 32, width_ * 4,
+                                                     SDL_PIXELFORMAT_RGBA32));
+  if (!surface || IMG_SavePNG(surface.get(), file.c_str()) != 0) {
+    throw std::runtime_error(file + ": cannot be written (" + SDL_GetError() + ")");
+  }
+}
