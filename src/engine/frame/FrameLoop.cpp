@@ -1,7 +1,7 @@
 #include "engine/frame/FrameLoop.h"
 
 #include "engine/frame/Clock.h"
-#include "engine/frame/Tasks.h"
+#include "engine/frame/TaskRunner.h"
 #include "engine/objects/ComponentSteps.h"
 #include "engine/platform/NativeClass.h"
 #include "engine/platform/Preferences.h"
@@ -14,9 +14,9 @@ void FrameLoop::Step(double realSeconds) {
   Web::DeliverResponses();
   NativeBridge::DeliverMessages();
   ComponentSteps::RunUpdates();
-  Tasks::RunDue();
+  TaskRunner::RunDue();
   ComponentSteps::RunLateUpdates();
-  Tasks::RunFrameEnd();
+  TaskRunner::RunFrameEnd();
   Scenes::RemoveDestroyed();
   Preferences::Save();
 }

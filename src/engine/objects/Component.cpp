@@ -1,6 +1,6 @@
 #include "engine/objects/Component.h"
 
-#include "engine/frame/Tasks.h"
+#include "engine/frame/TaskRunner.h"
 #include "engine/language/TypeName.h"
 #include "engine/objects/ComponentSteps.h"
 #include "engine/objects/Members.h"
@@ -86,9 +86,9 @@ void Component::Destroy() {
 }
 
 TaskHandle Component::StartTask(Task task) {
-  if (object_ && object_->ActiveInHierarchy()) return Tasks::Start(*this, std::move(task));
+  if (object_ && object_->ActiveInHierarchy()) return TaskRunner::Start(*this, std::move(task));
   Log::Warning(Name() + " (" + TypeName(typeid(*this)) + ") is inactive and starts no task");
   return {};
 }
 
-void Component::StopAllTasks() { Tasks::StopAll(*this); }
+void Component::StopAllTasks() { TaskRunner::StopAll(*this); }

@@ -3,7 +3,7 @@
 #include "engine/frame/Task.h"
 
 /// Runs the tasks of all components, in the order in which they were started.
-class Tasks {
+class TaskRunner {
  public:
   static TaskHandle Start(Component& owner, Task task);
   static void StopAll(const Component& owner);

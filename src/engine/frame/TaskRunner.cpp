@@ -1,4 +1,4 @@
-#include "engine/frame/Tasks.h"
+#include "engine/frame/TaskRunner.h"
 
 #include <vector>
 
@@ -132,21 +132,21 @@ void Task::promise_type::TaskAwaiter::await_resume() const {
   if (auto error = inner.Coroutine().promise().error) std::rethrow_exception(error);
 }
 
-TaskHandle Tasks::Start(Component& owner, Task task) {
+TaskHandle TaskRunner::Start(Component& owner, Task task) {
   CountedPtr<TaskState> state = new TaskState(owner, std::move(task));
   tasks.push_back(state);
   state->Step();
   return TaskHandle(CountedPtr<StartedTask>(state.get()));
 }
 
-void Tasks::StopAll(const Component& owner) {
+void TaskRunner::StopAll(const Component& owner) {
   States now = tasks;
   for (const auto& state : now) {
     if (state->owner == &owner) state->Stop();
   }
 }
 
-void Tasks::RunDue() {
+void TaskRunner::RunDue() {
   States now = tasks;
   for (const auto& state : now) {
     if (state->IsDue()) state->Step();
@@ -156,10 +156,10 @@ void Tasks::RunDue() {
   std::erase_if(tasks, [](const auto& state) { return state->over; });
 }
 
-void Tasks::RunFixedStep() {
+void TaskRunner::RunFixedStep() {
   StepThose([](TaskState& state) { return state.wait.kind == Wait::FixedStep; });
 }
 
-void Tasks::RunFrameEnd() {
+void TaskRunner::RunFrameEnd() {
   StepThose([](TaskState& state) { return state.wait.kind == Wait::FrameEnd; });
 }
