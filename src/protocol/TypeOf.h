@@ -7,8 +7,13 @@
 template <class Message>
 const PacketType& TypeOf() {
   static constexpr PacketType type{
-      Message::PacketId, Message::PacketName, [](std::string_view body) {
-        return std::shared_ptr<const void>(std::make_shared<Message>(ReadBody<Message>(body)));
-      }};
+      .id = Message::PacketId,
+      .name = Message::PacketName,
+      .read = [](std::string_view body) -> std::shared_ptr<const void> {
+        return std::make_shared<Message>(ReadBody<Message>(body));
+      },
+      .write = [](const void* message,
+                  ByteBuffer& out) { WriteBody(*static_cast<const Message*>(message), out); },
+  };
   return type;
 }

@@ -123,7 +123,7 @@ class WireReader {
   const char* Enter(std::size_t memory);
   void Leave(const char* end) {
     end_ = end;
-    --depth_;
+    tag_ = path_[--depth_];
   }
 
   // Whether the next field is another element of the same list, which is then entered.
