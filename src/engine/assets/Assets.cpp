@@ -18,10 +18,11 @@ Global<Store> store;
 
 }  // namespace
 
-Assets::Kind::Kind(const std::type_info& type, std::string folder, std::string extension, Load load)
+Assets::Kind::Kind(const std::type_info& type, std::string folder,
+                   std::vector<std::string> extensions, Load load)
     : type(type),
       folder(std::move(folder)),
-      extension(std::move(extension)),
+      extensions(std::move(extensions)),
       load(std::move(load)) {
   Kinds().emplace(type, this);
 }
@@ -31,12 +32,14 @@ Handle<Asset> Assets::Find(const std::type_info& type, std::string_view name) {
   if (auto known = store.find(key); known != store.end()) return known->second.get();
   auto kind = Kinds().find(type);
   if (kind == Kinds().end()) return {};
-  std::filesystem::path file =
-      Folders::content / kind->second->folder / (key.second + kind->second->extension);
-  if (!std::filesystem::is_regular_file(file)) return {};
-  std::unique_ptr<Asset> asset = kind->second->load(file);
-  asset->name = name;
-  return store.emplace(key, std::move(asset)).first->second.get();
+  for (const std::string& extension : kind->second->extensions) {
+    std::filesystem::path file = Folders::content / kind->second->folder / (key.second + extension);
+    if (!std::filesystem::is_regular_file(file)) continue;
+    std::unique_ptr<Asset> asset = kind->second->load(file);
+    asset->name = name;
+    return store.emplace(key, std::move(asset)).first->second.get();
+  }
+  return {};
 }
 
 void Assets::Clear() { store.clear(); }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <typeinfo>
+#include <vector>
 
 #include "engine/assets/Asset.h"
 
@@ -22,12 +23,15 @@ class Assets {
   /// Frees everything that was loaded.
   static void Clear();
 
-  /// An asset type says where its files lie, once, in its own .cpp file:
-  /// `static const Assets::Kind kind(typeid(Picture), "pictures", ".png", &LoadPicture);`
+  /// An asset type says where its files lie, once, in its own .cpp file. Of several files with one
+  /// name, that with the first of the extensions counts:
+  /// `static const Assets::Kind kind(typeid(Sound), "sounds", {".ogg", ".wav"}, &LoadSound);`
   struct Kind {
-    Kind(const std::type_info& type, std::string folder, std::string extension, Load load);
+    Kind(const std::type_info& type, std::string folder, std::vector<std::string> extensions,
+         Load load);
     const std::type_info& type;
-    const std::string folder, extension;
+    const std::string folder;
+    const std::vector<std::string> extensions;
     const Load load;
   };
 };

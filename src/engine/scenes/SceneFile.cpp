@@ -31,7 +31,7 @@ T Read(const ContentValue& value) {
   return read;
 }
 
-const Assets::Kind kTemplates(typeid(Template), "templates", ".json",
+const Assets::Kind kTemplates(typeid(Template), "templates", {".json"},
                               [](const std::filesystem::path& file) {
                                 return std::make_unique<Template>(SceneFile::LoadTemplate(file));
                               });

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/assets/Asset.h"
+#include "engine/drawing/Font.h"
+
+/// A typeface that content names and code hands around.
+class FontAsset : public Asset {
+ public:
+  explicit FontAsset(std::shared_ptr<const Font> font) : font(std::move(font)) {}
+
+  const std::shared_ptr<const Font> font;
+};
