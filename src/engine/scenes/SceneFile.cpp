@@ -1,28 +1,13 @@
 #include "engine/scenes/SceneFile.h"
 
-#include <fstream>
-#include <nlohmann/json.hpp>
-
 #include "engine/assets/Assets.h"
+#include "engine/content/ContentFile.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/scenes/Template.h"
 
 namespace {
-
-using Json = ContentValue::Json;
-
-Json Parse(const std::filesystem::path& file) {
-  std::ifstream in(file);
-  if (!in) throw ContentError(file.string() + ": can't be read");
-  try {
-    return Json::parse(in, nullptr, true, /*ignore_comments=*/true);
-  } catch (const Json::parse_error& error) {
-    std::string why = error.what();
-    throw ContentError(file.string() + ": " + why.substr(why.find("] ") + 2));
-  }
-}
 
 template <class T>
 T Read(const ContentValue& value) {
@@ -42,18 +27,18 @@ const Assets::Kind kTemplates(typeid(Template), "templates", {".json"},
 /// that references find their targets wherever they stand.
 class SceneFile::Builder {
  public:
-  explicit Builder(const std::filesystem::path& file) : file_(file.string()), json_(Parse(file)) {}
+  explicit Builder(const std::filesystem::path& file) : file_(file) {}
 
   Transform::Children Scene() {
     Transform::Children roots;
-    ContentValue objects = ContentValue(json_, file_)["objects"];
+    ContentValue objects = file_.Value()["objects"];
     for (std::size_t i = 0; i < objects.Size(); ++i) roots.push_back(Build(objects.At(i), nullptr));
     Fill();
     return roots;
   }
 
   std::unique_ptr<SceneObject> Template() {
-    std::unique_ptr<SceneObject> root = Build(ContentValue(json_, file_), nullptr);
+    std::unique_ptr<SceneObject> root = Build(file_.Value(), nullptr);
     Fill();
     return root;
   }
@@ -66,7 +51,7 @@ class SceneFile::Builder {
     if (value.Has("name")) object->name = value["name"].Text();
     if (parent) object->transform_->parent_ = parent->transform_;
     // From here on, mistakes name the object's path.
-    const ContentValue here = value.Renamed(file_ + ": " + object->Path(), *object);
+    const ContentValue here = value.Renamed(file_.name + ": " + object->Path(), *object);
     here.ForEach([&](const std::string& key, const ContentValue& part) {
       if (key == "name" || key == "template") return;
       if (key == "tag") {
@@ -179,8 +164,7 @@ class SceneFile::Builder {
     value.Fail("\"" + object.Path() + "\" has no such component");
   }
 
-  std::string file_;
-  Json json_;
+  ContentFile file_;
   std::vector<std::pair<Component*, ContentValue>> fields_;
   Fields overrides_;
 };

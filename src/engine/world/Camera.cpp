@@ -1,0 +1,58 @@
+#include "engine/world/Camera.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/drawing/Painter.h"
+#include "engine/objects/Global.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/world/Projection.h"
+#include "engine/world/Screen.h"
+
+MEMBERS(Camera, orthographic, orthographicSize, fieldOfView, depth, layers, background)
+
+namespace {
+Global<std::vector<Handle<Camera>>> cameras;
+}
+
+void Camera::OnEnable() { cameras.push_back(this); }
+void Camera::OnDisable() { std::erase(cameras, Handle<Camera>(this)); }
+
+std::vector<Handle<Camera>> Camera::All() {
+  std::vector<Handle<Camera>> all = cameras;
+  std::erase_if(all, [](const Handle<Camera>& camera) { return !camera; });
+  std::stable_sort(all.begin(), all.end(),
+                   [](const auto& a, const auto& b) { return a->depth < b->depth; });
+  return all;
+}
+
+bool Camera::Draws(const SceneObject& object) const {
+  return layers.empty() || std::find(layers.begin(), layers.end(), object.layer) != layers.end();
+}
+
+float Camera::Aspect() const { return Screen::size.x / Screen::size.y; }
+
+Projection Camera::Onto(Vector2 picture) const {
+  const Transform& place = GetTransform();
+  Matrix4 toWorld = Matrix4::Placement(place.Position(), place.Rotation(), {1, 1, 1});
+  float half =
+      orthographic ? orthographicSize : std::tan(fieldOfView / 2 * std::numbers::pi_v<float> / 180);
+  Vector2 middle = picture / 2;
+  return {toWorld.Inverse(), toWorld, middle,
+          Vector2{middle.x / (half * Aspect()), middle.y / half}, !orthographic};
+}
+
+Vector3 Camera::WorldToViewport(Vector3 point) const { return Onto({1, 1}).Point(point); }
+Vector3 Camera::ViewportToWorld(Vector3 point) const { return Onto({1, 1}).Unproject(point); }
+Vector3 Camera::WorldToScreen(Vector3 point) const { return Onto(Screen::size).Point(point); }
+Vector3 Camera::ScreenToWorld(Vector3 point) const { return Onto(Screen::size).Unproject(point); }
+
+Ray Camera::ViewportRay(Vector2 point) const {
+  Projection seen = Onto({1, 1});
+  Vector3 origin = seen.Unproject({point, 0});
+  return {origin, (seen.Unproject({point, 1}) - origin).Normalised()};
+}
+Ray Camera::ScreenRay(Vector2 point) const {
+  return ViewportRay({point.x / Screen::size.x, point.y / Screen::size.y});
+}

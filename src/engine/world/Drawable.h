@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/world/SortingLayer.h"
+
+class Camera;
+class ScenePainter;
+
+/// A component that is drawn: a sprite, a mesh, an effect, a canvas. All that a camera sees is
+/// drawn in one pass, by sorting layer, then by order, then from far to near.
+class Drawable : public Component {
+ public:
+  SortingLayer sortingLayer;
+  int sortingOrder = 0;
+
+  /// Drawn on the screen itself, over what all cameras see, and by none of them.
+  virtual bool OnScreen() const { return false; }
+  /// Asked for each camera that draws the object's layer.
+  virtual bool SeenBy(const Camera&) const { return true; }
+  /// The point whose distance from the camera decides what covers what.
+  virtual Vector3 SortingPoint() const;
+
+  virtual void Draw(ScenePainter& painter) = 0;
+
+  /// What the camera draws, or what lies on the screen itself if there is none; the first is
+  /// covered by all others.
+  static std::vector<Drawable*> InOrder(const Camera* camera);
+
+ protected:
+  /// Both must be called by those who override them.
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  std::size_t listed_ = 0;
+};

@@ -1,0 +1,49 @@
+#include "engine/world/Screen.h"
+
+#include "engine/drawing/Painter.h"
+#include "engine/language/TypeName.h"
+#include "engine/platform/Log.h"
+#include "engine/world/Camera.h"
+#include "engine/world/Drawable.h"
+#include "engine/world/ScenePainter.h"
+
+namespace {
+
+Global<Painter*> painter;
+
+void DrawAll(const Camera* camera) {
+  ScenePainter scene(*painter, camera);
+  for (Drawable* drawable : Drawable::InOrder(camera)) {
+    Guarded([&] { return drawable->Name() + " (" + TypeName(typeid(*drawable)) + "), Draw"; },
+            [&] { drawable->Draw(scene); });
+  }
+}
+
+}  // namespace
+
+Global<Vector2> Screen::size(Vector2{1280, 720});
+Global<float> Screen::dotsPerInch;
+
+void Screen::SetPainter(Painter* next) {
+  painter = next;
+  if (next) size = next->Size();
+}
+
+void Screen::Draw() {
+  if (!painter) return;
+  Painter& canvas = *painter;
+  size = canvas.Size();
+  canvas.Begin();
+  for (const Handle<Camera>& camera : Camera::All()) {
+    camera->BeforeDrawing(canvas);
+    if (camera->background) {
+      Triangles all;
+      all.AddRect({0, 0, size.x, size.y}, {}, *camera->background);
+      canvas.Draw(all, {});
+    }
+    DrawAll(camera.get());
+    camera->AfterDrawing(canvas);
+  }
+  DrawAll(nullptr);
+  canvas.End();
+}
