@@ -27,3 +27,18 @@ function(generate_protocol result)
     VERBATIM)
   set(${result} ${outputs} PARENT_SCOPE)
 endfunction()
+
+# The enumerations whose members schema/enums/ lists, as enums/<Name>.h, and their names at run time.
+function(generate_enums result)
+  file(GLOB lists CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/enums/*.txt)
+  set(folder ${CMAKE_BINARY_DIR}/generated/enums/enums)
+  file(MAKE_DIRECTORY ${folder})
+  set(outputs ${folder}/Names.cpp)
+  foreach(list ${lists})
+    get_filename_component(name ${list} NAME_WE)
+    list(APPEND outputs ${folder}/${name}.h)
+  endforeach()
+  add_custom_command(OUTPUT ${outputs} COMMAND make-enums ${CMAKE_SOURCE_DIR}/schema/enums ${folder}
+                     DEPENDS make-enums ${lists} COMMENT "Generating the enumerations" VERBATIM)
+  set(${result} ${outputs} PARENT_SCOPE)
+endfunction()

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/TextCase.h"
+#include "engine/language/Trim.h"
 
 namespace {
 
@@ -56,6 +57,12 @@ TEST(Utf16, EveryCharacterComesBack) {
     ASSERT_EQ(character.code, code >= 0xD800 && code <= 0xDFFF ? 0xFFFD : code);
     ASSERT_EQ(character.text, text);
   }
+}
+
+TEST(Trim, TakesAwayTheBlanksOfEveryScript) {
+  EXPECT_EQ(Trim("\u3000 \t a \u00E9\u00A0\r\n"), "a \u00E9");
+  EXPECT_EQ(Trim(" \u2003"), "");
+  EXPECT_EQ(Trim(""), "");
 }
 
 TEST(TextCase, IdsFoldAsciiAndSearchesEveryLanguage) {

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/language/FormatError.h"
+#include "engine/language/Trim.h"
 
 namespace {
 
@@ -188,13 +189,6 @@ std::string WithPattern(const Number& number, std::string_view pattern,
       return General(number, separators);
   }
   throw FormatError("No number pattern for this number: " + std::string(pattern));
-}
-
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view kBlanks = " \t\n\v\f\r";
-  std::size_t first = std::min(text.find_first_not_of(kBlanks), text.size());
-  text.remove_prefix(first);
-  return text.substr(0, text.find_last_not_of(kBlanks) + 1);
 }
 
 bool TakeFront(std::string_view& text, char c) {

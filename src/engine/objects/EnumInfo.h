@@ -22,12 +22,18 @@ class EnumInfo {
   static const EnumInfo* Of(const std::type_info& type);
   static const EnumInfo* ByName(std::string_view name);
 
+  /// Null where there is no such member.
   const Member* Find(std::string_view name) const;
+  const Member* Find(std::int64_t value) const;
   /// The member's name, or the number where no member has it.
   std::string NameOf(std::int64_t value) const;
 
   const std::string_view name;
   const std::vector<Member> members;  // in the order of their declaration
+  const std::vector<Member> byValue;  // in that of their values, the negative ones last
+
+ private:
+  const std::vector<Member> byName_;
 };
 
 template <class E>
