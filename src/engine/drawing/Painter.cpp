@@ -61,25 +61,47 @@ struct Painter::Impl {
   /// repeats.
   bool Append(const Triangles& triangles, const Brush& brush, const Matrix4& m) {
     size_t first = batch.vertices.size();
-    bool tinted = brush.tint != Colour{};
-    for (const Vertex& v : triangles.vertices) {
-      Vector2 p = v.position, t = v.texture;
-      if (!(t.x > -kEdge && t.x < 1 + kEdge && t.y > -kEdge && t.y < 1 + kEdge)) {
-        batch.vertices.resize(first);
-        return false;
-      }
-      batch.vertices.push_back({{m.right.x * p.x + m.up.x * p.y + m.origin.x,
-                                 height - (m.right.y * p.x + m.up.y * p.y + m.origin.y)},
-                                tinted ? Colour8(Colour(v.colour) * brush.tint) : v.colour,
-                                {std::clamp(t.x, 0.0f, 1.0f), std::clamp(1 - t.y, 0.0f, 1.0f)}});
+    batch.vertices.resize(first + triangles.vertices.size());
+    Vertex* to = batch.vertices.data() + first;
+    Vector2 right = m.right.XY(), up = m.up.XY(), origin = m.origin.XY();
+    float least = 0, most = 1;
+    for (const Vertex& from : triangles.vertices) {
+      Vector2 p = right * from.position.x + up * from.position.y + origin, t = from.texture;
+      *to++ = {{p.x, height - p.y}, from.colour, {t.x, 1 - t.y}};
+      least = std::min(least, std::min(t.x, t.y));
+      most = std::max(most, std::max(t.x, t.y));
     }
-    for (int i : triangles.indices) batch.indices.push_back(static_cast<int>(first) + i);
+    if (brush.picture && (least < -kEdge || most > 1 + kEdge)) {
+      batch.vertices.resize(first);
+      return false;
+    }
+    if (least < 0 || most > 1) KeepOnPicture(first);
+    if (brush.tint != Colour{}) Tint(first, brush.tint);
+    size_t index = batch.indices.size();
+    batch.indices.resize(index + triangles.indices.size());
+    for (int i : triangles.indices) batch.indices[index++] = static_cast<int>(first) + i;
     return true;
+  }
+
+  void KeepOnPicture(size_t first) {
+    for (size_t i = first; i < batch.vertices.size(); ++i) {
+      Vector2& t = batch.vertices[i].texture;
+      t = {std::clamp(t.x, 0.0f, 1.0f), std::clamp(t.y, 0.0f, 1.0f)};
+    }
+  }
+
+  void Tint(size_t first, Colour tint) {
+    for (size_t i = first; i < batch.vertices.size(); ++i) {
+      Colour8& colour = batch.vertices[i].colour;
+      colour = Colour(colour) * tint;
+    }
   }
 };
 
-Painter::Painter(Window& window) : impl_(new Impl{PaintTarget::On(window), {}, {}}) {}
-Painter::Painter(Picture& canvas) : impl_(new Impl{PaintTarget::On(canvas), {}, {}}) {}
+Painter::Painter(Window& window) : Painter(PaintTarget::On(window)) {}
+Painter::Painter(Picture& canvas) : Painter(PaintTarget::On(canvas)) {}
+Painter::Painter(std::unique_ptr<PaintTarget> target)
+    : impl_(new Impl{std::move(target), {}, {}}) {}
 Painter::~Painter() = default;
 
 Vector2 Painter::Size() const { return impl_->target->Size(); }

@@ -6,6 +6,7 @@
 #include "engine/drawing/Triangles.h"
 #include "engine/math/Matrix4.h"
 
+class PaintTarget;
 class Window;
 
 /// How triangles are filled.
@@ -26,6 +27,7 @@ class Painter {
   explicit Painter(Window& window);
   /// Works without a screen. The picture must outlive this.
   explicit Painter(Picture& canvas);
+  explicit Painter(std::unique_ptr<PaintTarget> target);
   ~Painter();
 
   Vector2 Size() const;

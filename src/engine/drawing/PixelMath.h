@@ -1,71 +1,82 @@
 #pragma once
 
-#include <cmath>
+#include <bit>
 
 #include "engine/drawing/Painter.h"
+#include "engine/language/Numbers.h"
 
-/// Arithmetic on whole pixels, four channels at once: two 8-bit channels lie in 32 bits with 8 free
-/// bits above each. Channels count as 0..256 where they are factors, so that full stays full.
+/// The four channels of a pixel, worked on at once.
+using Channels = uint16_t __attribute__((vector_size(8)));
 
-inline uint32_t Pack(Colour8 c) {
-  return c.r | c.g << 8 | c.b << 16 | static_cast<uint32_t>(c.a) << 24;
+inline Channels Widen(Colour8 colour) {
+  using Bytes = uint8_t __attribute__((vector_size(4)));
+  return __builtin_convertvector(std::bit_cast<Bytes>(colour), Channels);
 }
-inline Colour8 Unpack(uint32_t c) {
-  return {uint8_t(c), uint8_t(c >> 8), uint8_t(c >> 16), uint8_t(c >> 24)};
+inline Colour8 Narrow(Channels c) {
+  return {uint8_t(c[0]), uint8_t(c[1]), uint8_t(c[2]), uint8_t(c[3])};
 }
-inline uint32_t Factor(uint32_t channel) { return channel + (channel >> 7); }
-
-/// a where t is 0, b where it is 256.
-inline uint32_t Mix(uint32_t a, uint32_t b, uint32_t t) {
-  constexpr uint32_t kPair = 0x00ff00ff;
-  uint32_t low = ((a & kPair) * (256 - t) + (b & kPair) * t) >> 8 & kPair;
-  uint32_t high = ((a >> 8 & kPair) * (256 - t) + (b >> 8 & kPair) * t) & ~kPair;
-  return low | high;
+inline Channels Even(unsigned value) {
+  auto one = static_cast<uint16_t>(value);
+  return Channels{one, one, one, one};
 }
 
-inline uint32_t Multiply(uint32_t a, Colour8 b) {
-  if (b == Colour8{}) return a;
-  return Pack({uint8_t((a & 0xff) * Factor(b.r) >> 8), uint8_t((a >> 8 & 0xff) * Factor(b.g) >> 8),
-               uint8_t((a >> 16 & 0xff) * Factor(b.b) >> 8),
-               uint8_t((a >> 24) * Factor(b.a) >> 8)});
+/// Products of two channels back to channels, rounded.
+inline Channels Scale(Channels products) {
+  products += 128;
+  return (products + (products >> 8)) >> 8;
 }
 
-inline uint32_t AddUpToFull(uint32_t a, uint32_t b) {
-  uint32_t sum = 0;
-  for (int shift = 0; shift < 32; shift += 8) {
-    sum |= std::min((a >> shift & 0xff) + (b >> shift & 0xff), 255u) << shift;
+/// On an opaque canvas, which stays opaque.
+inline void Blend(Colour8& canvas, Channels colour, Brush::Blend blend) {
+  Channels alpha = Even(colour[3]), below = Widen(canvas);
+  colour[3] = 255;
+  if (blend == Brush::Blend::Additive) {
+    Channels sum = below + Scale(colour * alpha);
+    canvas = Narrow(sum > 255 ? Even(255) : sum);
+  } else {
+    canvas = Narrow(Scale(below * (255 - alpha) + colour * alpha));
   }
-  return sum;
 }
 
-inline void Blend(Colour8& canvas, uint32_t colour, Brush::Blend blend) {
-  uint32_t below = Pack(canvas), alpha = Factor(colour >> 24);
-  canvas =
-      Unpack(blend == Brush::Blend::Additive ? AddUpToFull(below, Mix(0, colour & 0xffffff, alpha))
-                                             : Mix(below, colour | 0xff000000, alpha));
-}
+/// Reads a picture at places counted in texels from its upper left corner.
+class Sampler {
+ public:
+  /// 24 bits behind the point, which turn even steps into additions.
+  using Place = int64_t;
+  static Place At(double texels) { return FloorToInt<Place>(texels * (1 << 24) + 0.5); }
 
-/// Reads a picture at places in texels, from its upper left corner.
-struct Sampler {
   explicit Sampler(const Picture& picture)
-      : picture(picture), right(picture.Width() - 1), bottom(picture.Height() - 1) {}
+      : picture_(picture),
+        right_(picture.Width() - 1),
+        bottom_(picture.Height() - 1),
+        smooth_(picture.filter == Picture::Filter::Smooth) {}
 
-  uint32_t At(float u, float v) const {
-    if (picture.filter == Picture::Filter::Nearest) return Texel(Floor(u), Floor(v));
-    int x = Floor((u - 0.5f) * 256 + 0.5f), y = Floor((v - 0.5f) * 256 + 0.5f);
-    uint32_t s = x & 255, t = y & 255;
-    x >>= 8, y >>= 8;
-    if (s == 0 && t == 0) return Texel(x, y);
-    return Mix(Mix(Texel(x, y), Texel(x + 1, y), s), Mix(Texel(x, y + 1), Texel(x + 1, y + 1), s),
-               t);
+  Channels Read(Place u, Place v) const {
+    if (!smooth_) return Texel(Row(v >> 24), u >> 24);
+    // Half a texel back, to the middle of the first of two, and rounded to 1/256.
+    u += (1 << 15) - (1 << 23), v += (1 << 15) - (1 << 23);
+    Place x = u >> 24, y = v >> 24;
+    unsigned s = u >> 16 & 255, t = v >> 16 & 255;
+    const Colour8* row = Row(y);
+    Channels upper = s ? Mix(Texel(row, x), Texel(row, x + 1), s) : Texel(row, x);
+    if (t == 0) return upper;
+    row = Row(y + 1);
+    return Mix(upper, s ? Mix(Texel(row, x), Texel(row, x + 1), s) : Texel(row, x), t);
   }
 
  private:
-  static int Floor(float f) { return static_cast<int>(std::floor(f)); }
-  uint32_t Texel(int x, int y) const {
-    return Pack(picture.Row(std::clamp(y, 0, bottom))[std::clamp(x, 0, right)]);
+  /// a where t is 0, nearly b where it is 255.
+  static Channels Mix(Channels a, Channels b, unsigned t) {
+    return (a * Even(256 - t) + b * Even(t) + 128) >> 8;
+  }
+  const Colour8* Row(Place y) const {
+    return picture_.Row(static_cast<int>(std::clamp<Place>(y, 0, bottom_)));
+  }
+  Channels Texel(const Colour8* row, Place x) const {
+    return Widen(row[std::clamp<Place>(x, 0, right_)]);
   }
 
-  const Picture& picture;
-  int right, bottom;
+  const Picture& picture_;
+  int right_, bottom_;
+  bool smooth_;
 };

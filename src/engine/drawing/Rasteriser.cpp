@@ -33,7 +33,7 @@ struct Span {
 /// A value that changes evenly over the triangle.
 struct Plane {
   double start = 0, perX = 0, perY = 0;
-  float At(double x, double y) const { return static_cast<float>(start + perX * x + perY * y); }
+  double At(double x, double y) const { return start + perX * x + perY * y; }
 };
 
 struct Shape {
@@ -85,17 +85,11 @@ struct Tint {
   Colour8 At(double x, double y) const {
     if (even) return colour;
     auto channel = [&](const Plane& plane) {
-      return static_cast<uint8_t>(std::clamp(plane.At(x, y) + 0.5f, 0.0f, 255.0f));
+      return static_cast<uint8_t>(std::clamp(plane.At(x, y) + 0.5, 0.0, 255.0));
     };
     return {channel(planes[0]), channel(planes[1]), channel(planes[2]), channel(planes[3])};
   }
 };
-
-void FillPlain(Colour8* row, Span span, double y, const Tint& tint, Brush::Blend blend) {
-  for (int64_t x = span.first; x < span.end; ++x) {
-    Blend(row[x], Pack(tint.At(x + 0.5, y)), blend);
-  }
-}
 
 struct Texture {
   Sampler sampler;
@@ -103,23 +97,42 @@ struct Texture {
 
   Texture(const Shape& s, const Picture& picture) : sampler(picture) {
     auto [a, b, c] = s.vertices;
-    float width = picture.Width(), height = picture.Height();
+    float width = static_cast<float>(picture.Width()),
+          height = static_cast<float>(picture.Height());
     u = s.Spread(a->texture.x * width, b->texture.x * width, c->texture.x * width);
     v = s.Spread(a->texture.y * height, b->texture.y * height, c->texture.y * height);
   }
-  void Fill(Colour8* row, Span span, double y, const Tint& tint, Brush::Blend blend) const {
-    float u0 = u.At(span.first + 0.5, y), v0 = v.At(span.first + 0.5, y);
-    float perX = static_cast<float>(u.perX), vPerX = static_cast<float>(v.perX);
-    for (int64_t x = span.first; x < span.end; ++x) {
-      float along = static_cast<float>(x - span.first);
-      uint32_t texel = sampler.At(u0 + perX * along, v0 + vPerX * along);
-      if (texel >> 24) Blend(row[x], Multiply(texel, tint.At(x + 0.5, y)), blend);
-    }
-  }
 };
 
+/// One way through the pixels of a row for everything that a brush can do.
+void FillRow(Colour8* row, Span span, double y, const Texture* texture, const Tint& tint,
+             Brush::Blend blend) {
+  Sampler::Place u = 0, v = 0, stepU = 0, stepV = 0;
+  if (texture) {
+    double x = static_cast<double>(span.first) + 0.5;
+    u = Sampler::At(texture->u.At(x, y)), v = Sampler::At(texture->v.At(x, y));
+    stepU = Sampler::At(texture->u.perX), stepV = Sampler::At(texture->v.perX);
+  }
+  Channels tone = Widen(tint.colour);
+  for (int64_t x = span.first; x < span.end; ++x, u += stepU, v += stepV) {
+    Channels colour = texture ? texture->sampler.Read(u, v) : Even(255);
+    if (colour[3] == 0) continue;
+    if (!tint.even) tone = Widen(tint.At(static_cast<double>(x) + 0.5, y));
+    colour = Scale(colour * tone);
+    Blend(row[x], colour, blend);
+  }
+}
+
+bool Outside(const Shape& shape, const PaintBatch::Area& clip) {
+  auto [a, b, c] = shape.vertices;
+  auto [left, right] = std::minmax({a->position.x, b->position.x, c->position.x});
+  auto [top, bottom] = std::minmax({a->position.y, b->position.y, c->position.y});
+  return right < static_cast<float>(clip.left) || left > static_cast<float>(clip.right) ||
+         bottom < static_cast<float>(clip.top) || top > static_cast<float>(clip.bottom);
+}
+
 void FillTriangle(Shape shape, const PaintBatch& batch, Picture& canvas) {
-  if (!shape.Prepare()) return;
+  if (Outside(shape, batch.clip) || !shape.Prepare()) return;
   auto [a, b, c] = shape.corners;
   auto [top, bottom] = std::minmax({a.y, b.y, c.y});
   Tint tint(shape);
@@ -133,12 +146,8 @@ void FillTriangle(Shape shape, const PaintBatch& batch, Picture& canvas) {
     span.CutAt(b, c, centre);
     span.CutAt(c, a, centre);
     if (span.first >= span.end) continue;
-    Colour8* row = canvas.Edit({static_cast<int>(y), 1});
-    if (texture) {
-      texture->Fill(row, span, y + 0.5, tint, batch.blend);
-    } else {
-      FillPlain(row, span, y + 0.5, tint, batch.blend);
-    }
+    FillRow(canvas.Edit({static_cast<int>(y), 1}), span, static_cast<double>(y) + 0.5,
+            texture ? &*texture : nullptr, tint, batch.blend);
   }
 }
 
