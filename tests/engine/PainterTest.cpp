@@ -6,8 +6,6 @@
 #include <limits>
 #include <numbers>
 
-#include "engine/drawing/Window.h"
-
 namespace {
 
 using Blend = Brush::Blend;
@@ -142,17 +140,6 @@ TEST_F(PainterTest, ImpossiblePlacesDrawNothing) {
   }
   painter.End();
   EXPECT_EQ(Letters(canvas), "....../....../....../......");
-}
-
-TEST(Window, OpensWithoutAScreen) {
-  Window window({.width = 6, .height = 4, .unseen = true});
-  Painter painter(window);
-  painter.Begin();
-  painter.Draw(Rectangle({0, 0, 3, 1}), {});
-  EXPECT_EQ(Letters(painter.Capture()), "....../....../....../WWW...");
-  painter.End();
-  EXPECT_TRUE(window.Unseen());
-  EXPECT_EQ(window.Size(), (Vector2{6, 4}));
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 
 #include <stdexcept>
 
+#include "engine/language/Numbers.h"
+
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
@@ -27,7 +29,7 @@ template <class T, void (*Free)(T*)>
 using Owned = std::unique_ptr<T, Release<T, Free>>;
 
 /// 26 bits before the point, 6 behind it.
-FT_F26Dot6 Fixed(float pixels) { return static_cast<FT_F26Dot6>(pixels * 64); }
+FT_F26Dot6 Fixed(float pixels) { return ToInt<FT_F26Dot6>(pixels * 64); }
 
 GlyphBitmap Copy(const FT_GlyphSlot& slot) {
   const FT_Bitmap& from = slot->bitmap;

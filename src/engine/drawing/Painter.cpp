@@ -4,6 +4,7 @@
 
 #include "engine/drawing/PaintTarget.h"
 #include "engine/drawing/RepeatTexture.h"
+#include "engine/language/Numbers.h"
 
 using Area = PaintBatch::Area;
 
@@ -39,9 +40,7 @@ const Picture* SeenAt(const Picture* picture, const Triangles& triangles, const 
   return picture;
 }
 
-int Pixel(float f, int least, int most) {
-  return !(f > least) ? least : f < most ? static_cast<int>(std::round(f)) : most;
-}
+int Pixel(float f, int least, int most) { return std::clamp(ToInt(std::round(f)), least, most); }
 
 }  // namespace
 
@@ -109,7 +108,7 @@ Vector2 Painter::Size() const { return impl_->target->Size(); }
 void Painter::Begin(Colour background) {
   Vector2 size = Size();
   impl_->height = size.y;
-  impl_->clips = {{0, 0, static_cast<int>(size.x), static_cast<int>(size.y)}};
+  impl_->clips = {{0, 0, ToInt(size.x), ToInt(size.y)}};
   impl_->target->Begin(background);
 }
 

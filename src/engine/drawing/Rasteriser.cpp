@@ -45,7 +45,7 @@ struct Shape {
     for (int i = 0; i < 3; ++i) {
       Vector2 p = vertices[i]->position;
       if (!(std::abs(p.x) < kFarthest && std::abs(p.y) < kFarthest)) return false;
-      corners[i] = {std::lround(p.x * 256), std::lround(p.y * 256)};
+      corners[i] = {RoundToInt<int64_t>(p.x * 256), RoundToInt<int64_t>(p.y * 256)};
     }
     int64_t area = Area();
     if (area < 0) {

@@ -6,6 +6,8 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "engine/language/Numbers.h"
+
 namespace {
 
 /// Opens the screen, or memory in its place. True when there is a screen.
@@ -93,16 +95,18 @@ float Window::DotsPerInch() const {
   return SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 ? dots : 0;
 }
 
-/// The desktop counts in points, from the top.
-Vector2 Window::FromDesktop(float x, float y) const {
+/// The desktop counts in points, which may be several pixels, and from the top.
+Vector2 Window::PixelsPerPoint() const {
   int width = 1, height = 1;
   SDL_GetWindowSize(window_, &width, &height);
-  return Size() * Vector2{x / static_cast<float>(width), 1 - y / static_cast<float>(height)};
+  Vector2 size = Size();
+  return {size.x / static_cast<float>(width), size.y / static_cast<float>(height)};
 }
 
 void Window::Fill(InputEvent& to, const SDL_Event& from) const {
   auto point = [&](int x, int y) {
-    return FromDesktop(static_cast<float>(x), static_cast<float>(y));
+    Vector2 p = Vector2{static_cast<float>(x), static_cast<float>(y)} * PixelsPerPoint();
+    return Vector2{p.x, Size().y - p.y};
   };
   switch (to.kind) {
     case Kind::MouseMove:
@@ -149,14 +153,9 @@ std::vector<InputEvent> Window::TakeEvents() {
 }
 
 void Window::StartText(Rect area) {
-  int width = 1, height = 1;
-  SDL_GetWindowSize(window_, &width, &height);
-  Vector2 scale = Vector2{static_cast<float>(width), static_cast<float>(height)};
-  Vector2 size = Size();
-  SDL_Rect rect{static_cast<int>(area.x / size.x * scale.x),
-                static_cast<int>((1 - area.Max().y / size.y) * scale.y),
-                static_cast<int>(area.width / size.x * scale.x),
-                static_cast<int>(area.height / size.y * scale.y)};
+  Vector2 pixels = PixelsPerPoint();
+  SDL_Rect rect{ToInt(area.x / pixels.x), ToInt((Size().y - area.Max().y) / pixels.y),
+                ToInt(area.width / pixels.x), ToInt(area.height / pixels.y)};
   SDL_SetTextInputRect(&rect);
   SDL_StartTextInput();
 }

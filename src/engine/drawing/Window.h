@@ -85,7 +85,7 @@ class Window {
   SDL_Window* Handle() const { return window_; }
 
  private:
-  Vector2 FromDesktop(float x, float y) const;
+  Vector2 PixelsPerPoint() const;
   void Fill(InputEvent& to, const SDL_Event& from) const;
 
   SDL_Window* window_ = nullptr;

@@ -7,6 +7,7 @@
 #include "engine/drawing/Rasteriser.h"
 #include "engine/drawing/Surface.h"
 #include "engine/drawing/Window.h"
+#include "engine/language/Numbers.h"
 
 namespace {
 
@@ -91,7 +92,7 @@ class DriverTarget : public PaintTarget {
   }
   Picture Capture() override {
     Vector2 size = Size();
-    Picture picture(static_cast<int>(size.x), static_cast<int>(size.y));
+    Picture picture(ToInt(size.x), ToInt(size.y));
     if (SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_RGBA32,
                              picture.Edit({0, picture.Height()}),
                              picture.Width() * static_cast<int>(sizeof(Colour8))) != 0) {
@@ -116,8 +117,7 @@ class CopiedTarget : public PaintTarget {
   Vector2 Size() const override { return window_.Size(); }
   void Begin(Colour8 background) override {
     Vector2 size = Size();
-    int width = std::max(1, static_cast<int>(size.x)),
-        height = std::max(1, static_cast<int>(size.y));
+    int width = std::max(1, ToInt(size.x)), height = std::max(1, ToInt(size.y));
     if (canvas_.Width() != width || canvas_.Height() != height) canvas_ = Picture(width, height);
     On(canvas_)->Begin(background);
   }
