@@ -13,8 +13,9 @@ class Window;
 struct Brush {
   enum class Blend { Normal, Additive };
 
-  const Picture* picture = nullptr;  ///< none: the vertices' colours alone
-  Colour tint{};                     ///< multiplies every vertex; more than 1 brightens
+  /// None: the vertices' colours alone. It must last until the frame's End().
+  const Picture* picture = nullptr;
+  Colour tint{};  ///< multiplies every vertex; more than 1 brightens
   Blend blend = Blend::Normal;
   /// Moves upright drawings onto whole pixels, so that text stays crisp wherever it stands.
   bool snap = false;

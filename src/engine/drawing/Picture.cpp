@@ -63,7 +63,7 @@ Vector2 Picture::Size() const {
 const Picture& Picture::Half() const {
   if (half_ && halved_ == changes_) return *half_;
   halved_ = changes_;
-  half_ = std::make_unique<Picture>((width_ + 1) / 2, (height_ + 1) / 2);
+  if (!half_) half_ = std::make_unique<Picture>((width_ + 1) / 2, (height_ + 1) / 2);
   for (int row = 0; row < half_->height_; ++row) {
     const Colour8 *upper = Row(row * 2), *lower = Row(std::min(row * 2 + 1, height_ - 1));
     Colour8* to = half_->Edit({row, 1});

@@ -41,7 +41,7 @@ class Builder {
   void Build(TextLayout& to) {
     BreakLines();
     MeasureRows();
-    to.preferredWidth = std::ceil(widest_) / scale_;
+    to.preferredWidth = std::ceil(WidthWithoutBreaks()) / scale_;
     to.preferredHeight = (rows_.back().top + rows_.back().height) / scale_;
     LeaveOutRows();
     PlaceRows(to);
@@ -53,7 +53,7 @@ class Builder {
     // A little more than the width, which may be a rounded sum of the same letters.
     float width = settings_.wrap ? area_.x + 0.01f : std::numeric_limits<float>::infinity();
     int first = 0, lineStart = 0, characterStart = 0;
-    float x = 0, unbroken = 0;
+    float x = 0;
     auto startRow = [&](int at) {
       rows_.push_back({first, at});
       first = at;
@@ -73,10 +73,15 @@ class Builder {
       }
     }
     startRow(count_);
+  }
+
+  float WidthWithoutBreaks() const {
+    float widest = 0, x = 0;
     for (int i = 0; i < count_; ++i) {
-      unbroken = text_.units[i] == '\n' ? 0 : unbroken + shaped_.letters[i].advance;
-      widest_ = std::max(widest_, unbroken);
+      x = text_.units[i] == '\n' ? 0 : x + shaped_.letters[i].advance;
+      widest = std::max(widest, x);
     }
+    return widest;
   }
 
   void MeasureRows() {
@@ -219,7 +224,6 @@ class Builder {
   int count_ = 0;
   std::vector<Row> rows_;
   std::vector<Vector2> pens_;
-  float widest_ = 0;
 };
 
 }  // namespace
