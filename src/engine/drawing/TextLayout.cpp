@@ -19,7 +19,8 @@ struct Row {
   float ascent = 0;
 };
 
-bool IsBlank(char16_t unit) { return u_isUWhiteSpace(unit) || unit == 0x200b; }
+/// U+2001 holds the place of an image and is none.
+bool IsBlank(char16_t unit) { return (u_isUWhiteSpace(unit) && unit != 0x2001) || unit == 0x200b; }
 
 /// A rectangle that was not laid out yet may have any size.
 float Sound(float length) { return std::abs(length) < 1e6f ? length : 0; }
