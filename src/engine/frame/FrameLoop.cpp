@@ -7,6 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/platform/WebRequest.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/widgets/LayoutGroup.h"
 
 void FrameLoop::Step(double realSeconds) {
   Clock::Advance(realSeconds);
@@ -16,6 +17,7 @@ void FrameLoop::Step(double realSeconds) {
   ComponentSteps::RunUpdates();
   TaskRunner::RunDue();
   ComponentSteps::RunLateUpdates();
+  LayoutGroup::UpdateAll();
   TaskRunner::RunFrameEnd();
   Scenes::RemoveDestroyed();
   Preferences::Save();

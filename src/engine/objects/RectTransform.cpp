@@ -1,16 +1,31 @@
 #include "engine/objects/RectTransform.h"
 
 #include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/LayoutGroup.h"
 
 MEMBERS(RectTransform, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
 
+RectTransform& RectTransform::Of(const Component& component) {
+  RectTransform* rect = component.GetTransform().AsRect();
+  if (!rect) ThrowMissing(typeid(RectTransform));
+  return *rect;
+}
+
 Rect RectTransform::ParentRect() const {
-  auto* parent = dynamic_cast<RectTransform*>(Parent().get());
-  return parent ? parent->LocalRect() : Rect{};
+  auto parent = Parent();
+  const RectTransform* rect = parent ? parent->AsRect() : nullptr;
+  return rect ? rect->LocalRect() : Rect{};
+}
+
+Vector2 RectTransform::SizeBetweenAnchors() const {
+  if (*anchorMin == *anchorMax) return {};
+  return ParentRect().Size() * (*anchorMax - *anchorMin);
 }
 
 Vector2 RectTransform::Size() const {
-  return ParentRect().Size() * (*anchorMax - *anchorMin) + *sizeDelta;
+  LayoutGroup::UpdateChanged();
+  return SizeBetweenAnchors() + *sizeDelta;
 }
 
 Rect RectTransform::LocalRect() const {
@@ -18,9 +33,7 @@ Rect RectTransform::LocalRect() const {
   return {-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
 }
 
-void RectTransform::SetSize(Vector2 size) {
-  sizeDelta = size - ParentRect().Size() * (*anchorMax - *anchorMin);
-}
+void RectTransform::SetSize(Vector2 size) { sizeDelta = size - SizeBetweenAnchors(); }
 
 Vector2 RectTransform::OffsetMin() const { return *anchoredPosition - *sizeDelta * *pivot; }
 Vector2 RectTransform::OffsetMax() const {
@@ -33,7 +46,7 @@ void RectTransform::SetOffsets(Vector2 min, Vector2 max) {
 }
 
 std::array<Vector3, 4> RectTransform::WorldCorners() const {
-  Rect r = LocalRect();
+  Rect r = LocalRect();  // first: it may move the rectangle
   const Matrix4& world = LocalToWorld();
   return {world.Point({r.x, r.y}), world.Point({r.x, r.Max().y}), world.Point(r.Max()),
           world.Point({r.Max().x, r.y})};
@@ -45,7 +58,10 @@ Vector2 RectTransform::AnchorPoint() const {
   return parent.Min() + parent.Size() * between;
 }
 
-Vector3 RectTransform::LocalPosition() const { return {AnchorPoint() + *anchoredPosition, depth_}; }
+Vector3 RectTransform::LocalPosition() const {
+  Vector2 anchor = AnchorPoint();  // first: it may change the position between the anchors
+  return {anchor + *anchoredPosition, depth_};
+}
 
 void RectTransform::SetLocalPosition(Vector3 position) {
   if (depth_ != position.z) {
@@ -55,7 +71,14 @@ void RectTransform::SetLocalPosition(Vector3 position) {
   anchoredPosition = position.XY() - AnchorPoint();
 }
 
-void RectTransform::OnChanged(const void*) { MarkMoved(); }
+void RectTransform::OnChanged(const void* property) {
+  MarkMoved();
+  if (property != &anchoredPosition) LayoutGroup::MarkResized(*this);
+}
+
+void RectTransform::OnChildrenChanged() {
+  if (roles.layout) roles.layout->MarkChanged();
+}
 
 void RectTransform::CopyPlacement(const Transform& from) {
   Transform::CopyPlacement(from);

@@ -6,10 +6,21 @@
 #include "engine/objects/Property.h"
 #include "engine/objects/Transform.h"
 
+class Canvas;
+class CanvasGroup;
+class Graphic;
+class LayoutElement;
+class LayoutGroup;
+class Mask;
+
 /// The transform of widgets: a rectangle that hangs between two anchors of the parent's rectangle
-/// (0 to 1 across it) and grows with it.
+/// (0 to 1 across it) and grows with it. Where a layout places it, whoever asks for its size or
+/// place gets that of the finished layout.
 class RectTransform : public Transform {
  public:
+  /// The one of a component's object; throws MissingReference where that has no rectangle.
+  static RectTransform& Of(const Component& component);
+
   Property<Vector2> anchorMin{this, {0.5f, 0.5f}};
   Property<Vector2> anchorMax{this, {0.5f, 0.5f}};
   Property<Vector2> pivot{this, {0.5f, 0.5f}};
@@ -30,15 +41,29 @@ class RectTransform : public Transform {
   /// Lower left, upper left, upper right, lower right.
   std::array<Vector3, 4> WorldCorners() const;
 
+  RectTransform* AsRect() const override { return const_cast<RectTransform*>(this); }
   Vector3 LocalPosition() const override;
   void SetLocalPosition(Vector3 position) override;
 
+  /// What the object is among widgets. They enter themselves while they are enabled, so that
+  /// canvases and layouts need not search for them.
+  struct Roles {
+    Canvas* canvas = nullptr;
+    CanvasGroup* group = nullptr;
+    Mask* mask = nullptr;
+    Graphic* graphic = nullptr;
+    LayoutGroup* layout = nullptr;
+    LayoutElement* element = nullptr;
+  } roles;
+
  protected:
   void OnChanged(const void* property) override;
+  void OnChildrenChanged() override;
   void CopyPlacement(const Transform& from) override;
 
  private:
   Rect ParentRect() const;
+  Vector2 SizeBetweenAnchors() const;
   Vector2 AnchorPoint() const;
 
   float depth_ = 0;

@@ -23,6 +23,7 @@ SceneObject& SceneObject::Place(std::unique_ptr<SceneObject> object, Handle<Tran
   placed.transform_->Siblings().push_back(std::move(object));
   placed.transform_->MarkMoved();
   placed.UpdateActivity();
+  placed.TellParent();
   return placed;
 }
 
@@ -88,6 +89,7 @@ void SceneObject::SetActive(bool active) {
   if (activeSelf_ == active) return;
   activeSelf_ = active;
   UpdateActivity();
+  TellParent();
 }
 
 void SceneObject::Destroy() {
@@ -98,6 +100,11 @@ void SceneObject::Destroy() {
     component->stepped_ = false;
   }
   Scenes::RemoveLater(*this);
+  TellParent();
+}
+
+void SceneObject::TellParent() {
+  if (transform_->parent_) transform_->parent_->OnChildrenChanged();
 }
 
 void SceneObject::UpdateActivity() {

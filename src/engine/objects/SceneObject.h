@@ -125,6 +125,7 @@ class SceneObject : public Trackable {
   void UpdateActivity();
   void MarkActivity(bool parentActive, std::vector<Component*>& changed);
   static void RunHooks(std::vector<Component*> changed);
+  void TellParent();
   /// Ends everything below: disabled, told, its handles empty. Only the memory remains.
   void Remove();
 

@@ -19,8 +19,8 @@ Transform::Children& Transform::Siblings() const {
 }
 
 void Transform::SetParent(Handle<Transform> parent, Keep keep) {
-  Transform* next = parent.get();
-  if (next == parent_) return;
+  Transform *before = parent_, *next = parent.get();
+  if (next == before) return;
   if (next && (next == this || next->IsBelow(*this))) {
     throw std::invalid_argument(Name() + " can't hang below itself");
   }
@@ -49,6 +49,8 @@ void Transform::SetParent(Handle<Transform> parent, Keep keep) {
     SetPosition(position);
   }
   object_->UpdateActivity();
+  if (before) before->OnChildrenChanged();
+  if (parent_) parent_->OnChildrenChanged();
 }
 
 bool Transform::IsBelow(const Transform& ancestor) const {
@@ -77,7 +79,7 @@ void Transform::SetSiblingIndex(int index) {
   } else {
     std::rotate(to, from, from + 1);
   }
-  if (parent_) parent_->MarkMoved();  // a layout follows the order
+  if (parent_) parent_->OnChildrenChanged();
 }
 
 void Transform::SetAsLast() { SetSiblingIndex(int(Siblings().size()) - 1); }

@@ -6,6 +6,8 @@
 #include "engine/math/Matrix4.h"
 #include "engine/objects/Component.h"
 
+class RectTransform;
+
 /// Where a scene object stands, and its place in the tree of objects. Every object has one.
 class Transform : public Component {
  public:
@@ -15,6 +17,9 @@ class Transform : public Component {
 
   Transform();
   ~Transform() override;
+
+  /// Null for what has no rectangle.
+  virtual RectTransform* AsRect() const { return nullptr; }
 
   Handle<Transform> Parent() const { return parent_; }
   /// Without a parent the object becomes a root of its scene.
@@ -51,6 +56,8 @@ class Transform : public Component {
   /// The placement of this and all below is worked out again when it is next asked for.
   void MarkMoved();
   virtual void CopyPlacement(const Transform& from);
+  /// Children came, were destroyed, changed places or were switched on or off.
+  virtual void OnChildrenChanged() {}
 
  private:
   friend class SceneObject;

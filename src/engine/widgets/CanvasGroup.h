@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/Property.h"
+#include "engine/objects/RectTransform.h"
+
+/// Fades all widgets below it together, and decides whether the player can use them.
+class CanvasGroup : public Component {
+ public:
+  float opacity = 1;
+  /// Otherwise buttons and the like below are disabled.
+  Property<bool> interactable{this, true};
+  /// Otherwise touches go through everything below.
+  bool catchesTouches = true;
+
+  /// Whether no group disables the widget.
+  static bool LetUse(const Component& widget);
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnChanged(const void*) override;
+};

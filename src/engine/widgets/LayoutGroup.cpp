@@ -1,0 +1,187 @@
+#include "engine/widgets/LayoutGroup.h"
+
+#include <cmath>
+#include <limits>
+
+#include "engine/objects/EnumInfo.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Graphic.h"
+#include "engine/widgets/LayoutElement.h"
+
+MEMBERS(LayoutGroup, padding, alignment, fitWidth, fitHeight, PreferredWidth, PreferredHeight)
+ENUM_MEMBERS(TextAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre,
+             MiddleRight, LowerLeft, LowerCentre, LowerRight)
+
+template <>
+void ContentOfValue<Padding>::Load(Padding& field, const ContentValue& value) {
+  std::vector<int> edges;
+  Content<std::vector<int>>::Load(edges, value);
+  if (edges.size() != 4) value.Fail("expected 4 numbers");
+  field = {edges[0], edges[1], edges[2], edges[3]};
+}
+
+namespace {
+
+constexpr auto kX = &Vector2::x, kY = &Vector2::y;
+constexpr float kUnknown = std::numeric_limits<float>::quiet_NaN();
+
+/// Layouts that wait. One that has changed is here together with those around it.
+Global<std::vector<LayoutGroup*>> waiting;
+Global<bool> updating;
+
+/// Its own size depends on that of a parent whose size has changed.
+void MarkStretched(const RectTransform& rect) {
+  if (rect.roles.layout) return rect.roles.layout->MarkChanged();
+  for (int i = 0; i < rect.ChildCount(); ++i) {
+    const RectTransform* child = rect.Child(i).AsRect();
+    if (child && *child->anchorMin != *child->anchorMax) MarkStretched(*child);
+  }
+}
+
+}  // namespace
+
+Global<int> LayoutGroup::updates;
+Global<bool> LayoutGroup::anyChanged_;
+
+void LayoutGroup::OnEnable() {
+  RectTransform::Of(*this).roles.layout = this;
+  MarkChanged();
+}
+
+void LayoutGroup::OnDisable() {
+  RectTransform::Of(*this).roles.layout = nullptr;
+  std::erase(waiting, this);
+  changed_ = false;
+  MarkWish(RectTransform::Of(*this));
+}
+
+LayoutGroup* LayoutGroup::Outer() const {
+  const RectTransform& rect = RectTransform::Of(*this);
+  const Transform* parent = rect.Parent().get();
+  const RectTransform* around = parent ? parent->AsRect() : nullptr;
+  bool excepted = rect.roles.element && rect.roles.element->ignoresLayout;
+  return around && !excepted ? around->roles.layout : nullptr;
+}
+
+void LayoutGroup::MarkChanged() {
+  if (RectTransform::Of(*this).roles.layout != this) return;
+  for (LayoutGroup* group = this; group; group = group->Outer()) {
+    group->preferred_ = {kUnknown, kUnknown};
+    if (!std::exchange(group->changed_, true)) waiting.push_back(group);
+  }
+  anyChanged_ = true;
+}
+
+void LayoutGroup::MarkWish(const RectTransform& child) {
+  const Transform* parent = child.Parent().get();
+  const RectTransform* around = parent ? parent->AsRect() : nullptr;
+  if (around && around->roles.layout) around->roles.layout->MarkChanged();
+}
+
+void LayoutGroup::MarkResized(const RectTransform& rect) {
+  if (!updating) MarkWish(rect);  // otherwise it is the layout around it that resizes it
+  MarkStretched(rect);
+}
+
+void LayoutGroup::UpdateAll() {
+  if (updating) return;
+  updating = true;
+  // A layout may resize others that stand deeper, which then wait for the next round.
+  constexpr int kRounds = 10;
+  for (int round = 0; round < kRounds && !waiting.empty(); ++round) {
+    for (LayoutGroup* group : std::exchange(static_cast<std::vector<LayoutGroup*>&>(waiting), {})) {
+      if (!group->changed_ || group->Outer()) continue;  // the outer one updates it
+      group->Update(kX);
+      group->Update(kY);
+    }
+  }
+  updating = false;
+  anyChanged_ = false;
+}
+
+void LayoutGroup::Update(Axis axis) {
+  RectTransform& rect = RectTransform::Of(*this);
+  if (axis == kX) CollectChildren();
+  Vector2 size = rect.Size();
+  if (!Outer() && (axis == kX ? fitWidth : fitHeight)) {
+    size.*axis = Preferred(axis);
+    rect.SetSize(size);
+  }
+  Vector2 edges(float(padding->left + padding->right), float(padding->bottom + padding->top));
+  Arrange(axis, size.*axis - edges.*axis);
+  for (const Handle<RectTransform>& child : children_) {
+    LayoutGroup* inner = child->roles.layout;
+    if (inner && inner->changed_) inner->Update(axis);
+  }
+  if (axis == kX) return;
+  changed_ = false;
+  updates = updates + 1;
+}
+
+void LayoutGroup::CollectChildren() const {
+  children_.clear();
+  const Transform& parent = GetTransform();
+  for (int i = 0; i < parent.ChildCount(); ++i) {
+    Transform& child = parent.Child(i);
+    RectTransform* rect = child.AsRect();
+    if (!rect || !child.Object().ActiveSelf() || child.Object().Destroyed()) continue;
+    if (rect->roles.element && rect->roles.element->ignoresLayout) continue;
+    children_.push_back(rect);
+  }
+}
+
+std::optional<float> LayoutGroup::Wish(const RectTransform& child, Axis axis) {
+  const RectTransform::Roles& roles = child.roles;
+  if (roles.element) {
+    float wish = axis == kX ? roles.element->preferredWidth : roles.element->preferredHeight;
+    if (wish >= 0) return wish;
+  }
+  if (roles.layout) return roles.layout->Preferred(axis);
+  if (!roles.graphic) return {};
+  return axis == kX ? roles.graphic->PreferredWidth() : roles.graphic->PreferredHeight();
+}
+
+float LayoutGroup::Preferred(Axis axis) const {
+  if (std::isnan(preferred_.*axis)) {
+    CollectChildren();
+    Vector2 edges(float(padding->left + padding->right), float(padding->bottom + padding->top));
+    preferred_.*axis = Measure(axis) + edges.*axis;
+  }
+  return preferred_.*axis;
+}
+
+const std::vector<Handle<RectTransform>>& LayoutGroup::Children() const {
+  UpdateChanged();
+  return children_;
+}
+
+float LayoutGroup::PreferredWidth() const {
+  UpdateChanged();
+  return Preferred(kX);
+}
+
+float LayoutGroup::PreferredHeight() const {
+  UpdateChanged();
+  return Preferred(kY);
+}
+
+float LayoutGroup::Before(Axis axis, float freeRoom) const {
+  int column = int(*alignment) % 3, row = int(*alignment) / 3;
+  return freeRoom * float(axis == kX ? column : row) / 2;
+}
+
+void LayoutGroup::PlaceChild(RectTransform& child, Axis axis, float start, float size) {
+  // The anchors go to the upper left corner, where the places are counted from.
+  Vector2 corner = *child.anchorMin, extent = *child.sizeDelta, place = *child.anchoredPosition;
+  corner.*axis = axis == kX ? 0 : 1;
+  extent.*axis = size;
+  place.*axis = axis == kX ? float(padding->left) + start + size * child.pivot->x
+                           : -(float(padding->top) + start + size * (1 - child.pivot->y));
+  Vector2 far = *child.anchorMax;
+  far.*axis = corner.*axis;
+  child.anchorMin = corner;
+  child.anchorMax = far;
+  child.sizeDelta = extent;
+  child.anchoredPosition = place;
+}

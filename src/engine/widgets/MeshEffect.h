@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+class Graphic;
+struct Triangles;
+struct Vertex;
+
+/// Changes the mesh of the image or text on its object whenever that is made. Several work in the
+/// order of the components.
+class MeshEffect : public Component {
+ public:
+  virtual void ModifyMesh(Triangles& mesh) = 0;
+
+ protected:
+  /// Missing where the object shows nothing.
+  Handle<Graphic> GetGraphic() const;
+  /// After a change of the effect's own settings.
+  void MarkVerticesChanged() const;
+
+  /// These must be called by those who override them.
+  void OnEnable() override { MarkVerticesChanged(); }
+  void OnDisable() override { MarkVerticesChanged(); }
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/objects/RectTransform.h"
+#include "engine/world/Ray.h"
+
+class Camera;
+
+/// What lies under a point of the screen, as a camera sees it. Without a camera, rectangles lie on
+/// the screen itself.
+class ScreenRay {
+ public:
+  ScreenRay(Vector2 screenPoint, const Camera* camera);
+
+  /// Where it meets the plane of a rectangle, in the rectangle's own space. Nothing where the plane
+  /// is seen from its edge or lies behind the eye.
+  std::optional<Vector2> On(const RectTransform& rect) const;
+  bool Hits(const RectTransform& rect) const;
+
+ private:
+  Ray ray_;
+  bool seesBehind_;
+};

@@ -1,0 +1,73 @@
+#include "engine/objects/RectTransform.h"
+#include "engine/widgets/GridLayout.h"
+#include "engine/widgets/HorizontalLayout.h"
+#include "engine/widgets/LayoutElement.h"
+#include "engine/widgets/VerticalLayout.h"
+#include "support/EngineTest.h"
+
+namespace {
+
+class LayoutTest : public EngineTest {
+ protected:
+  /// Loads one rectangle of 200 x 100 with the given components and children.
+  RectTransform& Layout(const std::string& components, const std::string& children) {
+    ResetProcess();
+    WriteContent("scenes/page.json", R"({"objects": [{"name": "layout",
+      "rect": {"sizeDelta": [200, 100], "pivot": [0, 1]}, "components": {)" +
+                                         components + R"(}, "children": [)" + children + "]}]}");
+    EXPECT_EQ(Load("page"), "");
+    return *Scenes::Find("page")->Roots().at(0)->GetTransform().AsRect();
+  }
+
+  /// "x,y,w,h" of each child, from the upper left corner of the layout.
+  static std::string Places(const RectTransform& layout) {
+    std::string places;
+    for (int i = 0; i < layout.ChildCount(); ++i) {
+      const RectTransform& child = *layout.Child(i).AsRect();
+      Rect r = child.LocalRect();
+      Vector3 at = child.LocalPosition();
+      for (float number : {at.x + r.x, -(at.y + r.Max().y), r.width, r.height}) {
+        places += std::to_string(int(number)) + ",";
+      }
+      places.back() = ' ';
+    }
+    return places;
+  }
+};
+
+TEST_F(LayoutTest, ChildrenStandWhereTheLayoutSaysWhateverTheirAnchors) {
+  const std::string two = R"({"name": "a", "rect": {"sizeDelta": [30, 20]}},
+    {"name": "b", "rect": {"sizeDelta": [50, 40], "anchorMin": [0, 0], "pivot": [0, 1]}})";
+  const std::string grid = R"("GridLayout": {"cellSize": [40, 30], "spacing": [10, 5])";
+  const std::string five = R"({"name": "1", "rect": {}}, {"name": "2", "rect": {}},
+    {"name": "3", "rect": {}}, {"name": "4", "rect": {}}, {"name": "5", "rect": {}})";
+  struct {
+    std::string layout, children, places;
+  } cases[] = {
+      {R"("VerticalLayout": {})", two, "0,0,200,20 0,20,200,90 "},
+      {R"("VerticalLayout": {"padding": [1, 2, 3, 4], "spacing": 5})", R"(
+         {"name": "a", "rect": {"sizeDelta": [30, 20]}}, {"name": "off", "active": false,
+         "rect": {"sizeDelta": [7, 7]}}, {"name": "b", "rect": {"sizeDelta": [30, 20]}})",
+       "1,4,196,20 96,46,7,7 1,29,196,20 "},
+      {R"("VerticalLayout": {"stretch": false, "alignment": "LowerRight", "reversed": true})",
+       R"({"name": "a", "rect": {"sizeDelta": [30, 20]}},
+          {"name": "b", "rect": {"sizeDelta": [50, 10]}})",
+       "170,80,30,20 150,70,50,10 "},
+      {R"("HorizontalLayout": {"equal": true, "spacing": 20})", two, "0,0,90,100 110,0,90,100 "},
+      {R"("HorizontalLayout": {})", R"({"name": "a", "rect": {"sizeDelta": [30, 20]}},
+         {"name": "b", "rect": {}, "components": {"LayoutElement": {"share": 1}}},
+         {"name": "c", "rect": {}, "components": {"LayoutElement":
+           {"share": 3, "preferredWidth": 10}}},
+         {"name": "d", "rect": {"fill": [0, 0, 0, 0]}, "components": {"LayoutElement":
+           {"ignoresLayout": true}}})",
+       "0,0,30,100 30,0,40,100 70,0,130,100 0,0,200,100 "},
+      {grid + "}", five, "0,0,40,30 50,0,40,30 100,0,40,30 150,0,40,30 0,35,40,30 "},
+      {grid + R"(, "constraint": "FixedColumns", "alignment": "UpperRight"})", five,
+       "110,0,40,30 160,0,40,30 110,35,40,30 160,35,40,30 110,70,40,30 "},
+      {grid + R"(, "constraint": "FixedRows", "constraintCount": 1})", five,
+       "0,0,40,30 50,0,40,30 100,0,40,30 150,0,40,30 200,0,40,30 "},
+  };
+  for (auto& c : cases) EXPECT_EQ(Places(Layout(c.layout, c.children)), c.places) << c.layout;
+}
+
+}  // namespace
