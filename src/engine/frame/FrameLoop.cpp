@@ -2,22 +2,27 @@
 
 #include "engine/frame/Clock.h"
 #include "engine/frame/TaskRunner.h"
+#include "engine/input/Input.h"
 #include "engine/objects/ComponentSteps.h"
 #include "engine/platform/NativeClass.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/WebRequest.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/widgets/LayoutGroup.h"
+#include "engine/world/Screen.h"
 
 void FrameLoop::Step(double realSeconds) {
   Clock::Advance(realSeconds);
+  Input::Advance();
   Scenes::RunChanges();
   Web::DeliverResponses();
   NativeBridge::DeliverMessages();
   ComponentSteps::RunUpdates();
   TaskRunner::RunDue();
   ComponentSteps::RunLateUpdates();
+  Scenes::RemoveDestroyed();
   LayoutGroup::UpdateAll();
+  Screen::Draw();
   TaskRunner::RunFrameEnd();
   Scenes::RemoveDestroyed();
   Preferences::Save();

@@ -11,9 +11,9 @@ struct PointerEventData {
   Vector2 pressPosition;  ///< where the finger went down
   Vector2 scroll;         ///< turns of the mouse wheel, right and up
 
-  Handle<SceneObject> hit;         ///< the interface element under the finger
-  Handle<SceneObject> pressHit;    ///< the one under it when it went down
-  Handle<SceneObject> entered;     ///< the innermost that knows the finger to be over it
+  Handle<SceneObject> hit;                   ///< the interface element under the finger
+  Handle<SceneObject> pressHit;              ///< the one under it when it went down
+  std::vector<Handle<SceneObject>> entered;  ///< all that the finger is over, the innermost first
   Handle<SceneObject> rawPressed;  ///< the one that was pressed, whether it handles that or not
   Handle<SceneObject> dragged;     ///< gets the drag's events
 

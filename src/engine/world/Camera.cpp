@@ -4,7 +4,6 @@
 #include <numbers>
 
 #include "engine/drawing/Painter.h"
-#include "engine/objects/Global.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/world/Projection.h"
@@ -12,19 +11,11 @@
 
 MEMBERS(Camera, orthographic, orthographicSize, fieldOfView, depth, layers, background)
 
-namespace {
-Global<std::vector<Handle<Camera>>> cameras;
-}
-
-void Camera::OnEnable() { cameras.push_back(this); }
-void Camera::OnDisable() { std::erase(cameras, Handle<Camera>(this)); }
-
-std::vector<Handle<Camera>> Camera::All() {
-  std::vector<Handle<Camera>> all = cameras;
-  std::erase_if(all, [](const Handle<Camera>& camera) { return !camera; });
-  std::stable_sort(all.begin(), all.end(),
-                   [](const auto& a, const auto& b) { return a->depth < b->depth; });
-  return all;
+std::vector<Camera*> Camera::InOrder() {
+  std::vector<Camera*> cameras = All();
+  std::stable_sort(cameras.begin(), cameras.end(),
+                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  return cameras;
 }
 
 bool Camera::Draws(const SceneObject& object) const {

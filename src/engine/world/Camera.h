@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/math/Colour.h"
-#include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
+#include "engine/world/Listed.h"
 #include "engine/world/Ray.h"
 
 class Painter;
@@ -16,7 +16,7 @@ struct Projection;
 /// Screen points are pixels from the lower left; viewport points run from (0, 0) at the lower left
 /// to (1, 1) at the upper right. Their z is the distance along the forward axis, which may be
 /// negative: an orthographic camera also sees what lies behind it.
-class Camera : public Component {
+class Camera : public Listed<Camera> {
  public:
   bool orthographic = false;
   float orthographicSize = 5;  ///< half the height of what it sees, in units of the world
@@ -44,9 +44,5 @@ class Camera : public Component {
   bool Draws(const SceneObject& object) const;
 
   /// The enabled ones, in the order in which they draw.
-  static std::vector<Handle<Camera>> All();
-
- protected:
-  void OnEnable() override;
-  void OnDisable() override;
+  static std::vector<Camera*> InOrder();
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/objects/Global.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/world/Camera.h"
@@ -10,9 +9,6 @@
 MEMBERS(Drawable, sortingLayer, sortingOrder)
 
 namespace {
-
-/// All that are enabled, with gaps where others were.
-Global<std::vector<Drawable*>> drawables;
 
 struct Place {
   SortingLayer layer;
@@ -27,34 +23,24 @@ struct Place {
   }
 };
 
-}  // namespace
-
-void Drawable::OnEnable() {
-  listed_ = drawables.size();
-  drawables.push_back(this);
+bool Shows(const Drawable& drawable, const Camera* camera) {
+  if (drawable.Destroyed() || drawable.OnScreen() != !camera) return false;
+  return !camera || (camera->Draws(drawable.Object()) && drawable.SeenBy(*camera));
 }
 
-void Drawable::OnDisable() { drawables[listed_] = nullptr; }
+}  // namespace
 
 Vector3 Drawable::SortingPoint() const { return GetTransform().Position(); }
 
-std::vector<Drawable*> Drawable::InOrder(const Camera* camera) {
-  std::erase(drawables, nullptr);
-  Vector3 eye, forward;
-  if (camera) {
-    eye = camera->GetTransform().Position();
-    forward = camera->GetTransform().Forward();
-  }
+std::vector<Drawable*> Drawable::InOrder(const std::vector<Drawable*>& drawables,
+                                         const Camera* camera) {
+  Vector3 forward = camera ? camera->GetTransform().Forward() : Vector3{};
   std::vector<Place> places;
   places.reserve(drawables.size());
-  for (std::size_t i = 0; i < drawables.size(); ++i) {
-    Drawable& one = *drawables[i];
-    one.listed_ = i;
-    bool seen = camera ? !one.OnScreen() && camera->Draws(one.Object()) && one.SeenBy(*camera)
-                       : one.OnScreen();
-    if (!seen || one.Destroyed()) continue;
-    float distance = camera ? Vector3::Dot(one.SortingPoint() - eye, forward) : 0;
-    places.push_back({one.sortingLayer, one.sortingOrder, distance, &one});
+  for (Drawable* one : drawables) {
+    if (!Shows(*one, camera)) continue;
+    float distance = Vector3::Dot(one->SortingPoint(), forward);
+    places.push_back({one->sortingLayer, one->sortingOrder, distance, one});
   }
   std::stable_sort(places.begin(), places.end());
   std::vector<Drawable*> ordered;

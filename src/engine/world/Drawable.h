@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/Component.h"
+#include "engine/world/Listed.h"
 #include "engine/world/SortingLayer.h"
 
 class Camera;
@@ -8,7 +8,7 @@ class ScenePainter;
 
 /// A component that is drawn: a sprite, a mesh, an effect, a canvas. All that a camera sees is
 /// drawn in one pass, by sorting layer, then by order, then from far to near.
-class Drawable : public Component {
+class Drawable : public Listed<Drawable> {
  public:
   SortingLayer sortingLayer;
   int sortingOrder = 0;
@@ -22,15 +22,8 @@ class Drawable : public Component {
 
   virtual void Draw(ScenePainter& painter) = 0;
 
-  /// What the camera draws, or what lies on the screen itself if there is none; the first is
+  /// Those that the camera draws, or that lie on the screen itself if there is none. The first is
   /// covered by all others.
-  static std::vector<Drawable*> InOrder(const Camera* camera);
-
- protected:
-  /// Both must be called by those who override them.
-  void OnEnable() override;
-  void OnDisable() override;
-
- private:
-  std::size_t listed_ = 0;
+  static std::vector<Drawable*> InOrder(const std::vector<Drawable*>& drawables,
+                                        const Camera* camera);
 };

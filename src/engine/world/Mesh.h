@@ -2,19 +2,14 @@
 
 #include <vector>
 
-#include "engine/assets/Asset.h"
 #include "engine/math/Colour.h"
 #include "engine/math/Vector3.h"
 
-/// Triangles in space: every three indices are one, seen from both sides. Colours and texture
-/// coordinates belong to the vertices of the same place; missing ones are white and zero.
-class Mesh : public Asset {
- public:
+/// Triangles in space: every three indices are one, and show from both sides. Colours and texture
+/// coordinates belong to the vertices in the same places; missing ones are white and zero.
+struct Mesh {
   std::vector<Vector3> vertices;
   std::vector<Vector2> texture;
   std::vector<Colour> colours;
   std::vector<int> triangles;
-
-  /// The middle of the box around all vertices.
-  Vector3 Centre() const;
 };

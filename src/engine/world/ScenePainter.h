@@ -4,7 +4,7 @@
 #include "engine/world/Projection.h"
 
 class Camera;
-class Mesh;
+struct Mesh;
 
 /// Draws what stands in the world, as a camera sees it.
 class ScenePainter {

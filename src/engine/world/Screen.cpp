@@ -13,7 +13,7 @@ Global<Painter*> painter;
 
 void DrawAll(const Camera* camera) {
   ScenePainter scene(*painter, camera);
-  for (Drawable* drawable : Drawable::InOrder(camera)) {
+  for (Drawable* drawable : Drawable::InOrder(Drawable::All(), camera)) {
     Guarded([&] { return drawable->Name() + " (" + TypeName(typeid(*drawable)) + "), Draw"; },
             [&] { drawable->Draw(scene); });
   }
@@ -34,14 +34,14 @@ void Screen::Draw() {
   Painter& canvas = *painter;
   size = canvas.Size();
   canvas.Begin();
-  for (const Handle<Camera>& camera : Camera::All()) {
+  for (Camera* camera : Camera::InOrder()) {
     camera->BeforeDrawing(canvas);
     if (camera->background) {
       Triangles all;
       all.AddRect({0, 0, size.x, size.y}, {}, *camera->background);
       canvas.Draw(all, {});
     }
-    DrawAll(camera.get());
+    DrawAll(camera);
     camera->AfterDrawing(canvas);
   }
   DrawAll(nullptr);

@@ -1,0 +1,28 @@
+#include "engine/world/Material.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/assets/Assets.h"
+#include "engine/content/ContentFile.h"
+#include "engine/frame/Clock.h"
+#include "engine/objects/Members.h"
+
+MEMBERS(Material, texture, textureScale, colour, tint, pulse)
+
+static const Assets::Kind kMaterials(typeid(Material), "materials", {".json"},
+                                     [](const std::filesystem::path& file) {
+                                       auto material = std::make_unique<Material>();
+                                       ContentFile content(file);
+                                       Content<Material>::Load(*material, content.Value());
+                                       return material;
+                                     });
+
+Colour Material::Shade() const {
+  Colour shade = colour * tint * Colour{2, 2, 2, 2};
+  if (pulse > 0) {
+    double turns = Clock::Time() / pulse;
+    shade.a *= 0.5f + 0.5f * float(std::cos(turns * 2 * std::numbers::pi));
+  }
+  return shade;
+}
