@@ -29,7 +29,7 @@ void EventSystem::OnUpdate() {
   if (module_) module_->Process();
 }
 
-void EventSystem::Use(Handle<InputModule> module) {
+void EventSystem::Use(const Handle<InputModule>& module) {
   if (module == module_) return;
   if (module_) {
     module_->Deactivate();

@@ -29,7 +29,7 @@ class EventSystem : public Component {
   int Order() const override { return -1000; }
 
  private:
-  void Use(Handle<InputModule> module);
+  void Use(const Handle<InputModule>& module);
 
   Handle<InputModule> module_;
   Handle<SceneObject> selected_;
