@@ -33,6 +33,8 @@ struct TextSettings {
   bool richText = true;  ///< reads the tags color, size, b and i
   float lineSpacing = 1;
   float pixelsPerUnit = 1;  ///< letters are made for this scale
+
+  bool operator==(const TextSettings&) const = default;
 };
 
 /// A text laid out in an area with its origin at the lower left. Every index and count is in 16-bit

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/language/ScopedFlag.h"
 #include "engine/objects/EnumInfo.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
@@ -86,7 +87,7 @@ void LayoutGroup::MarkResized(const RectTransform& rect) {
 
 void LayoutGroup::UpdateAll() {
   if (updating) return;
-  updating = true;
+  ScopedFlag now(updating);
   // A layout may resize others that stand deeper, which then wait for the next round.
   constexpr int kRounds = 10;
   for (int round = 0; round < kRounds && !waiting.empty(); ++round) {
@@ -96,7 +97,6 @@ void LayoutGroup::UpdateAll() {
       group->Update(kY);
     }
   }
-  updating = false;
   anyChanged_ = false;
 }
 

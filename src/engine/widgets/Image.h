@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/assets/Sprite.h"
+#include "engine/widgets/Graphic.h"
+
+/// Shows a sprite across its rectangle; without one it shows nothing. The sprite's border keeps its
+/// size.
+class Image : public Graphic {
+ public:
+  Property<Handle<Sprite>> sprite{this};
+  /// The sprite is not distorted, and leaves room at two sides instead.
+  Property<bool> keepsShape{this};
+  /// Shows only a part of it, as progress bars and cooling clocks do: from 0 to 1.
+  Property<bool> filled{this};
+  Property<float> fillAmount{this, 1};
+  Property<ImageFill> fillDirection{this};
+
+ protected:
+  void BuildMesh(Triangles& mesh, Rect area) override;
+  const Picture* Pixels() const override;
+};

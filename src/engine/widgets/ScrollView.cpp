@@ -1,0 +1,189 @@
+#include "engine/widgets/ScrollView.h"
+
+#include <cmath>
+
+#include "engine/frame/Clock.h"
+#include "engine/language/ScopedFlag.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/ScreenRay.h"
+
+MEMBERS(ScrollView, content, horizontal, vertical, horizontalBar, verticalBar, elastic, elasticity,
+        inertia, velocity, onValueChanged, NormalisedPosition, HorizontalPosition, VerticalPosition,
+        SetNormalisedPosition, SetHorizontalPosition, SetVerticalPosition)
+
+namespace {
+
+constexpr auto kX = &Vector2::x, kY = &Vector2::y;
+
+/// How far past its end a content follows a finger that has gone `distance` past it.
+float Stretch(float distance, float room) {
+  float pulled = distance * 0.55f;
+  return room > 0 ? pulled * room / (room + std::abs(pulled)) : 0;
+}
+
+}  // namespace
+
+/// Where content and view lie along an axis, in the view's space.
+struct ScrollView::Span {
+  float start = 0, size = 0;  // of the content
+  float viewStart = 0, viewSize = 0;
+  float pivot = 0;  // the content's
+
+  float Hidden() const { return size - viewSize; }
+  /// How far the content has to move to lie within its ends.
+  float ToRest() const {
+    if (Hidden() <= 0) return viewStart - Hidden() * pivot - start;
+    if (start > viewStart) return viewStart - start;
+    return std::max(viewStart + viewSize - start - size, 0.0f);
+  }
+};
+
+ScrollView::Span ScrollView::SpanAlong(Axis axis) const {
+  const RectTransform& view = RectTransform::Of(*this);
+  Rect area = view.LocalRect(), inner = content->LocalRect();
+  const Matrix4 toView = view.LocalToWorld().Inverse() * content->LocalToWorld();
+  Vector2 start = toView.Point(inner.Min()).XY(), end = toView.Point(inner.Max()).XY();
+  return {start.*axis, (end - start).*axis, area.Min().*axis, area.Size().*axis,
+          (*content->pivot).*axis};
+}
+
+float ScrollView::Position(Axis axis) const {
+  constexpr float kClose = 1e-4f;
+  float atStart = axis == kX ? 0 : 1;
+  if (!content) return atStart;
+  Span span = SpanAlong(axis);
+  if (span.Hidden() > kClose) return (span.viewStart - span.start) / span.Hidden();
+  float pulled = -span.ToRest() / std::max(span.viewSize, 1.0f);
+  return std::abs(pulled) < kClose ? atStart : pulled < 0 ? 1 - pulled : -pulled;
+}
+
+void ScrollView::SetPosition(Axis axis, float position) {
+  if (!content) return;
+  Span span = SpanAlong(axis);
+  bool fits = span.Hidden() <= 0;
+  Move(axis, fits ? span.ToRest() : span.viewStart - position * span.Hidden() - span.start);
+}
+
+void ScrollView::SetNormalisedPosition(Vector2 position) {
+  SetHorizontalPosition(position.x);
+  SetVerticalPosition(position.y);
+}
+
+void ScrollView::Move(Axis axis, float distance) {
+  if (distance == 0 || !std::isfinite(distance)) return;
+  Vector2 by;
+  by.*axis = distance;
+  content->SetLocalPosition(content->LocalPosition() + by);
+}
+
+void ScrollView::OnEnable() {
+  if (horizontalBar) horizontalBar->onValueChanged += {this, &ScrollView::FollowHorizontalBar};
+  if (verticalBar) verticalBar->onValueChanged += {this, &ScrollView::FollowVerticalBar};
+}
+
+void ScrollView::OnDisable() {
+  if (horizontalBar) horizontalBar->onValueChanged -= {this, &ScrollView::FollowHorizontalBar};
+  if (verticalBar) verticalBar->onValueChanged -= {this, &ScrollView::FollowVerticalBar};
+  dragging_ = false;
+  velocity = {};
+}
+
+void ScrollView::FollowHorizontalBar(float value) {
+  if (!showingBars_) SetHorizontalPosition(value);
+}
+
+void ScrollView::FollowVerticalBar(float value) {
+  if (!showingBars_) SetVerticalPosition(value);
+}
+
+void ScrollView::OnPotentialDrag(PointerEventData&) { velocity = {}; }
+
+void ScrollView::OnBeginDrag(PointerEventData& data) {
+  std::optional<Vector2> finger = ScreenRay(data.position, *this).On(RectTransform::Of(*this));
+  if (!content || !finger) return;
+  dragging_ = true;
+  grabbedAt_ = *finger;
+  contentAt_ = lastContentAt_ = content->LocalPosition();
+}
+
+void ScrollView::OnDrag(PointerEventData& data) {
+  std::optional<Vector2> finger = ScreenRay(data.position, *this).On(RectTransform::Of(*this));
+  if (!dragging_ || !content || !finger) return;
+  Vector2 wanted = contentAt_.XY() + *finger - grabbedAt_;
+  for (Axis axis : {kX, kY}) {
+    if (!(axis == kX ? horizontal : vertical)) continue;
+    Move(axis, (wanted - content->LocalPosition().XY()).*axis);
+    Span span = SpanAlong(axis);
+    float back = span.ToRest();
+    Move(axis, elastic ? back + Stretch(-back, span.viewSize) : back);
+  }
+}
+
+void ScrollView::OnEndDrag(PointerEventData&) { dragging_ = false; }
+
+void ScrollView::OnScroll(PointerEventData& data) {
+  constexpr float kStep = 60;  // units for each notch of the wheel
+  if (!content) return;
+  velocity = {};
+  bool turned = horizontal && !vertical && data.scroll.x == 0;  // most wheels turn one way only
+  Vector2 by = (turned ? Vector2{-data.scroll.y, 0} : data.scroll) * -kStep;
+  for (Axis axis : {kX, kY}) {
+    if (!(axis == kX ? horizontal : vertical)) continue;
+    Move(axis, by.*axis);
+    Move(axis, SpanAlong(axis).ToRest());
+  }
+}
+
+/// Let go, the content springs back from past an end, or runs on and comes to rest.
+void ScrollView::RunOn(Axis axis, float seconds) {
+  constexpr float kSlowing = 0.135f;  // what is left of the velocity after a second
+  constexpr float kStill = 1;         // units, and units per second
+  float& speed = velocity.*axis;
+  float back = SpanAlong(axis).ToRest();
+  if (back != 0 && elastic && elasticity > 0) {
+    float pull = 2 / elasticity, fading = std::exp(-pull * seconds);
+    float away = -back, rush = speed + pull * away;
+    float next = (away + rush * seconds) * fading;
+    speed = (speed - pull * rush * seconds) * fading;
+    bool still = std::abs(next) < kStill / 10 && std::abs(speed) < kStill;
+    if (still) speed = 0;
+    return Move(axis, still ? back : next - away);
+  }
+  speed = inertia ? speed * std::pow(kSlowing, seconds) : 0;
+  if (std::abs(speed) < kStill) speed = 0;
+  Move(axis, speed * seconds);
+  if (elastic && elasticity > 0) return;
+  back = SpanAlong(axis).ToRest();
+  if (back != 0) speed = 0;
+  Move(axis, back);
+}
+
+void ScrollView::OnLateUpdate() {
+  float seconds = Clock::RealDeltaTime();
+  if (!content || seconds <= 0) return;
+  if (dragging_) {
+    Vector2 now = (content->LocalPosition() - lastContentAt_).XY() / seconds;
+    velocity = Vector2::Lerp(velocity, now, std::min(seconds * 10, 1.0f));
+  } else {
+    if (horizontal) RunOn(kX, seconds);
+    if (vertical) RunOn(kY, seconds);
+  }
+  lastContentAt_ = content->LocalPosition();
+  ShowBars();
+  Vector2 position = NormalisedPosition();
+  bool first = !told_;
+  if (std::exchange(told_, position) != position && !first) onValueChanged(position);
+}
+
+void ScrollView::ShowBars() {
+  constexpr float kShortest = 0.08f;  // so that a finger can still grab it
+  ScopedFlag showing(showingBars_);
+  for (Axis axis : {kX, kY}) {
+    ScrollBar* bar = axis == kX ? horizontalBar.get() : verticalBar.get();
+    if (!bar) continue;
+    Span span = SpanAlong(axis);
+    float part = span.size > 0 ? span.viewSize / span.size : 1;
+    bar->size = std::clamp(part, kShortest, 1.0f);
+    bar->value = std::clamp(Position(axis), 0.0f, 1.0f);
+  }
+}

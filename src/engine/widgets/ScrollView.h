@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/input/PointerHandlers.h"
+#include "engine/objects/SceneEvent.h"
+#include "engine/widgets/ScrollBar.h"
+
+/// Lets the player drag a content that is larger than its own rectangle. The content may be pulled
+/// past its ends and comes back; let go in motion, it runs on.
+///
+/// Normalised positions run from 0 at the left and lower ends to 1 at the right and upper ends;
+/// past an end they are less than 0 or more than 1. A smaller content rests at the side of its
+/// pivot.
+class ScrollView : public Component,
+                   public PotentialDragHandler,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler {
+ public:
+  Handle<RectTransform> content;
+  bool horizontal = false, vertical = true;
+  Handle<ScrollBar> horizontalBar, verticalBar;
+  /// Otherwise the content stops at its ends.
+  bool elastic = true;
+  float elasticity = 0.1f;  ///< about the seconds that it takes to come back from there
+  bool inertia = true;
+  Vector2 velocity;  ///< of the content, in units per second
+
+  /// Told once a frame, and only when the position has changed.
+  SceneEvent<Vector2> onValueChanged;
+
+  Vector2 NormalisedPosition() const { return {HorizontalPosition(), VerticalPosition()}; }
+  float HorizontalPosition() const { return Position(&Vector2::x); }
+  float VerticalPosition() const { return Position(&Vector2::y); }
+  void SetNormalisedPosition(Vector2 position);
+  void SetHorizontalPosition(float position) { SetPosition(&Vector2::x, position); }
+  void SetVerticalPosition(float position) { SetPosition(&Vector2::y, position); }
+
+  void OnPotentialDrag(PointerEventData& data) override;
+  void OnBeginDrag(PointerEventData& data) override;
+  void OnDrag(PointerEventData& data) override;
+  void OnEndDrag(PointerEventData& data) override;
+  void OnScroll(PointerEventData& data) override;
+
+ protected:
+  /// These must be called by those who override them.
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateUpdate() override;
+
+ private:
+  using Axis = float Vector2::*;
+  struct Span;
+
+  Span SpanAlong(Axis axis) const;
+  float Position(Axis axis) const;
+  void SetPosition(Axis axis, float position);
+  void Move(Axis axis, float distance);
+  void RunOn(Axis axis, float seconds);
+  void ShowBars();
+  void FollowHorizontalBar(float value);
+  void FollowVerticalBar(float value);
+
+  bool dragging_ = false, showingBars_ = false;
+  Vector2 grabbedAt_;            // by the finger, in the view's space
+  Vector3 contentAt_;            // when it was grabbed
+  Vector3 lastContentAt_;        // in the frame before
+  std::optional<Vector2> told_;  // the position that the event told last
+};

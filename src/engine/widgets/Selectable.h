@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/input/PointerHandlers.h"
+#include "engine/objects/Property.h"
+#include "engine/widgets/Graphic.h"
+
+/// A widget that the player can use: the base of buttons, toggles, sliders and text inputs. The one
+/// that was pressed last has the focus.
+class Selectable : public Component,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public SelectHandler,
+                   public DeselectHandler {
+ public:
+  Property<bool> interactable{this, true};
+  /// Shows by its tint whether the widget is pressed or disabled; unless the scene names one, it is
+  /// the graphic on the same object.
+  Handle<Graphic> target;
+  Colour pressedTint{0.8f, 0.8f, 0.8f, 1}, disabledTint{1, 1, 1, 0.4f};
+
+  /// Interactable, and no group around it forbids its use.
+  bool CanBeUsed() const;
+  /// Takes the focus, as if the player had pressed it.
+  void Select();
+  bool IsSelected() const;
+
+  void OnPointerDown(PointerEventData& data) override;
+  void OnPointerUp(PointerEventData& data) override;
+  void OnSelect() override {}
+  void OnDeselect(const PointerEventData*) override {}
+
+  void ShowState();
+
+ protected:
+  /// These must be called by those who override them.
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnChanged(const void* property) override;
+
+ private:
+  bool pressed_ = false;
+};

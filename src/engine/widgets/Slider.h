@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/objects/SceneEvent.h"
+#include "engine/widgets/Slidable.h"
+
+/// Chooses a number. The value always lies between the least and the greatest; whoever changes it,
+/// the player or code, the event tells of it.
+class Slider : public Slidable {
+ public:
+  Property<float> minimum{this}, maximum{this, 1}, value{this};
+  Property<bool> wholeNumbers{this};
+  /// Reaches from the start of the track to the value.
+  Handle<RectTransform> fill;
+
+  SceneEvent<float> onValueChanged;
+
+ protected:
+  /// These must be called by those who override them.
+  void OnCreate() override;
+  void OnChanged(const void* property) override;
+
+  void OnHandleMoved(float start) override;
+
+ private:
+  float Limited(float wanted) const;
+  void ShowValue() const;
+
+  float told_ = 0;  // the value that the event told last
+};

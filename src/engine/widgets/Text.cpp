@@ -1,0 +1,60 @@
+#include "engine/widgets/Text.h"
+
+#include <cmath>
+
+#include "engine/objects/Members.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/LayoutGroup.h"
+
+MEMBERS(Text, text, font, size, bold, italic, alignment, richText, wrap, cut, lineSpacing)
+
+Global<int> Text::layouts;
+
+TextSettings Text::Settings() const {
+  const Canvas* canvas = Canvas::RootOf(*this);
+  return {.font = *font ? font->get()->font : nullptr,
+          .size = size,
+          .bold = bold,
+          .italic = italic,
+          .colour = {colour->r, colour->g, colour->b, 1},  // fading needs no new layout
+          .alignment = alignment,
+          .wrap = wrap,
+          .cut = cut,
+          .richText = richText,
+          .lineSpacing = lineSpacing,
+          .pixelsPerUnit = canvas ? canvas->PixelsPerUnit() : 1};
+}
+
+const TextLayout& Text::Layout() const {
+  Vector2 area = RectTransform::Of(*this).Size();
+  TextSettings settings = Settings();
+  if (isLaidOut_ && area == laidOutIn_ && settings == laidOutAs_) return layout_;
+  layout_ = TextLayout(*text, settings, area);
+  laidOutIn_ = area;
+  laidOutAs_ = settings;
+  isLaidOut_ = true;
+  layouts = layouts + 1;
+  return layout_;
+}
+
+TextLayout Text::TryLayout(std::string_view other) const {
+  return TextLayout(other, Settings(), RectTransform::Of(*this).Size());
+}
+
+void Text::OnChanged(const void* property) {
+  if (property == &text) isLaidOut_ = false;
+  if (property != &colour) LayoutGroup::MarkWish(RectTransform::Of(*this));
+  Graphic::OnChanged(property);
+}
+
+void Text::BuildMesh(Triangles& mesh, Rect area) {
+  const TextLayout& layout = Layout();
+  // By whole pixels, so that the letters stay on them.
+  float scale = laidOutAs_.pixelsPerUnit;
+  Vector2 corner{std::round(area.x * scale) / scale, std::round(area.y * scale) / scale};
+  mesh = layout.triangles;
+  for (Vertex& vertex : mesh.vertices) {
+    vertex.position += corner;
+    vertex.colour.a = uint8_t(float(vertex.colour.a) * std::clamp(colour->a, 0.0f, 1.0f));
+  }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/objects/SceneEvent.h"
+#include "engine/widgets/Selectable.h"
+
+class ToggleGroup;
+
+/// Is on or off, and changes with each click. Whoever changes `on`, the player or code, the event
+/// tells of it; code may also raise it by itself.
+class Toggle : public Selectable, public PointerClickHandler, public SubmitHandler {
+ public:
+  Property<bool> on{this};
+  /// Of several toggles in one group at most one is on.
+  Property<Handle<ToggleGroup>> group{this};
+  /// Seen while the toggle is on, or while it is off.
+  Handle<Graphic> onMark, offMark;
+
+  SceneEvent<bool> onValueChanged;
+
+  void OnPointerClick(PointerEventData& data) override;
+  void OnSubmit() override;
+
+ protected:
+  /// These must be called by those who override them.
+  void OnCreate() override;
+  void OnDestroy() override;
+  void OnChanged(const void* property) override;
+
+ private:
+  void Switch();
+  void Join();
+  void ShowMarks() const;
+
+  Handle<ToggleGroup> joined_;
+};
