@@ -35,8 +35,9 @@ void DrawTree(const Canvas& canvas, const Transform& at, const Graphic::Pass& pa
   const RectTransform::Roles* roles = PartOf(canvas, at);
   if (!roles) return;
   Graphic::Pass own = pass;
-  if (roles->group) own.opacity *= roles->group->opacity;
-  if (own.opacity <= 0) return;
+  if (roles->group) own.tint.a *= roles->group->opacity;
+  if (roles->graphic) own.tint = own.tint * roles->graphic->tint;
+  if (own.tint.a <= 0) return;
   if (roles->graphic) {
     Guarded([&] { return at.Name() + ", drawing"; }, [&] { roles->graphic->Draw(own); });
   }
@@ -140,9 +141,9 @@ void Canvas::Draw(ScenePainter& painter) {
   Canvas* root = RootOf(*this);
   if (!root) return;
   if (root->inWorld) root->MeasureUnit(painter);
-  Graphic::Pass pass{painter, 1, pixelPerfect, root->pixelsPerUnit_};
+  Graphic::Pass pass{painter, {}, pixelPerfect, root->pixelsPerUnit_};
   ForEachAround(*this, [&](const RectTransform::Roles& roles) {
-    if (roles.group) pass.opacity *= roles.group->opacity;
+    if (roles.group) pass.tint.a *= roles.group->opacity;
   });
   DrawTree(*this, GetTransform(), pass);
 }

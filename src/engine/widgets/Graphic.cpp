@@ -43,7 +43,7 @@ void Graphic::UpdateMesh(float pixelsPerUnit) {
 void Graphic::Draw(const Pass& pass) {
   UpdateMesh(pass.pixelsPerUnit);
   if (mesh_.indices.empty()) return;
-  Brush brush{.picture = Pixels(), .tint = tint, .snap = pass.onWholePixels || OnWholePixels()};
-  brush.tint.a *= pass.opacity;
+  Brush brush{
+      .picture = Pixels(), .tint = pass.tint, .snap = pass.onWholePixels || OnWholePixels()};
   pass.painter.Draw(mesh_, brush, GetTransform().LocalToWorld());
 }

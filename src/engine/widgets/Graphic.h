@@ -16,7 +16,8 @@ class Graphic : public Component {
   Property<Colour> colour{this};
   /// Otherwise touches go through it to what lies behind.
   bool catchesTouches = true;
-  /// Multiplies what it shows. Buttons and the like show their state with it.
+  /// Multiplies the colours of this and all widgets below. Buttons and the like show their state
+  /// with it.
   Colour tint;
 
   /// The mesh is made again before it is next drawn. Tells the listeners at once.
@@ -31,7 +32,7 @@ class Graphic : public Component {
   /// How its canvas draws.
   struct Pass {
     ScenePainter& painter;
-    float opacity = 1;
+    Colour tint;
     bool onWholePixels = false;
     float pixelsPerUnit = 1;
   };

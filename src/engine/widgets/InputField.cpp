@@ -1,0 +1,208 @@
+#include "engine/widgets/InputField.h"
+
+#include "engine/input/Input.h"
+#include "engine/objects/EnumInfo.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/InputCaret.h"
+#include "engine/widgets/ScreenRay.h"
+#include "engine/widgets/Text.h"
+#include "engine/world/Camera.h"
+
+using Entry = InputField::Entry;
+
+MEMBERS(InputField, text, greatestLength, entry, severalLines, display, placeholder, onValueChanged,
+        onEndEdit, wasCancelled, IsEditing, EndEditing)
+ENUM_MEMBERS(Entry, Any, Number, Password)
+
+namespace {
+
+/// Where a rectangle lies on the screen, in pixels.
+Rect OnScreen(const RectTransform& rect) {
+  const Canvas* canvas = Canvas::RootOf(rect);
+  const Camera* camera = canvas ? canvas->camera->get() : nullptr;
+  auto seen = [&](Vector3 corner) {
+    return (camera ? camera->WorldToScreen(corner) : corner).XY();
+  };
+  auto corners = rect.WorldCorners();
+  return Rect::Between(seen(corners[0]), seen(corners[2]));
+}
+
+}  // namespace
+
+void InputField::OnCreate() {
+  editor_.greatestLength = greatestLength;
+  editor_.Replace(*text);
+  text.Silent() = told_ = editor_.Text();
+  if (!display) return;
+  display->richText = false;
+  display->wrap = severalLines;
+  displayAt_ = *RectTransform::Of(*display).anchoredPosition;
+  ShowText();
+}
+
+void InputField::OnDisable() {
+  EndEditing();
+  Selectable::OnDisable();
+}
+
+void InputField::OnChanged(const void* property) {
+  Selectable::OnChanged(property);
+  if (property != &text && property != &greatestLength) return;
+  editor_.greatestLength = greatestLength;
+  if (editor_.Text() != *text || property == &greatestLength) editor_.Replace(*text);
+  text.Silent() = editor_.Text();
+  ShowText();
+  if (std::exchange(told_, *text) != *text) onValueChanged(*text);
+}
+
+void InputField::OnPointerDown(PointerEventData& data) {
+  Selectable::OnPointerDown(data);
+  if (!CanBeUsed() || !display) return;
+  if (!editing_) OnSelect();  // it kept the focus after Enter
+  const RectTransform& area = RectTransform::Of(*display);
+  std::optional<Vector2> finger = ScreenRay(data.position, *this).On(area);
+  if (data.clickCount > 1) {
+    editor_.SelectAll();
+  } else if (finger) {
+    editor_.MoveTo(display->Layout().IndexAt(*finger - area.LocalRect().Min()), false);
+  }
+  ShowCaret();
+}
+
+void InputField::OnSelect() {
+  if (editing_ || !CanBeUsed()) return;
+  editing_ = true;
+  wasCancelled = false;
+  before_ = *text;
+  editor_.MoveTo(editor_.Length(), false);
+  if (display) {
+    SceneObject& object = SceneObject::NewRect("caret", display->GetTransform());
+    RectTransform& rect = *object.GetTransform().AsRect();
+    rect.anchorMin = {0, 0};
+    rect.anchorMax = {1, 1};
+    rect.sizeDelta = {0, 0};
+    caret_ = object.Add<InputCaret>();
+    caret_->text = display;
+    caret_->colour = *display->colour;
+    caret_->catchesTouches = false;
+  }
+  ShowCaret();
+}
+
+void InputField::OnDeselect(const PointerEventData*) { EndEditing(); }
+
+void InputField::EndEditing() {
+  if (!std::exchange(editing_, false)) return;
+  Input::textArea = std::nullopt;
+  if (caret_) caret_->Object().Destroy();
+  if (display) RectTransform::Of(*display).anchoredPosition = displayAt_;
+  onEndEdit(*text);
+}
+
+void InputField::OnUpdate() {
+  if (!editing_) return;
+  Input::textArea = OnScreen(RectTransform::Of(*this));
+  for (const InputEvent& event : Input::Typed()) {
+    if (editing_) Take(event);
+  }
+}
+
+void InputField::Take(const InputEvent& event) {
+  if (event.kind == InputEvent::Kind::Text) return TypeIn(event.text);
+  switch (event.key) {
+    case Key::Enter:
+      return severalLines ? TypeIn("\n") : EndEditing();
+    case Key::Back:
+      wasCancelled = true;
+      text = before_;
+      return EndEditing();
+    case Key::Backspace:
+      editor_.EraseBefore();
+      break;
+    case Key::Delete:
+      editor_.EraseAfter();
+      break;
+    default:
+      MoveCaret(event);
+  }
+  text = editor_.Text();
+  ShowCaret();
+}
+
+void InputField::TypeIn(std::string_view typed) {
+  std::string taken;
+  for (char c : typed) {
+    bool digit = (c >= '0' && c <= '9') || (c == '-' && editor_.Caret() == 0 && taken.empty());
+    if (entry != Entry::Number || digit) taken += c;
+  }
+  editor_.Insert(taken);
+  text = editor_.Text();
+  ShowCaret();
+}
+
+void InputField::MoveCaret(const InputEvent& event) {
+  int to = editor_.Caret();
+  switch (event.key) {
+    case Key::Left:
+      to = editor_.CharacterBefore();
+      break;
+    case Key::Right:
+      to = editor_.CharacterAfter();
+      break;
+    case Key::Up:
+      to = PlaceBeside(-1);
+      break;
+    case Key::Down:
+      to = PlaceBeside(1);
+      break;
+    case Key::Home:
+      to = 0;
+      break;
+    case Key::End:
+      to = editor_.Length();
+      break;
+    default:
+      return;
+  }
+  editor_.MoveTo(to, event.shift);
+}
+
+/// The place above or below the caret.
+int InputField::PlaceBeside(int lines) const {
+  if (!display) return editor_.Caret();
+  const TextLayout& layout = display->Layout();
+  const TextLayout::Caret& caret = layout.carets.at(std::size_t(editor_.Caret()));
+  int line = caret.line + lines;
+  if (line < 0) return 0;
+  if (line >= int(layout.lines.size())) return editor_.Length();
+  const TextLayout::Line& row = layout.lines[std::size_t(line)];
+  return layout.IndexAt({caret.x, row.bottom + row.height / 2});
+}
+
+void InputField::ShowText() {
+  if (placeholder) placeholder->SetEnabled(text->empty());
+  if (!display) return;
+  std::string shown = *text;
+  if (entry == Entry::Password) {
+    shown.clear();
+    for (int i = 0; i < editor_.Length(); ++i) shown += "•";
+  }
+  display->text = shown;
+  if (editing_) ShowCaret();
+}
+
+/// Moves the text so that the caret can be seen.
+void InputField::ShowCaret() {
+  if (!caret_) return;
+  caret_->Show(editor_.Caret(), editor_.Anchor());
+  RectTransform& area = RectTransform::Of(*display);
+  const TextLayout& layout = display->Layout();
+  const TextLayout::Caret& caret = layout.carets.at(std::size_t(editor_.Caret()));
+  const TextLayout::Line& line = layout.lines.at(std::size_t(caret.line));
+  Vector2 room = area.Size(), moved = *area.anchoredPosition - displayAt_;
+  moved.x = std::clamp(moved.x, std::min(-caret.x, 0.0f), std::max(room.x - 4 - caret.x, -caret.x));
+  moved.x = std::min(moved.x, 0.0f);
+  moved.y = std::max(std::min(moved.y, room.y - line.bottom - line.height), -line.bottom);
+  area.anchoredPosition = displayAt_ + moved;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/objects/SceneEvent.h"
+#include "engine/widgets/Selectable.h"
+#include "engine/widgets/TextEditor.h"
+
+class InputCaret;
+struct InputEvent;
+class Text;
+
+/// Lets the player enter a text while it has the focus. Enter ends that, and so does a press beside
+/// the field; Back ends it and brings the former text back.
+class InputField : public Selectable {
+ public:
+  enum class Entry { Any, Number, Password };
+
+  /// Whoever changes it, the player or code, the event tells of it.
+  Property<std::string> text{this};
+  /// In 16-bit units; 0: none. What is longer is cut.
+  Property<int> greatestLength{this};
+  Entry entry = Entry::Any;
+  bool severalLines = false;
+
+  Handle<Text> display;
+  Handle<Graphic> placeholder;  ///< shown while there is no text
+
+  SceneEvent<std::string> onValueChanged;
+  /// The player has finished.
+  SceneEvent<std::string> onEndEdit;
+  bool wasCancelled = false;  ///< the last time
+
+  bool IsEditing() const { return editing_; }
+  void EndEditing();
+
+  void OnPointerDown(PointerEventData& data) override;
+  void OnSelect() override;
+  void OnDeselect(const PointerEventData* touch) override;
+
+ protected:
+  /// These must be called by those who override them.
+  void OnCreate() override;
+  void OnDisable() override;
+  void OnUpdate() override;
+  void OnChanged(const void* property) override;
+
+ private:
+  void Take(const InputEvent& event);
+  void MoveCaret(const InputEvent& event);
+  void TypeIn(std::string_view typed);
+  int PlaceBeside(int lines) const;
+  void ShowText();
+  void ShowCaret();
+
+  TextEditor editor_;
+  std::string told_;    // the text that the event told last
+  std::string before_;  // the editing began
+  Handle<InputCaret> caret_;
+  Vector2 displayAt_;
+  bool editing_ = false;
+};
