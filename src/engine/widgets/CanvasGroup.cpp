@@ -1,13 +1,25 @@
 #include "engine/widgets/CanvasGroup.h"
 
 #include "engine/objects/Members.h"
-#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Selectable.h"
 
 MEMBERS(CanvasGroup, opacity, interactable, catchesTouches)
 
-void CanvasGroup::OnEnable() { RectTransform::Of(*this).roles.group = this; }
-void CanvasGroup::OnDisable() { RectTransform::Of(*this).roles.group = nullptr; }
-void CanvasGroup::OnChanged(const void*) {}
+void CanvasGroup::OnEnable() {
+  RectTransform::Of(*this).roles.group = this;
+  if (!interactable) ShowStates();
+}
+
+void CanvasGroup::OnDisable() {
+  RectTransform::Of(*this).roles.group = nullptr;
+  if (!interactable) ShowStates();
+}
+
+void CanvasGroup::ShowStates() const {
+  for (const Handle<Selectable>& widget : Object().GetAllInChildren<Selectable>()) {
+    widget->ShowState();
+  }
+}
 
 bool CanvasGroup::LetUse(const Component& widget) {
   for (const Transform* at = &widget.GetTransform(); at; at = at->Parent().get()) {

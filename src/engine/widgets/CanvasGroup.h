@@ -18,5 +18,8 @@ class CanvasGroup : public Component {
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  void OnChanged(const void*) override;
+  void OnChanged(const void*) override { ShowStates(); }
+
+ private:
+  void ShowStates() const;
 };

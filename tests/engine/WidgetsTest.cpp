@@ -1,0 +1,133 @@
+#include "engine/widgets/Button.h"
+#include "engine/widgets/CanvasGroup.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/Toggle.h"
+#include "engine/widgets/ToggleGroup.h"
+#include "support/WidgetTest.h"
+
+namespace {
+
+class WidgetsTest : public WidgetTest {
+ protected:
+  template <class T>
+  void Note(SceneEvent<T>& event, const std::string& name) {
+    event +=
+        {kNoOwner, [this, name](T value) { heard += name + std::to_string(int(value)) + " "; }};
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+};
+
+TEST_F(WidgetsTest, AButtonClicksWhileItCanBeUsed) {
+  Show(R"({"name": "group", "rect": {"fill": [0, 0, 0, 0]}, "components": {"CanvasGroup": {}},
+           "children": [{"template": "button", "name": "button"}]})");
+  Button& button = The<Button>("button");
+  int clicks = 0;
+  button.onClick += {kNoOwner, [&] { ++clicks; }};
+  Tap("button");
+  EXPECT_EQ(clicks, 1);
+
+  finger.Down(On("button"));
+  Frames(1);
+  EXPECT_EQ(button.target->tint, button.pressedTint);
+  finger.Move(On("button", {0.5f, 2}));
+  Frames(1);
+  finger.Up();
+  Frames(1);
+  EXPECT_EQ(clicks, 1) << "let go beside it";
+  EXPECT_EQ(button.target->tint, Colour{});
+
+  for (Property<bool>* allowed : {&button.interactable, &The<CanvasGroup>("group").interactable}) {
+    *allowed = false;
+    EXPECT_EQ(button.target->tint, button.disabledTint);
+    Tap("button");
+    Hit(Key::Enter);
+    *allowed = true;
+  }
+  EXPECT_EQ(clicks, 1);
+  button.onClick();
+  Tap("button");
+  Hit(Key::Enter);
+  EXPECT_EQ(clicks, 4);
+}
+
+TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
+  Show(R"({"name": "group", "rect": {"fill": [0, 0, 0, 0]},
+           "components": {"ToggleGroup": {}, "VerticalLayout": {}}, "children": [
+      {"template": "toggle", "name": "a", "set": {"Toggle.group": "group", "Toggle.on": true}},
+      {"template": "toggle", "name": "b", "set": {"Toggle.group": "group"}},
+      {"template": "toggle", "name": "c", "set": {"Toggle.group": "group", "Toggle.on": true}},
+      {"template": "toggle", "name": "free"}]})");
+  for (const char* name : {"a", "b", "c", "free"}) Note(The<Toggle>(name).onValueChanged, name);
+  ToggleGroup& group = The<ToggleGroup>("group");
+  EXPECT_FALSE(The<Toggle>("c").on) << "the scene said so, but a was first";
+  struct {
+    const char* what;
+    std::function<void()> act;
+    const char* heard;
+  } cases[] = {
+      {"tap the next", [&] { Tap("b"); }, "a0 b1 "},
+      {"tap it again", [&] { Tap("b"); }, ""},
+      {"code writes what is there", [&] { The<Toggle>("b").on = true; }, ""},
+      {"code turns another on", [&] { The<Toggle>("c").on = true; }, "b0 c1 "},
+      {"code turns the last one off", [&] { The<Toggle>("c").on = false; }, "c0 "},
+      {"tap the one outside", [&] { Tap("free"), Tap("free"); }, "free1 free0 "},
+      {"may be turned off", [&] { group.mayBeTurnedOff = true, Tap("a"), Tap("a"); }, "a1 a0 "},
+      {"code tells without a change", [&] { The<Toggle>("a").onValueChanged(true); }, "a1 "},
+  };
+  for (auto& c : cases) {
+    c.act();
+    EXPECT_EQ(Heard(), c.heard) << c.what;
+  }
+  EXPECT_FALSE(group.Current());
+  EXPECT_FALSE(The<Toggle>("a").onMark->Enabled());
+}
+
+TEST_F(WidgetsTest, ASliderKeepsItsValueWithinItsRange) {
+  Show(R"({"template": "slider", "name": "s", "rect": {"sizeDelta": [232, 48]},
+           "set": {"Slider.maximum": 10, "Slider.value": 40}})");
+  Slider& slider = The<Slider>("s");
+  Note(slider.onValueChanged, "");
+  EXPECT_EQ(slider.value, 10);
+  struct {
+    const char* what;
+    std::function<void()> act;
+    const char* heard;
+  } cases[] = {
+      {"code writes another value", [&] { slider.value = 5; }, "5 "},
+      {"the same", [&] { slider.value = 5; }, ""},
+      {"too much", [&] { slider.value = 12; }, "10 "},
+      {"too much again", [&] { slider.value = 13; }, ""},
+      {"no number", [&] { slider.value = std::nanf(""); }, "0 "},
+      {"the range moves away", [&] { slider.minimum = 2; }, "2 "},
+      {"whole numbers", [&] { slider.wholeNumbers = true, slider.value = 7.6f; }, "8 "},
+      {"tap on the track",
+       [&] {
+         Tap("track", {0.5f, 0.5f});
+       },
+       "6 "},
+      {"grab the handle at its side and let it go",
+       [&] {
+         Tap("handle", {0.9f, 0.5f});
+       },
+       ""},
+      {"drag beyond the end",
+       [&] {
+         finger.Down(On("handle"));
+         Frames(1);
+         finger.Move(On("track", {0.75f, 3}));
+         Frames(1);
+         finger.Move(On("track", {1.5f, 3}));
+         Frames(1);
+         finger.Up();
+         Frames(1);
+       },
+       "8 10 "},
+  };
+  for (auto& c : cases) {
+    c.act();
+    EXPECT_EQ(Heard(), c.heard) << c.what;
+  }
+  EXPECT_EQ(*slider.handle->anchorMin, (Vector2{1, 0.5f}));
+}
+
+}  // namespace
