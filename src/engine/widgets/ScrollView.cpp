@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/frame/Clock.h"
+#include "engine/input/EventSystem.h"
 #include "engine/language/ScopedFlag.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/ScreenRay.h"
@@ -99,7 +100,11 @@ void ScrollView::FollowVerticalBar(float value) {
 void ScrollView::OnPotentialDrag(PointerEventData&) { velocity = {}; }
 
 void ScrollView::OnBeginDrag(PointerEventData& data) {
-  std::optional<Vector2> finger = ScreenRay(data.position, *this).On(RectTransform::Of(*this));
+  // Where the press became a drag: the finger may have gone far beyond that within the frame.
+  Vector2 way = data.position - data.pressPosition;
+  float threshold = EventSystem::current ? float(EventSystem::current->dragThreshold) : 0;
+  Vector2 start = data.pressPosition + way.Normalised() * std::min(threshold, way.Length());
+  std::optional<Vector2> finger = ScreenRay(start, *this).On(RectTransform::Of(*this));
   if (!content || !finger) return;
   dragging_ = true;
   grabbedAt_ = *finger;

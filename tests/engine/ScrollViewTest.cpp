@@ -1,0 +1,139 @@
+#include "engine/widgets/ScrollView.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/scenes/Template.h"
+#include "support/WidgetTest.h"
+
+namespace {
+
+/// A list 300 high, whose rows are 92 high with gaps of 8 and a padding of 12 on each side.
+class ScrollViewTest : public WidgetTest {
+ protected:
+  ScrollView& List(int rows, const std::string& set = "") {
+    Show(R"({"template": "scroll_list", "name": "list", "rect": {"sizeDelta": [400, 300]},
+             "set": {)" +
+         set + "}}");
+    ScrollView& list = The<ScrollView>("list");
+    AddRows(list, rows);
+    list.onValueChanged += {kNoOwner, [this](Vector2 position) {
+                              heard += std::to_string(int(std::lround(position.y * 100))) + " ";
+                            }};
+    return list;
+  }
+  static void AddRows(ScrollView& list, int count) {
+    for (int i = 0; i < count; ++i) {
+      SceneObject& row = SceneObject::Clone(Assets::Find<Template>("row")->Root(), list.content);
+      row.GetTransform().AsRect()->sizeDelta = Vector2{300, 92};
+    }
+  }
+  void Drag(Vector2 by, int steps = 1) {
+    Vector2 from = On("list");
+    finger.Down(from);
+    Frames(1);
+    for (int i = 1; i <= steps; ++i) {
+      finger.Move(from + by * float(i) / float(steps));
+      Frames(1);
+    }
+  }
+  void LetGo() {
+    finger.Up();
+    Frames(1);
+  }
+};
+
+TEST_F(ScrollViewTest, CodeScrollsToWhatItHasJustAdded) {
+  ScrollView& list = List(10);
+  EXPECT_EQ(list.content->Size().y, 10 * 100 - 8 + 24) << "without waiting for a frame";
+  for (float position : {1.0f, 0.25f, 0.0f}) {
+    list.SetVerticalPosition(position);
+    EXPECT_NEAR(list.VerticalPosition(), position, 1e-4f);
+    float above = list.content->LocalPosition().y - list.GetTransform().AsRect()->Size().y / 2;
+    EXPECT_NEAR(above, (1 - position) * (1016 - 300), 1e-2f);
+  }
+  SceneObject& last = list.content->Child(9).Object();
+  last.Destroy();
+  EXPECT_EQ(list.content->Size().y, 916) << "without what is destroyed";
+  list.SetVerticalPosition(1);
+  Frames(2);
+  EXPECT_EQ(heard, "") << "it was at the top before, and is again";
+  list.SetVerticalPosition(0.5f);
+  Frames(2);
+  EXPECT_EQ(heard, "50 ");
+}
+
+TEST_F(ScrollViewTest, TheContentFollowsTheFingerAndComesBackFromItsEnds) {
+  ScrollView& list = List(10);
+  Frames(1);
+  Drag({0, 10 + 71.6f});  // the first 10 pixels tell a drag from a press
+  EXPECT_NEAR(list.VerticalPosition(), 0.9f, 1e-3f);
+  for (int i = 0; i < 20; ++i) Frames(1);  // a finger that rests takes the speed away
+  LetGo();
+  EXPECT_NEAR(list.VerticalPosition(), 0.9f, 1e-3f);
+
+  list.SetVerticalPosition(1);
+  Drag({0, -100});
+  float pulled = list.VerticalPosition();
+  EXPECT_GT(pulled, 1.02f);
+  EXPECT_LT(pulled, 1.14f) << "less far than the finger";
+  LetGo();
+  EXPECT_GT(list.VerticalPosition(), 1);
+  Frames(30);
+  EXPECT_EQ(list.VerticalPosition(), 1);
+  EXPECT_EQ(list.velocity, Vector2{});
+
+  Drag({300, 0}, 3);
+  LetGo();
+  EXPECT_EQ(list.content->LocalPosition().x, 0) << "it scrolls up and down only";
+}
+
+TEST_F(ScrollViewTest, LetGoInMotionTheContentRunsOn) {
+  ScrollView& list = List(30);
+  Drag({0, 100}, 5);
+  LetGo();
+  float speed = list.velocity.y, position = list.VerticalPosition();
+  EXPECT_GT(speed, 200);
+  Frames(10);
+  EXPECT_LT(list.VerticalPosition(), position);
+  EXPECT_LT(list.velocity.y, speed);
+  finger.Down(On("list"));
+  Frames(1);
+  EXPECT_EQ(list.velocity, Vector2{}) << "a touch stops it";
+  LetGo();
+
+  list.SetEnabled(false);
+  position = list.VerticalPosition();
+  Drag({0, 100}, 5);
+  LetGo();
+  EXPECT_EQ(list.VerticalPosition(), position);
+}
+
+TEST_F(ScrollViewTest, ASmallContentRestsAtItsPivotAndStillTellsWhereItIsPulled) {
+  ScrollView& list = List(1);
+  EXPECT_EQ(list.VerticalPosition(), 1);
+  for (float by : {-50.0f, 50.0f}) {
+    Drag({0, by});
+    EXPECT_EQ(list.VerticalPosition() > 1, by < 0);
+    EXPECT_EQ(list.VerticalPosition() < 0, by > 0);
+    LetGo();
+    Frames(30);
+    EXPECT_EQ(list.VerticalPosition(), 1);
+  }
+}
+
+TEST_F(ScrollViewTest, BarAndWheelMoveTheContent) {
+  ScrollView& list = List(10);
+  Frames(1);
+  EXPECT_NEAR(list.verticalBar->size, 300 / 1016.0f, 1e-4f);
+  finger.Down(On("handle"));
+  Frames(1);
+  finger.Move(On("bar", {0.5f, 0}));
+  Frames(1);
+  LetGo();
+  EXPECT_NEAR(list.VerticalPosition(), 0, 1e-4f);
+  Input::Take({.kind = InputEvent::Kind::Wheel, .position = On("list"), .wheel = {0, 1}});
+  Frames(1);
+  EXPECT_NEAR(list.VerticalPosition(), 60 / 716.0f, 1e-4f);
+  EXPECT_NEAR(list.verticalBar->value, list.VerticalPosition(), 1e-4f);
+}
+
+}  // namespace
