@@ -1,8 +1,8 @@
 // What a page costs each frame when nothing on it changes, and when its texts do.
 #include <benchmark/benchmark.h>
 
+#include "NoDriver.h"
 #include "engine/drawing/ImageMesh.h"
-#include "engine/drawing/PaintTarget.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/TextLayout.h"
 
@@ -14,15 +14,6 @@ struct Widget {
   Triangles triangles;
   const Picture* picture;
   Matrix4 placement;
-};
-
-/// Takes everything and draws nothing, so that only the way to the driver counts.
-class NoDriver : public PaintTarget {
-  Vector2 Size() const override { return {1280, 720}; }
-  void Begin(Colour8) override {}
-  void Fill(const PaintBatch& batch) override { benchmark::DoNotOptimize(batch.vertices.data()); }
-  void End() override {}
-  Picture Capture() override { return {1, 1}; }
 };
 
 /// Buttons and labels in turn, so that no two neighbours show the same picture.

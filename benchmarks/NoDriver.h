@@ -1,0 +1,14 @@
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include "engine/drawing/PaintTarget.h"
+
+/// Takes everything and draws nothing, so that only the way to the driver counts.
+class NoDriver : public PaintTarget {
+  Vector2 Size() const override { return {1280, 720}; }
+  void Begin(Colour8) override {}
+  void Fill(const PaintBatch& batch) override { benchmark::DoNotOptimize(batch.vertices.data()); }
+  void End() override {}
+  Picture Capture() override { return {1, 1}; }
+};
