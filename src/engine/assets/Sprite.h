@@ -4,6 +4,10 @@
 #include "engine/drawing/ImageMesh.h"
 
 /// A picture to show, or a part of a larger one.
+///
+/// content/pictures/NAME.svg says all about itself. For other pictures, NAME.json may tell the size
+/// and border, or cut the sprite out of a sheet; lengths are pixels, counted from the lower left:
+/// { "picture": "sheet", "area": [0, 64, 32, 32], "border": [8, 8, 8, 8], "density": 2 }
 class Sprite : public Asset {
  public:
   /// All of the texture, in the size and with the border that its picture names.
