@@ -53,7 +53,7 @@ class SceneFile::Builder {
     // From here on, mistakes name the object's path.
     const ContentValue here = value.Renamed(file_.name + ": " + object->Path(), *object);
     here.ForEach([&](const std::string& key, const ContentValue& part) {
-      if (key == "name" || key == "template") return;
+      if (key == "name" || key == "template" || key == "in") return;
       if (key == "tag") {
         object->tag = part.Text();
       } else if (key == "layer") {
@@ -76,7 +76,9 @@ class SceneFile::Builder {
         overrides_.push_back({object.get(), part});
       } else if (key == "children") {
         for (std::size_t i = 0; i < part.Size(); ++i) {
-          object->transform_->children_.push_back(Build(part.At(i), object.get()));
+          ContentValue child = part.At(i);
+          SceneObject& parent = child.Has("in") ? content::FindObject(child["in"]) : *object;
+          parent.transform_->children_.push_back(Build(child, &parent));
         }
       } else {
         part.Fail("scene objects have no \"" + key + "\"");
