@@ -97,4 +97,21 @@ TEST(Picture, DrawingsAreMadeForDenseScreensAndShownSmallTheyStayEven) {
   EXPECT_NEAR(canvas.At(2, 0).r, 127, 2);
 }
 
+TEST(Picture, WhatIsTransparentLendsEdgesNoDarkness) {
+  Picture rhombus = Picture::Decode(
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40">
+         <polygon points="0,20 20,10 40,20 20,30" fill="#fff"/></svg>)",
+      "rhombus");
+  Picture canvas(20, 20);
+  Painter painter(canvas);
+  painter.Begin({1, 1, 1, 1});
+  Triangles triangles;
+  AddImage(triangles, {0.3f, 0.3f, 19, 19}, ImagePart::Whole(rhombus), {});
+  painter.Draw(triangles, {.picture = &rhombus});
+  painter.End();
+  for (int y = 0; y < 20; ++y) {
+    for (int x = 0; x < 20; ++x) EXPECT_GE(canvas.At(x, y).r, 250) << x << ' ' << y;
+  }
+}
+
 }  // namespace

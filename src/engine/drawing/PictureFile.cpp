@@ -1,6 +1,5 @@
 #include <SDL_image.h>
 
-#include <array>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -51,21 +50,24 @@ Border ReadBorder(std::string_view drawing) {
   return border;
 }
 
-/// Transparent pixels take the colour of those beside them, or smoothing would show a dark rim.
+/// Transparent pixels take the colour of the nearest others in their row or column, or smoothing
+/// would show a dark rim, and a wider one the smaller the picture is shown. So do nearly transparent
+/// ones: too little is left of their own colour.
 void SpreadColours(Picture& picture) {
-  int width = picture.Width(), height = picture.Height();
+  constexpr uint8_t kEnough = 16;
+  int width = picture.Width(), height = picture.Height(), count = width * height;
   Colour8* pixels = picture.Edit({0, height});
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) {
-      Colour8& pixel = pixels[y * width + x];
-      if (pixel.a != 0) continue;
-      for (auto [dx, dy] : {std::array{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
-        int nearX = std::clamp(x + dx, 0, width - 1), nearY = std::clamp(y + dy, 0, height - 1);
-        Colour8 near = pixels[nearY * width + nearX];
-        if (near.a != 0) pixel = {near.r, near.g, near.b, 0};
-      }
-    }
-  }
+  std::vector<bool> known(static_cast<size_t>(count));
+  for (int i = 0; i < count; ++i) known[i] = pixels[i].a >= kEnough;
+  auto take = [&](int to, int from) {
+    if (known[to] || !known[from]) return;
+    pixels[to] = {pixels[from].r, pixels[from].g, pixels[from].b, pixels[to].a};
+    known[to] = true;
+  };
+  for (int i = 1; i < count; ++i) take(i, i % width ? i - 1 : i);
+  for (int i = count - 1; i > 0; --i) take(i - 1, i % width ? i : i - 1);
+  for (int i = width; i < count; ++i) take(i, i - width);
+  for (int i = count - 1; i >= width; --i) take(i - width, i);
 }
 
 }  // namespace
