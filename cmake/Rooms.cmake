@@ -30,7 +30,8 @@ function(room name)
   endif()
 endfunction()
 
-# The tests of a room are one program, made of tests/<room>/*.cpp. FOLDER names another folder.
+# The tests of a room are one program, made of tests/<room>/*.cpp. What they share with those of
+# other rooms lies in tests/support.
 function(room_tests name)
   cmake_parse_arguments(TESTS "" "" "DEPENDS;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
@@ -38,7 +39,8 @@ function(room_tests name)
     return()
   endif()
   add_executable(${name}_tests ${sources})
-  target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests/${name})
+  target_include_directories(${name}_tests PRIVATE
+    ${CMAKE_SOURCE_DIR}/tests/${name} ${CMAKE_SOURCE_DIR}/tests)
   target_compile_definitions(${name}_tests PRIVATE
     CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
   target_link_libraries(${name}_tests PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}
