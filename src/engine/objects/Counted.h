@@ -25,7 +25,7 @@ class CountedPtr {
     return *this;
   }
   ~CountedPtr() {
-    if (thing_ && --thing_->holders == 0) delete thing_;
+    if (thing_ && --thing_->holders == 0) Free(thing_);
   }
 
   T* get() const { return thing_; }
@@ -35,6 +35,8 @@ class CountedPtr {
   bool operator==(const CountedPtr&) const = default;
 
  private:
+  // Kept out of line: it is rare, and the compiler loses track of shared things otherwise.
+  [[gnu::noinline]] static void Free(T* thing) { delete thing; }
   void Take() {
     if (thing_) ++thing_->holders;
   }

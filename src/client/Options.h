@@ -1,0 +1,23 @@
+#pragma once
+
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+/// What the command line asks for.
+struct Options {
+  static const char* const kHelp;
+
+  bool help = false;
+  std::filesystem::path content = "content";
+  std::filesystem::path data;  // empty: the player's own folder
+  std::string scene = "example";
+  std::filesystem::path screenshot;
+  double after = 1;  // seconds of game time before the screenshot
+  int width = 1280, height = 720;
+  bool unseen = false;
+
+  /// Throws std::invalid_argument with a sentence for the player.
+  static Options Parse(const std::vector<std::string>& arguments);
+};

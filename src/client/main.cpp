@@ -1,0 +1,108 @@
+#include <cstdio>
+#include <cstdlib>
+#include <iostream>
+#include <thread>
+
+#include "client/Options.h"
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Window.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/Folders.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/world/Screen.h"
+
+namespace {
+
+/// The player's own folder of one kind, as the desktop lays them out.
+std::filesystem::path OwnFolder(const char* variable, const char* inHome) {
+  const char* chosen = std::getenv(variable);
+  if (chosen && *chosen) return std::filesystem::path(chosen) / "veshmoor";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home ? home : ".") / inHome / "veshmoor";
+}
+
+void SetFolders(const Options& options) {
+  if (!std::filesystem::is_directory(options.content)) {
+    throw std::runtime_error("There is no content folder \"" + options.content.string() +
+                             "\". --content names another.");
+  }
+  Folders::content = options.content;
+  Folders::persistentData =
+      options.data.empty() ? OwnFolder("XDG_DATA_HOME", ".local/share") : options.data;
+  Folders::temporaryCache =
+      options.data.empty() ? OwnFolder("XDG_CACHE_HOME", ".cache") : options.data / "cache";
+}
+
+/// Opens the first scene, without which there is nothing to show.
+void OpenScene(const std::string& name) {
+  Ref<const SceneChange> change = Scenes::Load(name);
+  while (!change->done) FrameLoop::Step(0);
+  if (!change->error.empty()) throw std::runtime_error(change->error);
+}
+
+void TakeScreenshot(const Options& options) {
+  Picture canvas(options.width, options.height);
+  Painter painter(canvas);
+  Screen::SetPainter(&painter);
+  Screen::size = painter.Size();
+  OpenScene(options.scene);
+  for (double from = Clock::RealTime(); Clock::RealTime() - from < options.after;) {
+    FrameLoop::Step(1.0 / Application::targetFrameRate);
+  }
+  Screen::SetPainter(nullptr);
+  canvas.SavePng(options.screenshot);
+}
+
+void Run(const Options& options) {
+  Window window({.title = "Veshmoor",
+                 .width = options.width,
+                 .height = options.height,
+                 .unseen = options.unseen});
+  Painter painter(window);
+  Screen::SetPainter(&painter);
+  Screen::size = window.Size();
+  Screen::dotsPerInch = window.DotsPerInch();
+  OpenScene(options.scene);
+  double last = window.Seconds();
+  while (!Application::quitting) {
+    for (const InputEvent& event : window.TakeEvents()) {
+      if (event.kind == InputEvent::Kind::Quit) Application::Quit();
+      if (event.kind == InputEvent::Kind::FocusLost) Application::SetPaused(true);
+      if (event.kind == InputEvent::Kind::FocusGained) Application::SetPaused(false);
+      Input::Take(event);
+    }
+    Screen::size = window.Size();
+    double now = window.Seconds();
+    FrameLoop::Step(now - last);
+    last = now;
+    double rest = now + 1.0 / Application::targetFrameRate - window.Seconds();
+    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+  }
+  Screen::SetPainter(nullptr);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    Options options = Options::Parse({arguments + 1, arguments + count});
+    if (options.help) {
+      std::cout << Options::kHelp;
+      return EXIT_SUCCESS;
+    }
+    SetFolders(options);
+    options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
+    ResetProcess();
+    return EXIT_SUCCESS;
+  } catch (const std::invalid_argument& mistake) {
+    std::cerr << mistake.what() << "\n";
+    return 2;
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << "\n";
+    return EXIT_FAILURE;
+  }
+}
