@@ -5,7 +5,7 @@
 
 const char* const Options::kHelp = R"(Usage: ./run [options]
 
-  --scene NAME        the scene to open first
+  --scene NAME        a scene to open first; several stand beside each other
   --screenshot FILE   write what is on screen to a PNG file and end
   --after SECONDS     game time before the screenshot (1)
   --size WIDTHxHEIGHT size of the window (1280x720)
@@ -60,7 +60,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
     } else if (name == "--unseen") {
       options.unseen = true;
     } else if (name == "--scene") {
-      options.scene = value();
+      options.scenes.push_back(value());
     } else if (name == "--content") {
       options.content = value();
     } else if (name == "--data") {

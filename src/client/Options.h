@@ -11,8 +11,8 @@ struct Options {
 
   bool help = false;
   std::filesystem::path content = "content";
-  std::filesystem::path data;  // empty: the player's own folder
-  std::string scene = "example";
+  std::filesystem::path data;       // empty: the player's own folder
+  std::vector<std::string> scenes;  // to open first; empty: the client's own choice
   std::filesystem::path screenshot;
   double after = 1;  // seconds of game time before the screenshot
   int width = 1280, height = 720;

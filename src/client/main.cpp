@@ -37,11 +37,14 @@ void SetFolders(const Options& options) {
       options.data.empty() ? OwnFolder("XDG_CACHE_HOME", ".cache") : options.data / "cache";
 }
 
-/// Opens the first scene, without which there is nothing to show.
-void OpenScene(const std::string& name) {
-  Ref<const SceneChange> change = Scenes::Load(name);
-  while (!change->done) FrameLoop::Step(0);
-  if (!change->error.empty()) throw std::runtime_error(change->error);
+/// Opens the first scenes, without which there is nothing to show.
+void OpenScenes(std::vector<std::string> names) {
+  if (names.empty()) names = {"example_field", "example"};
+  for (const std::string& name : names) {
+    Ref<const SceneChange> change = Scenes::Load(name);
+    while (!change->done) FrameLoop::Step(0);
+    if (!change->error.empty()) throw std::runtime_error(change->error);
+  }
 }
 
 void TakeScreenshot(const Options& options) {
@@ -49,7 +52,7 @@ void TakeScreenshot(const Options& options) {
   Painter painter(canvas);
   Screen::SetPainter(&painter);
   Screen::size = painter.Size();
-  OpenScene(options.scene);
+  OpenScenes(options.scenes);
   for (double from = Clock::RealTime(); Clock::RealTime() - from < options.after;) {
     FrameLoop::Step(1.0 / Application::targetFrameRate);
   }
@@ -66,7 +69,7 @@ void Run(const Options& options) {
   Screen::SetPainter(&painter);
   Screen::size = window.Size();
   Screen::dotsPerInch = window.DotsPerInch();
-  OpenScene(options.scene);
+  OpenScenes(options.scenes);
   double last = window.Seconds();
   while (!Application::quitting) {
     for (const InputEvent& event : window.TakeEvents()) {

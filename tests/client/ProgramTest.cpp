@@ -1,0 +1,55 @@
+// The program as a player starts it.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <array>
+#include <cstdio>
+#include <filesystem>
+
+namespace {
+
+struct Outcome {
+  int code;
+  std::string text;
+};
+
+Outcome Start(const std::string& arguments) {
+  std::string command =
+      "SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy " CLIENT " " + arguments + " 2>&1";
+  FILE* pipe = popen(command.c_str(), "r");
+  std::string text;
+  std::array<char, 4096> part;
+  while (std::size_t size = fread(part.data(), 1, part.size(), pipe))
+    text.append(part.data(), size);
+  return {WEXITSTATUS(pclose(pipe)), text};
+}
+
+TEST(Program, SaysWhatIsWrongAndEnds) {
+  std::string data = " --data " + testing::TempDir() + "program";
+  struct Case {
+    std::string arguments, text;
+  } cases[] = {
+      {"--colour", "There is no option \"--colour\". --help lists them.\n"},
+      {"--size 0x9", "--size needs a number from 1 to 16384, not \"0\".\n"},
+      {"--after", "--after needs a value.\n"},
+      {"--content /nowhere" + data, "There is no content folder \"/nowhere\""},
+      {"--content " CONTENT_FOLDER " --scene nothing" + data, "nothing.json: can't be read"},
+  };
+  for (const auto& [arguments, text] : cases) {
+    Outcome outcome = Start(arguments);
+    EXPECT_NE(outcome.code, 0) << arguments;
+    EXPECT_NE(outcome.text.find(text), std::string::npos) << outcome.text;
+  }
+  EXPECT_EQ(Start("--help").code, 0);
+}
+
+TEST(Program, WritesAScreenshot) {
+  std::string file = testing::TempDir() + "screenshot.png";
+  Outcome outcome = Start("--content " CONTENT_FOLDER " --size 320x180 --after 0.1 --data " +
+                          testing::TempDir() + "program --screenshot " + file);
+  EXPECT_EQ(outcome.code, 0) << outcome.text;
+  EXPECT_EQ(outcome.text, "");
+  EXPECT_GT(std::filesystem::file_size(file), 10'000u);
+}
+
+}  // namespace
