@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "world/Certificate.h"
+
+/// One client's connection to a WebSocketServer. Any thread may use it while the server lives, also
+/// when the connection has ended.
+class WebSocketSession {
+ public:
+  virtual ~WebSocketSession() = default;
+
+  virtual void Send(std::string message) = 0;
+  virtual void SendText(std::string message) = 0;
+  virtual void Ping(std::string payload) = 0;
+  virtual void Close(int code, std::string reason) = 0;
+  /// Ends the connection without a word.
+  virtual void Cut() = 0;
+};
+
+/// Serves WebSockets on the loopback address. It runs on a thread of its own and calls the
+/// listeners there.
+class WebSocketServer {
+ public:
+  using Session = std::shared_ptr<WebSocketSession>;
+
+  struct Settings {
+    std::function<void(const Session&)> opened;
+    std::function<void(const Session&, std::string message, bool isText)> received;
+    std::function<void(const Session&, int code, std::string reason)> closed;
+
+    std::string protocol = "chat";
+    std::optional<Certificate> certificate;  // for TLS
+    std::uint16_t port = 0;                  // 0 takes a free one
+    std::size_t frameSize = 0;               // splits longer messages; 0 never does
+  };
+
+  explicit WebSocketServer(Settings settings);
+  ~WebSocketServer();
+
+  /// "ws://localhost:1234", or "wss".
+  std::string Url() const;
+
+ private:
+  class Listener;
+  std::unique_ptr<Listener> listener_;
+};
