@@ -12,6 +12,9 @@ set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them
 if(SANITIZE)
   add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all)
   add_link_options(-fsanitize=${SANITIZE})
+  if(SANITIZE STREQUAL "thread" AND CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+    add_compile_options(-Wno-tsan)  # Asio's fences, which the sanitizer does not see
+  endif()
 endif()
 
 find_program(CCACHE ccache)

@@ -8,6 +8,7 @@
 class ByteBuffer {
  public:
   ByteBuffer() = default;
+  explicit ByteBuffer(std::string_view bytes) { Append(bytes); }
   ByteBuffer(ByteBuffer&& other) noexcept;
   ByteBuffer& operator=(ByteBuffer&& other) noexcept;
   ~ByteBuffer();
