@@ -71,6 +71,7 @@ void Run(const Options& options) {
   Screen::dotsPerInch = window.DotsPerInch();
   OpenScenes(options.scenes);
   double last = window.Seconds();
+  std::optional<Rect> typing;
   while (!Application::quitting) {
     for (const InputEvent& event : window.TakeEvents()) {
       if (event.kind == InputEvent::Kind::Quit) Application::Quit();
@@ -82,6 +83,10 @@ void Run(const Options& options) {
     double now = window.Seconds();
     FrameLoop::Step(now - last);
     last = now;
+    if (typing != Input::textArea) {
+      typing = Input::textArea;
+      typing ? window.StartText(*typing) : window.EndText();
+    }
     double rest = now + 1.0 / Application::targetFrameRate - window.Seconds();
     if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
   }

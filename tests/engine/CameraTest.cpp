@@ -95,7 +95,8 @@ TEST_F(ColliderTest, FlatRaysMeetBoxesInTheOrderOfDistance) {
   } cases[] = {
       {{0, 0}, {1, 0}, "abc"},   {{20, 0}, {-1, 0}, "cba"}, {{20, 0}, {1, 0}, ""},
       {{0, 0.9f}, {1, 0}, "ab"}, {{0, 1.1f}, {1, 0}, "b"},  {{0, 0}, {}, "a"},
-      {{7.3f, 0}, {}, "b"},      {{6.9f, 0.9f}, {}, ""},    {{3, 0}, {}, ""},
+      {{0, 0}, {1e-7f, 0}, "a"}, {{7.3f, 0}, {}, "b"},      {{6.9f, 0.9f}, {}, ""},
+      {{3, 0}, {}, ""},
   };
   for (auto& c : cases) {
     EXPECT_EQ(Names(BoxCollider2D::Hit(c.origin, c.direction)), c.met)

@@ -2,6 +2,7 @@
 #include "engine/widgets/GridLayout.h"
 #include "engine/widgets/HorizontalLayout.h"
 #include "engine/widgets/LayoutElement.h"
+#include "engine/widgets/Text.h"
 #include "engine/widgets/VerticalLayout.h"
 #include "support/EngineTest.h"
 
@@ -68,6 +69,35 @@ TEST_F(LayoutTest, ChildrenStandWhereTheLayoutSaysWhateverTheirAnchors) {
        "0,0,40,30 50,0,40,30 100,0,40,30 150,0,40,30 200,0,40,30 "},
   };
   for (auto& c : cases) EXPECT_EQ(Places(Layout(c.layout, c.children)), c.places) << c.layout;
+}
+
+/// Messages below each other, each as high as its text within a padding.
+TEST_F(LayoutTest, ASizeAskedForIsThatOfTheFinishedLayout) {
+  const std::string message = R"("rect": {}, "components": {"VerticalLayout": {
+    "padding": [10, 5, 10, 5]}}, "children": [{"name": "words", "rect": {}, "components": {"Text":
+      {"size": 20}}}]})";
+  RectTransform& list = Layout(R"("VerticalLayout": {"fitHeight": true, "spacing": 4})",
+                               R"({"name": "a", )" + message + R"(, {"name": "b", )" + message);
+  auto text = [&](int i) { return list.Child(i).Object().GetInChildren<Text>(); };
+  float line = text(0)->Layout().preferredHeight;
+  EXPECT_EQ(list.Size().y, 2 * (line + 10) + 4);
+  text(0)->text = "a text on two lines here";
+  EXPECT_EQ(text(0)->GetTransform().AsRect()->Size(), (Vector2{180, 2 * line}));
+  EXPECT_EQ(list.Size().y, 3 * line + 24);
+  EXPECT_EQ(list.Child(1).LocalPosition().y, -(2 * line + 10 + 4) - (line + 10) / 2);
+
+  int before = LayoutGroup::updates;
+  text(1)->text = "new";
+  Frames(1);
+  EXPECT_EQ(LayoutGroup::updates - before, 2) << "only that message and the list";
+  list.sizeDelta = {400, 0};
+  EXPECT_EQ(list.Size().y, 2 * (line + 10) + 4) << "there is room for the words again";
+  list.Child(0).Object().SetActive(false);
+  EXPECT_EQ(list.Size().y, line + 10);
+  list.Child(0).Object().SetActive(true);
+  list.Child(1).SetAsFirst();
+  EXPECT_EQ(*text(0)->text, "new");
+  EXPECT_EQ(list.Child(0).LocalPosition().y, -(line + 10) / 2);
 }
 
 }  // namespace

@@ -183,12 +183,16 @@ TEST_F(SceneDrawingTest, OthersMayDrawAroundACameraAndErrorsStayWithTheirObject)
   EXPECT_NE(logged[0].find("broken"), std::string::npos);
 }
 
-TEST_F(SceneDrawingTest, SortingLayersComeFromTheContentsList) {
+TEST_F(SceneDrawingTest, ContentNamesSortingLayersAndMaterials) {
   WriteContent("sorting_layers.json", R"(["Ground", /* comments count */ "Air"])");
-  WriteContent("scenes/s.json", R"({"objects": [
-    {"name": "a", "components": {"SpriteRenderer": {"sortingLayer": "Air"}}}]})");
+  WriteContent("materials/gold.json", R"({"colour": "#ffff00", "textureScale": [1, 8]})");
+  WriteContent("scenes/s.json", R"({"objects": [{"name": "a", "components": {
+    "SpriteRenderer": {"sortingLayer": "Air", "sharedMaterial": "gold"}}}]})");
   EXPECT_EQ(Load("s"), "");
-  EXPECT_EQ(Scenes::FindFirst<SpriteRenderer>()->sortingLayer.place, 1);
+  auto sprite = Scenes::FindFirst<SpriteRenderer>();
+  EXPECT_EQ(sprite->sortingLayer.place, 1);
+  EXPECT_EQ(sprite->sharedMaterial->Shade(), (Colour{1, 1, 0, 1}));
+  EXPECT_EQ(sprite->sharedMaterial->textureScale, (Vector2{1, 8}));
   WriteContent("scenes/t.json", R"({"objects": [
     {"name": "a", "components": {"SpriteRenderer": {"sortingLayer": "Sea"}}}]})");
   EXPECT_THAT(Load("t"), testing::HasSubstr("there is no sorting layer \"Sea\""));

@@ -83,6 +83,17 @@ TEST(TextLayout, StandsWhereItsAlignmentSays) {
   }
 }
 
+TEST(TextLayout, MovesIntoAnAreaOfAnotherHeightAsIfLaidOutThere) {
+  for (int alignment = 0; alignment < 9; ++alignment) {
+    TextSettings settings{.alignment = TextAlignment(alignment), .pixelsPerUnit = 1.3f};
+    TextLayout moved("one\ntwo", settings, {100, 31}), there("one\ntwo", settings, {100, 80.5f});
+    moved.MoveInto(80.5f, settings);
+    EXPECT_NEAR(moved.lines[1].bottom, there.lines[1].bottom, 1e-4f);
+    EXPECT_NEAR(moved.triangles.vertices[0].position.y, there.triangles.vertices[0].position.y,
+                1e-4f);
+  }
+}
+
 TEST(TextLayout, LeavesOutLinesThatDoNotFit) {
   std::string text = "\U0001F600 one\ntwo\nthree";
   float two = TextLayout("1\n2", {}, {}).preferredHeight;

@@ -42,6 +42,7 @@ Schema::Schema(bool packLists) {
         return pool.BuildFile(proto);
       };
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (!entry.is_regular_file()) continue;
     const FileDescriptor* const file = importer.Import(entry.path().filename());
     if (!file) throw std::runtime_error("cannot read " + entry.path().string());
     files_.push_back(build(*file));

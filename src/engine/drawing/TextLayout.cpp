@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "engine/drawing/GlyphSheet.h"
 #include "engine/drawing/ShapedText.h"
@@ -24,6 +25,16 @@ bool IsBlank(char16_t unit) { return (u_isUWhiteSpace(unit) && unit != 0x2001) |
 
 /// A rectangle that was not laid out yet may have any size.
 float Sound(float length) { return std::abs(length) < 1e6f ? length : 0; }
+
+/// How much of the free room goes before the text: none, half or all of it.
+float Before(int alignment, float room) {
+  return std::round(room * static_cast<float>(alignment) / 2);
+}
+
+/// The upper edge of a text, in pixels.
+float TopOf(TextAlignment alignment, float areaHeight, float textHeight) {
+  return std::round(areaHeight) - Before(static_cast<int>(alignment) / 3, areaHeight - textHeight);
+}
 
 /// Builds one layout, in pixels until the results are written.
 class Builder {
@@ -109,20 +120,15 @@ class Builder {
     }
   }
 
-  /// How much of the free room goes before the text: none, half or all of it.
-  float Before(int alignment, float room) const {
-    return std::round(room * static_cast<float>(alignment) / 2);
-  }
-
   void PlaceRows(TextLayout& to) {
-    int alignment = static_cast<int>(settings_.alignment);
-    float height = rows_.back().top + rows_.back().height;
-    float top = std::round(area_.y) - Before(alignment / 3, area_.y - height);
+    int column = static_cast<int>(settings_.alignment) % 3;
+    float top = TopOf(settings_.alignment, area_.y, rows_.back().top + rows_.back().height);
+    to.top = top / scale_;
     to.visibleCharacters = Source(rows_.back().end);
     to.carets.assign(text_.sourceLength + 1, {-1, 0});
     pens_.resize(count_);
     for (const Row& row : rows_) {
-      float left = Before(alignment % 3, area_.x - row.width);
+      float left = Before(column, area_.x - row.width);
       to.lines.push_back({row.first == 0 ? 0 : Source(row.first), Source(row.end), left / scale_,
                           row.width / scale_, (top - row.top - row.height) / scale_,
                           row.height / scale_});
@@ -231,6 +237,14 @@ class Builder {
 
 TextLayout::TextLayout(std::string_view text, const TextSettings& settings, Vector2 area) {
   Builder(text, settings, area).Build(*this);
+}
+
+void TextLayout::MoveInto(float height, const TextSettings& settings) {
+  float scale = settings.pixelsPerUnit > 0 ? settings.pixelsPerUnit : 1;
+  float next = TopOf(settings.alignment, Sound(height) * scale, preferredHeight * scale) / scale;
+  float up = next - std::exchange(top, next);
+  for (Line& line : lines) line.bottom += up;
+  for (Vertex& vertex : triangles.vertices) vertex.position.y += up;
 }
 
 int TextLayout::IndexAt(Vector2 point) const {

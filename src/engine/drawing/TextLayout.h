@@ -55,6 +55,7 @@ class TextLayout {
   TextLayout(std::string_view text, const TextSettings& settings, Vector2 area);
 
   std::vector<Line> lines;
+  float top = 0;              ///< of the first line
   float preferredWidth = 0;   ///< of the longest line if nothing wraps
   float preferredHeight = 0;  ///< of all lines, also of those left out
   int visibleCharacters = 0;  ///< units before the first line left out
@@ -65,6 +66,8 @@ class TextLayout {
   Triangles triangles;
   std::shared_ptr<const Picture> picture;
 
+  /// Moves it to where it would stand in an area of that height, unless lines were cut.
+  void MoveInto(float height, const TextSettings& settings);
   /// The unit whose caret is nearest.
   int IndexAt(Vector2 point) const;
 };

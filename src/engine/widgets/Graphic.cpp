@@ -35,9 +35,7 @@ void Graphic::UpdateMesh(float pixelsPerUnit) {
   if (!std::exchange(changed_, false)) return;
   mesh_.Clear();
   BuildMesh(mesh_, area_);
-  for (const Handle<MeshEffect>& effect : Object().GetAll<MeshEffect>()) {
-    if (effect->Enabled()) effect->ModifyMesh(mesh_);
-  }
+  for (const Handle<MeshEffect>& effect : Object().GetAll<MeshEffect>()) effect->ModifyMesh(mesh_);
 }
 
 void Graphic::Draw(const Pass& pass) {

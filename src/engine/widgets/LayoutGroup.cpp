@@ -7,6 +7,7 @@
 #include "engine/objects/EnumInfo.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Log.h"
 #include "engine/widgets/Graphic.h"
 #include "engine/widgets/LayoutElement.h"
 
@@ -30,10 +31,11 @@ constexpr float kUnknown = std::numeric_limits<float>::quiet_NaN();
 /// Layouts that wait. One that has changed is here together with those around it.
 Global<std::vector<LayoutGroup*>> waiting;
 Global<bool> updating;
+Global<int> pass(1);
 
 /// Its own size depends on that of a parent whose size has changed.
 void MarkStretched(const RectTransform& rect) {
-  if (rect.roles.layout) return rect.roles.layout->MarkChanged();
+  if (rect.roles.layout) rect.roles.layout->MarkChanged();
   for (int i = 0; i < rect.ChildCount(); ++i) {
     const RectTransform* child = rect.Child(i).AsRect();
     if (child && *child->anchorMin != *child->anchorMax) MarkStretched(*child);
@@ -53,7 +55,7 @@ void LayoutGroup::OnEnable() {
 void LayoutGroup::OnDisable() {
   RectTransform::Of(*this).roles.layout = nullptr;
   std::erase(waiting, this);
-  changed_ = false;
+  changedFor_ = 0;
   MarkWish(RectTransform::Of(*this));
 }
 
@@ -69,7 +71,7 @@ void LayoutGroup::MarkChanged() {
   if (RectTransform::Of(*this).roles.layout != this) return;
   for (LayoutGroup* group = this; group; group = group->Outer()) {
     group->preferred_ = {kUnknown, kUnknown};
-    if (!std::exchange(group->changed_, true)) waiting.push_back(group);
+    if (std::exchange(group->changedFor_, pass) != pass) waiting.push_back(group);
   }
   anyChanged_ = true;
 }
@@ -92,11 +94,16 @@ void LayoutGroup::UpdateAll() {
   constexpr int kRounds = 10;
   for (int round = 0; round < kRounds && !waiting.empty(); ++round) {
     for (LayoutGroup* group : std::exchange(static_cast<std::vector<LayoutGroup*>&>(waiting), {})) {
-      if (!group->changed_ || group->Outer()) continue;  // the outer one updates it
-      group->Update(kX);
-      group->Update(kY);
+      if (group->changedFor_ != pass || group->Outer()) continue;  // the outer one updates it
+      Guarded([&] { return group->Name() + ", layout"; },
+              [&] {
+                group->Update(kX);
+                group->Update(kY);
+              });
     }
   }
+  ++pass;  // what failed waits for its next change
+  waiting.clear();
   anyChanged_ = false;
 }
 
@@ -112,10 +119,10 @@ void LayoutGroup::Update(Axis axis) {
   Arrange(axis, size.*axis - edges.*axis);
   for (const Handle<RectTransform>& child : children_) {
     LayoutGroup* inner = child->roles.layout;
-    if (inner && inner->changed_) inner->Update(axis);
+    if (inner && inner->changedFor_ == pass) inner->Update(axis);
   }
   if (axis == kX) return;
-  changed_ = false;
+  changedFor_ = 0;
   updates = updates + 1;
 }
 

@@ -72,5 +72,5 @@ class LayoutGroup : public Component {
 
   mutable std::vector<Handle<RectTransform>> children_;
   mutable Vector2 preferred_;  // not a number until measured
-  bool changed_ = false;
+  int changedFor_ = 0;         // the pass that has to work it out; 0: none
 };

@@ -4,12 +4,12 @@
 
 class Graphic;
 struct Triangles;
-struct Vertex;
 
 /// Changes the mesh of the image or text on its object whenever that is made. Several work in the
 /// order of the components.
 class MeshEffect : public Component {
  public:
+  /// Also called while the effect is disabled: most then leave the mesh as it is.
   virtual void ModifyMesh(Triangles& mesh) = 0;
 
  protected:

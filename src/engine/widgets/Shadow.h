@@ -13,7 +13,9 @@ class Shadow : public MeshEffect {
   Property<Colour> effectColour{this, {0, 0, 0, 0.5f}};
   Property<Vector2> effectDistance{this, {1, -1}};
 
-  void ModifyMesh(Triangles& mesh) override { AddCopies(mesh, {*effectDistance}); }
+  void ModifyMesh(Triangles& mesh) override {
+    if (Enabled()) AddCopies(mesh, {*effectDistance});
+  }
 
  protected:
   void OnChanged(const void*) override { MarkVerticesChanged(); }

@@ -28,7 +28,14 @@ TextSettings Text::Settings() const {
 const TextLayout& Text::Layout() const {
   Vector2 area = RectTransform::Of(*this).Size();
   TextSettings settings = Settings();
-  if (isLaidOut_ && area == laidOutIn_ && settings == laidOutAs_) return layout_;
+  if (isLaidOut_ && settings == laidOutAs_) {
+    if (area == laidOutIn_) return layout_;
+    if (area.x == laidOutIn_.x && !cut) {
+      layout_.MoveInto(area.y, settings);
+      laidOutIn_ = area;
+      return layout_;
+    }
+  }
   layout_ = TextLayout(*text, settings, area);
   laidOutIn_ = area;
   laidOutAs_ = settings;

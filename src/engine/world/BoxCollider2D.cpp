@@ -14,11 +14,13 @@ Rect BoxCollider2D::Area() const {
 }
 
 std::vector<Handle<BoxCollider2D>> BoxCollider2D::Hit(Vector2 origin, Vector2 direction) {
+  // A camera that looks straight at the flat interface gives next to no direction.
+  Ray ray{origin, direction.Normalised()};
   return NearestFirst(All(), [&](const BoxCollider2D& box) {
     Rect own = box.Area();
     Matrix4 flat = box.GetTransform().LocalToWorld();
     flat.right.z = flat.up.z = flat.origin.z = 0;
     flat.forward = {0, 0, 1};
-    return BoxEntry({own.Min(), own.Max()}, flat, {origin, direction});
+    return BoxEntry({own.Min(), own.Max()}, flat, ray);
   });
 }

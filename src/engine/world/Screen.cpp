@@ -19,6 +19,21 @@ void DrawAll(const Camera* camera) {
   }
 }
 
+void Tell(const Camera& camera, const Event<Painter&>& event) {
+  Guarded([&] { return camera.Name() + ", around its drawing"; }, [&] { event(*painter); });
+}
+
+void DrawCamera(const Camera& camera) {
+  Tell(camera, camera.BeforeDrawing);
+  if (camera.background) {
+    Triangles all;
+    all.AddRect({0, 0, Screen::size.x, Screen::size.y}, {}, *camera.background);
+    (*painter).Draw(all, {});
+  }
+  DrawAll(&camera);
+  Tell(camera, camera.AfterDrawing);
+}
+
 }  // namespace
 
 Global<Vector2> Screen::size(Vector2{1280, 720});
@@ -34,16 +49,7 @@ void Screen::Draw() {
   Painter& canvas = *painter;
   size = canvas.Size();
   canvas.Begin();
-  for (Camera* camera : Camera::InOrder()) {
-    camera->BeforeDrawing(canvas);
-    if (camera->background) {
-      Triangles all;
-      all.AddRect({0, 0, size.x, size.y}, {}, *camera->background);
-      canvas.Draw(all, {});
-    }
-    DrawAll(camera);
-    camera->AfterDrawing(canvas);
-  }
+  for (const Camera* camera : Camera::InOrder()) DrawCamera(*camera);
   DrawAll(nullptr);
   canvas.End();
 }
