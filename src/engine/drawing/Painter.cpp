@@ -138,6 +138,13 @@ void Painter::PushClip(Rect area) {
 
 void Painter::PopClip() { impl_->clips.pop_back(); }
 
+Rect Painter::Clip() const {
+  const Area& clip = impl_->clips.back();
+  auto edge = [](int pixel) { return static_cast<float>(pixel); };
+  return Rect::Between({edge(clip.left), impl_->height - edge(clip.bottom)},
+                       {edge(clip.right), impl_->height - edge(clip.top)});
+}
+
 void Painter::End() {
   impl_->Flush();
   impl_->target->End();

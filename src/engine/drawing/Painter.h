@@ -39,6 +39,7 @@ class Painter {
   /// Until the matching PopClip, only what lies inside this area and those around it is drawn.
   void PushClip(Rect area);
   void PopClip();
+  Rect Clip() const;
   void End();
 
   /// What the frame shows. Call it between the last drawing and End().

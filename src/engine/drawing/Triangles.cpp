@@ -5,6 +5,17 @@ void Triangles::Clear() {
   indices.clear();
 }
 
+Rect Triangles::Bounds() const {
+  if (vertices.empty()) return {};
+  Vector2 least = vertices[0].position, most = least;
+  for (const Vertex& vertex : vertices) {
+    Vector2 p = vertex.position;
+    least = {std::min(least.x, p.x), std::min(least.y, p.y)};
+    most = {std::max(most.x, p.x), std::max(most.y, p.y)};
+  }
+  return Rect::Between(least, most);
+}
+
 void Triangles::AddRect(Rect area, Rect texture, Colour8 colour) {
   int first = static_cast<int>(vertices.size());
   vertices.resize(vertices.size() + 4);

@@ -19,6 +19,8 @@ struct Triangles {
   std::vector<int> indices;
 
   void Clear();
+  /// The upright rectangle around all vertices.
+  Rect Bounds() const;
   /// Adds an upright rectangle.
   void AddRect(Rect area, Rect texture, Colour8 colour);
   /// Makes one of the four vertices from `first` on: lower left, upper left, upper right, lower

@@ -36,12 +36,14 @@ void Graphic::UpdateMesh(float pixelsPerUnit) {
   mesh_.Clear();
   BuildMesh(mesh_, area_);
   for (const Handle<MeshEffect>& effect : Object().GetAll<MeshEffect>()) effect->ModifyMesh(mesh_);
+  bounds_ = mesh_.Bounds();
 }
 
 void Graphic::Draw(const Pass& pass) {
   UpdateMesh(pass.pixelsPerUnit);
-  if (mesh_.indices.empty()) return;
+  const Matrix4& toWorld = GetTransform().LocalToWorld();
+  if (mesh_.indices.empty() || !pass.painter.Sees(bounds_, toWorld)) return;
   Brush brush{
       .picture = Pixels(), .tint = pass.tint, .snap = pass.onWholePixels || OnWholePixels()};
-  pass.painter.Draw(mesh_, brush, GetTransform().LocalToWorld());
+  pass.painter.Draw(mesh_, brush, toWorld);
 }

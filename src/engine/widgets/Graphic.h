@@ -54,7 +54,8 @@ class Graphic : public Component {
   void UpdateMesh(float pixelsPerUnit);
 
   Triangles mesh_;
-  Rect area_;
+  Rect bounds_;  // of the mesh
+  Rect area_;    // that it was made for
   float pixelsPerUnit_ = 0;
   std::uint32_t placeSeen_ = 0;
   bool changed_ = true;

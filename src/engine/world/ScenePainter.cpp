@@ -57,7 +57,8 @@ void ScenePainter::DrawAdded(const std::vector<int>& indices, const Brush& brush
   painter_.Draw(added_, brush);
 }
 
-void ScenePainter::PushClip(Rect area, const Matrix4& toWorld) {
+/// The upright rectangle around an area as it is seen.
+Rect ScenePainter::OnScreen(Rect area, const Matrix4& toWorld) const {
   Vector2 least = ToScreen(toWorld.Point(area.Min())).XY(), most = least;
   for (Vector2 corner :
        {area.Max(), Vector2{area.x, area.Max().y}, Vector2{area.Max().x, area.y}}) {
@@ -65,7 +66,18 @@ void ScenePainter::PushClip(Rect area, const Matrix4& toWorld) {
     least = {std::min(least.x, seen.x), std::min(least.y, seen.y)};
     most = {std::max(most.x, seen.x), std::max(most.y, seen.y)};
   }
-  painter_.PushClip(Rect::Between(least, most));
+  return Rect::Between(least, most);
+}
+
+void ScenePainter::PushClip(Rect area, const Matrix4& toWorld) {
+  painter_.PushClip(OnScreen(area, toWorld));
+}
+
+bool ScenePainter::Sees(Rect area, const Matrix4& toWorld) const {
+  constexpr float kSnap = 1;  // pixels that drawing may still move it by
+  Rect seen = OnScreen(area, toWorld), clip = painter_.Clip();
+  Vector2 least = clip.Min() - Vector2{kSnap, kSnap}, most = clip.Max() + Vector2{kSnap, kSnap};
+  return !(seen.Max().x < least.x || seen.x > most.x || seen.Max().y < least.y || seen.y > most.y);
 }
 
 void ScenePainter::PopClip() { painter_.PopClip(); }

@@ -22,11 +22,14 @@ class ScenePainter {
   /// the screen counts as the upright rectangle around it.
   void PushClip(Rect area, const Matrix4& toWorld);
   void PopClip();
+  /// Whether drawing there may show anything.
+  bool Sees(Rect area, const Matrix4& toWorld) const;
 
   /// Where a point of the world lies on the screen; z is its distance from the camera.
   Vector3 ToScreen(Vector3 world) const;
 
  private:
+  Rect OnScreen(Rect area, const Matrix4& toWorld) const;
   void Begin();
   void Add(Vector3 world, Vertex vertex);
   void DrawAdded(const std::vector<int>& indices, const Brush& brush);
