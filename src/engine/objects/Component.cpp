@@ -35,9 +35,9 @@ void Component::SetEnabled(bool enabled) {
   if (enabled_ == enabled) return;
   enabled_ = enabled;
   if (ActiveAndEnabled()) {
-    Enable();
+    RunEnable();
   } else {
-    Disable();
+    RunDisable();
   }
 }
 
@@ -45,35 +45,35 @@ void Component::SetEnabled(bool enabled) {
 void Component::OnUpdate() { ComponentSteps::Drop(updates_); }
 void Component::OnLateUpdate() { ComponentSteps::Drop(lateUpdates_); }
 
-void Component::Create() {
+void Component::RunCreate() {
   if (created_ || Destroyed()) return;
   created_ = true;
   Run(*this, "OnCreate", [&] { OnCreate(); });
 }
 
-void Component::Enable() {
+void Component::RunEnable() {
   if (running_ || !created_ || !ActiveAndEnabled()) return;
   running_ = true;
   ComponentSteps::Add(*this);
   Run(*this, "OnEnable", [&] { OnEnable(); });
 }
 
-void Component::Disable() {
+void Component::RunDisable() {
   if (!running_) return;
   running_ = false;
   ComponentSteps::Remove(*this);
   Run(*this, "OnDisable", [&] { OnDisable(); });
 }
 
-void Component::Start() {
+void Component::RunStart() {
   Run(*this, "OnStart", [&] { OnStart(); });
 }
 
-void Component::Pause(bool paused) {
+void Component::RunPause(bool paused) {
   if (created_) Run(*this, "OnPause", [&] { OnPause(paused); });
 }
 
-void Component::End() {
+void Component::RunDestroy() {
   if (std::exchange(created_, false)) Run(*this, "OnDestroy", [&] { OnDestroy(); });
   EndLife();
 }

@@ -41,7 +41,7 @@ class Component : public Trackable {
   void StopAllTasks();
 
   /// Runs OnPause, if the component has come to life.
-  void Pause(bool paused);
+  void RunPause(bool paused);
 
  protected:
   virtual void OnCreate() {}
@@ -67,11 +67,11 @@ class Component : public Trackable {
   friend class Transform;
   friend void TellChanged(Component& owner, const void* property);
 
-  void Create();
-  void Enable();
-  void Disable();
-  void Start();
-  void End();
+  void RunCreate();
+  void RunEnable();
+  void RunDisable();
+  void RunStart();
+  void RunDestroy();
 
   SceneObject* object_ = nullptr;
   mutable Component* twin_ = nullptr;  // its copy, while it is being cloned

@@ -75,7 +75,7 @@ void ComponentSteps::CleanUp() {
 
 void ComponentSteps::Begin(Component& component) {
   if (!component.running_ || component.stepped_ || component.Destroyed()) return;
-  if (!std::exchange(component.started_, true)) component.Start();
+  if (!std::exchange(component.started_, true)) component.RunStart();
   if (!component.running_ || component.Destroyed()) return;
   component.stepped_ = true;
   if (component.updates_) lists_.updates.Add(component);

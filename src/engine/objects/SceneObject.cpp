@@ -127,13 +127,13 @@ void SceneObject::RunHooks(std::vector<Component*> changed) {
   std::stable_sort(changed.begin(), changed.end(),
                    [](Component* a, Component* b) { return a->Order() < b->Order(); });
   for (Component* component : changed) {
-    if (component->object_->active_) component->Create();
+    if (component->object_->active_) component->RunCreate();
   }
   for (Component* component : changed) {
     if (component->object_->active_) {
-      component->Enable();
+      component->RunEnable();
     } else {
-      component->Disable();
+      component->RunDisable();
       component->StopAllTasks();
     }
   }
@@ -144,7 +144,7 @@ void SceneObject::Remove() {
   UpdateActivity();
   Visit(Inactive::Included, [](SceneObject& object) {
     object.removed_ = true;
-    for (std::size_t i = 0; i < object.components_.size(); ++i) object.components_[i]->End();
+    for (std::size_t i = 0; i < object.components_.size(); ++i) object.components_[i]->RunDestroy();
     object.EndLife();
     return false;
   });

@@ -25,6 +25,6 @@ void Application::SetPaused(bool now) {
   if (paused == now) return;
   paused = now;
   for (const Handle<Component>& component : Scenes::FindAll<Component>()) {
-    if (component) component->Pause(now);
+    if (component) component->RunPause(now);
   }
 }

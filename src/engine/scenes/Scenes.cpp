@@ -156,9 +156,9 @@ void Scenes::RemoveDestroyed() {
   std::vector<std::unique_ptr<Component>> components;
   while (!state.doomedObjects.empty() || !state.doomedComponents.empty()) {
     for (Component* component : std::exchange(state.doomedComponents, {})) {
-      component->Disable();
+      component->RunDisable();
       component->StopAllTasks();
-      component->End();
+      component->RunDestroy();
       auto& own = component->object_->components_;
       auto place = std::find_if(own.begin(), own.end(),
                                 [&](const auto& other) { return other.get() == component; });

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/MonoSingleton.h"
+#include "engine/objects/Callback.h"
+
+/// Runs an action later, for code that is no component or may be disabled by then. The actions stop
+/// with the scene object that holds this component.
+class CoroutineUtils : public MonoSingleton<CoroutineUtils> {
+ public:
+  using Action = Callback<void()>;
+  using Predicate = Callback<bool()>;
+
+  /// After so many seconds of game time.
+  static TaskHandle Delay(Action action, double seconds);
+  static void OnNextFrame(Action action);
+  /// After this frame was drawn.
+  static void OnFrameEnd(Action action);
+  static void OnFixedUpdate(Action action);
+  /// Once, as soon as the condition holds: it looks at once, then every frame.
+  static TaskHandle OnPredicateActive(Action action, Predicate condition);
+  /// Now and every frame for as long as the condition holds.
+  static TaskHandle WhilePredicate(Action action, Predicate condition);
+  static void StopUtilCoroutine(const TaskHandle& task) { task.Stop(); }
+};
