@@ -36,6 +36,46 @@ class LayoutTest : public EngineTest {
   }
 };
 
+TEST_F(LayoutTest, ARectangleHangsBetweenItsAnchors) {
+  struct {
+    std::string rect, place;
+  } cases[] = {
+      {R"({"sizeDelta": [20, 10]})", "90,45,20,10 "},
+      {R"({"sizeDelta": [20, 10], "pivot": [0, 0], "anchoredPosition": [5, 5]})", "105,35,20,10 "},
+      {R"({"sizeDelta": [20, 10], "anchorMin": [1, 1], "anchorMax": [1, 1], "pivot": [1, 1]})",
+       "180,0,20,10 "},
+      {R"({"sizeDelta": [-20, 10], "anchorMin": [0, 0], "anchorMax": [1, 0], "pivot": [0.5, 0]})",
+       "10,90,180,10 "},
+      {R"({"fill": [1, 2, 3, 4]})", "1,4,196,94 "},
+      {R"({"fill": [1, 2, 3, 4], "anchorMax": [0.5, 1]})", "1,4,96,94 "},
+  };
+  for (auto& c : cases) {
+    RectTransform& parent = Layout("", R"({"name": "a", "rect": )" + c.rect + "}");
+    EXPECT_EQ(Places(parent), c.place) << c.rect;
+    RectTransform& rect = *parent.Child(0).AsRect();
+    Vector2 min = rect.OffsetMin(), max = rect.OffsetMax();
+    rect.SetOffsets(min - Vector2{5, 0}, max + Vector2{0, 10});
+    rect.SetSize(rect.Size() - Vector2{5, 10});
+    rect.SetLocalPosition({7, 8, 9});
+    EXPECT_EQ(rect.LocalPosition(), Vector3(7, 8, 9));
+    rect.SetOffsets(min, max);
+    EXPECT_EQ(Places(parent), c.place) << c.rect;
+  }
+}
+
+TEST_F(LayoutTest, CornersGoRoundFromTheLowerLeft) {
+  RectTransform& parent = Layout("", R"({"name": "a", "rect": {"sizeDelta": [4, 2]}})");
+  parent.SetPosition({-100, 50});
+  Transform& child = parent.Child(0);
+  child.SetRotation(Quaternion::Euler({0, 0, 90}));
+  std::string corners;
+  for (Vector3 corner : child.AsRect()->WorldCorners()) {
+    corners += std::to_string(int(std::lround(corner.x))) + "," +
+               std::to_string(int(std::lround(corner.y))) + " ";
+  }
+  EXPECT_EQ(corners, "1,-2 -1,-2 -1,2 1,2 ");
+}
+
 TEST_F(LayoutTest, ChildrenStandWhereTheLayoutSaysWhateverTheirAnchors) {
   const std::string two = R"({"name": "a", "rect": {"sizeDelta": [30, 20]}},
     {"name": "b", "rect": {"sizeDelta": [50, 40], "anchorMin": [0, 0], "pivot": [0, 1]}})";

@@ -123,7 +123,7 @@ void LayoutGroup::Update(Axis axis) {
   }
   if (axis == kX) return;
   changedFor_ = 0;
-  updates = updates + 1;
+  ++updates;
 }
 
 void LayoutGroup::CollectChildren() const {

@@ -40,7 +40,7 @@ const TextLayout& Text::Layout() const {
   laidOutIn_ = area;
   laidOutAs_ = settings;
   isLaidOut_ = true;
-  layouts = layouts + 1;
+  ++layouts;
   return layout_;
 }
 
