@@ -31,7 +31,8 @@ void CoroutineUtils::OnFixedUpdate(Action action) {
   Start(RunAfter(FixedStep(), std::move(action)));
 }
 TaskHandle CoroutineUtils::OnPredicateActive(Action action, Predicate condition) {
-  return Start(RunAfter(Until([condition] { return condition(); }), std::move(action)));
+  return Start(
+      RunAfter(Until([condition] { return !condition || condition(); }), std::move(action)));
 }
 TaskHandle CoroutineUtils::WhilePredicate(Action action, Predicate condition) {
   return Start(RunWhile(std::move(action), std::move(condition)));

@@ -1,37 +1,35 @@
 #pragma once
 
-#include "diagnostics/VNOutput.h"
-#include "engine/language/TypeName.h"
-#include "engine/objects/SceneObject.h"
+#include "engine/objects/Component.h"
 
-/// Base of the manager components, of which there is one: the first that a scene creates becomes
-/// `Instance`, and stays it until it is destroyed. T is the concrete class.
+void DestroyDuplicate(Component& duplicate, const std::type_info& type, bool report);
+
+/// Base of a manager: a component that a scene holds once and that everybody reaches through
+/// `Instance`.
 ///
-/// A class that overrides OnCreate calls this one's first. A duplicate still runs its own set-up;
-/// it is removed at the end of the frame, and its subscriptions with it.
+///   class BuildTime : public MonoSingleton<BuildTime> { ... };
+///
+/// A second one is reported and destroyed; the first one stays. Once the instance is gone, with its
+/// scene for example, the next component of the class takes its place. A class with an OnCreate of
+/// its own calls this one first.
 template <class T>
 class MonoSingleton : public Component {
  public:
   static inline Handle<T> Instance;
 
-  /// `co_await StringTable::WaitOnInstance();`
+  /// For code that may run before the manager's scene is loaded: `co_await X::WaitOnInstance();`
   static Wait WaitOnInstance() {
     return Until([] { return bool(Instance); });
   }
 
  protected:
-  virtual bool ErrorOnDuplicate() const { return true; }
-  virtual bool DestroyDuplicate() const { return true; }
-
   void OnCreate() override {
-    if (!Instance) {
+    if (Instance) {
+      DestroyDuplicate(*this, typeid(T), ErrorOnDuplicate());
+    } else {
       Instance = static_cast<T*>(this);
-      return;
     }
-    if (ErrorOnDuplicate()) {
-      VNOutput::LogError("Can only have one instance of singleton type " + TypeName(typeid(T)) +
-                         " - Deleting this one :: " + Name());
-    }
-    if (DestroyDuplicate()) Destroy();
   }
+
+  virtual bool ErrorOnDuplicate() const { return true; }
 };

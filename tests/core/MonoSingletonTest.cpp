@@ -1,6 +1,7 @@
 #include "core/MonoSingleton.h"
 
 #include "core/CoroutineUtils.h"
+#include "core/TimeDelta.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/Members.h"
 #include "support/EngineTest.h"
@@ -64,6 +65,14 @@ TEST_F(MonoSingletonTest, ActionsRunWhenTheirTimeComes) {
   frames = 2;
   Frames(2);
   EXPECT_EQ(steps, "");
+}
+
+TEST_F(MonoSingletonTest, TheIndependentStepIgnoresTheTimeScaleAndLongPauses) {
+  Clock::timeScale = 0;
+  Frames(1, 0.016);
+  EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.016f);
+  Frames(1, 2);
+  EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.1f);
 }
 
 }  // namespace
