@@ -15,19 +15,6 @@ void ExpectSize(const ContentValue& value, std::size_t size) {
   if (value.Size() != size) value.Fail("expected " + std::to_string(size) + " numbers");
 }
 
-/// The object that a path of names leads to, from this one down.
-SceneObject* Follow(const SceneObject& from, std::string_view path) {
-  std::size_t slash = path.find('/');
-  std::string_view first = path.substr(0, slash);
-  SceneObject* result = nullptr;
-  from.Visit(SceneObject::Inactive::Included, [&](SceneObject& object) {
-    if (&object == &from || object.name != first) return false;
-    result = slash == path.npos ? &object : Follow(object, path.substr(slash + 1));
-    return result != nullptr;
-  });
-  return result;
-}
-
 }  // namespace
 
 template <>
@@ -92,11 +79,23 @@ long long content::LoadEnum(const std::type_info& type, const ContentValue& valu
   return member->value;
 }
 
+SceneObject* content::FindBelow(const SceneObject& from, std::string_view path) {
+  std::size_t slash = path.find('/');
+  std::string_view first = path.substr(0, slash);
+  SceneObject* result = nullptr;
+  from.Visit(SceneObject::Inactive::Included, [&](SceneObject& object) {
+    if (&object == &from || object.name != first) return false;
+    result = slash == path.npos ? &object : FindBelow(object, path.substr(slash + 1));
+    return result != nullptr;
+  });
+  return result;
+}
+
 SceneObject& content::FindObject(const ContentValue& value, std::string_view path) {
   if (path.empty() && value.Object()) return *value.Object();
   for (SceneObject* from = value.Object(); from; from = from->ParentObject()) {
     if (from->name == path) return *from;
-    if (SceneObject* found = Follow(*from, path)) return *found;
+    if (SceneObject* found = FindBelow(*from, path)) return *found;
   }
   value.Fail("there is no object \"" + std::string(path) + "\" here");
 }

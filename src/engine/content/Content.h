@@ -36,6 +36,8 @@ long long LoadEnum(const std::type_info& type, const ContentValue& value);
 /// scene's objects, or { "template": "name" }.
 SceneObject& FindObject(const ContentValue& value);
 SceneObject& FindObject(const ContentValue& value, std::string_view path);
+/// The first object below that one that the path leads to; null where there is none.
+SceneObject* FindBelow(const SceneObject& object, std::string_view path);
 Component* FindComponent(const ContentValue& value, const std::function<bool(Component&)>& fits,
                          const std::type_info& wanted);
 Handle<Asset> FindAsset(const ContentValue& value, const std::type_info& kind);

@@ -1,5 +1,6 @@
 #include "engine/frame/FrameLoop.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/TaskRunner.h"
 #include "engine/input/Input.h"
@@ -20,6 +21,7 @@ void FrameLoop::Step(double realSeconds) {
   ComponentSteps::RunUpdates();
   TaskRunner::RunDue();
   ComponentSteps::RunLateUpdates();
+  Animator::StepAll();
   Scenes::RemoveDestroyed();
   LayoutGroup::UpdateAll();
   Screen::Draw();

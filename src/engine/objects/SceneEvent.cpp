@@ -1,5 +1,6 @@
 #include "engine/objects/SceneEvent.h"
 
+#include "engine/content/MemberName.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 
@@ -19,32 +20,24 @@ void WiredCalls::Load(const ContentValue& value) {
 
 WiredCalls::One WiredCalls::LoadOne(const ContentValue& value) {
   const ContentValue call = value.IsRecord() ? value["call"] : value;
-  const std::string& text = call.Text();
-  std::size_t colon = text.find(':');
-  std::string path = colon == std::string::npos ? "" : text.substr(0, colon);
-  std::string operation = colon == std::string::npos ? text : text.substr(colon + 1);
-  std::string wanted;
-  if (std::size_t dot = operation.find('.'); dot != std::string::npos) {
-    wanted = operation.substr(0, dot);
-    operation = operation.substr(dot + 1);
-  }
-
-  One one{.object = content::FindObject(call, path),
+  const MemberName name(call.Text());
+  One one{.object = content::FindObject(call, name.object),
           .component = {},
-          .operation = operation,
+          .operation = name.member,
           .fixed = {}};
   FoundMember found;
-  if (wanted.empty()) found = ClassInfo::Find(typeid(SceneObject), operation);
+  if (name.component.empty()) found = ClassInfo::Find(typeid(SceneObject), name.member);
   for (const auto& component : one.object->Components()) {
     if (found) break;
-    if (!wanted.empty() && ClassName(*component) != wanted) continue;
-    found = ClassInfo::Find(typeid(*component), operation);
+    if (!name.component.empty() && ClassName(*component) != name.component) continue;
+    found = ClassInfo::Find(typeid(*component), name.member);
     if (found) one.component = component.get();
   }
-  if (!found || !found.member->call) call.Fail("\"" + text + "\" names no published operation");
+  if (!found || !found.member->call)
+    call.Fail("\"" + call.Text() + "\" names no published operation");
   if (value.IsRecord() && value.Has("with")) {
     const FieldType* argument = found.member->argument;
-    if (!argument || !argument->fresh) call.Fail("\"" + text + "\" takes no fixed argument");
+    if (!argument || !argument->fresh) call.Fail("\"" + call.Text() + "\" takes no fixed argument");
     one.fixed = argument->fresh(value["with"]);
   }
   return one;

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/content/ContentFile.h"
+#include "engine/content/MemberName.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/objects/SceneObject.h"
@@ -150,17 +151,15 @@ class SceneFile::Builder {
 
   /// "object:Component.field" of something that came with a template.
   static void Override(const std::string& target, const ContentValue& value) {
-    std::size_t colon = target.find(':'), dot = target.rfind('.');
-    if (dot == target.npos || (colon != target.npos && dot < colon)) {
+    const MemberName name(target);
+    if (name.component.empty()) {
       value.Fail("expected \"object:Component.field\" or \"Component.field\"");
     }
-    std::size_t type = colon == target.npos ? 0 : colon + 1;
-    SceneObject& object =
-        content::FindObject(value, colon == target.npos ? "" : target.substr(0, colon));
-    const ClassInfo* info = ClassInfo::ByName(target.substr(type, dot - type));
+    SceneObject& object = content::FindObject(value, name.object);
+    const ClassInfo* info = ClassInfo::ByName(name.component);
     for (const auto& component : object.Components()) {
       if (info && typeid(*component) == info->type) {
-        return SetField(*component, target.substr(dot + 1), value);
+        return SetField(*component, name.member, value);
       }
     }
     value.Fail("\"" + object.Path() + "\" has no such component");

@@ -1,0 +1,81 @@
+#include "engine/animation/AnimationTarget.h"
+
+#include "engine/content/MemberName.h"
+#include "engine/objects/SceneObject.h"
+
+namespace {
+
+/// Names that scene files use for what operations change.
+struct Alias {
+  std::string_view name;
+  const std::type_info& owner;
+  std::string_view read, write;
+};
+const Alias kOfObjects[] = {
+    {"active", typeid(SceneObject), "ActiveSelf", "SetActive"},
+    {"position", typeid(Transform), "LocalPosition", "SetLocalPosition"},
+    {"rotation", typeid(Transform), "LocalRotation", "SetLocalRotation"},
+    {"scale", typeid(Transform), "LocalScale", "SetLocalScale"},
+};
+
+const std::type_info& ClassNamed(const std::string& name, const ContentValue& place) {
+  const ClassInfo* info = ClassInfo::ByName(name);
+  if (!info) place.Fail("there is no component class \"" + name + "\"");
+  return info->type;
+}
+
+}  // namespace
+
+AnimationTarget::AnimationTarget(std::string text, const ContentValue& place)
+    : name_(std::move(text)) {
+  const MemberName name(name_);
+  object_ = name.object;
+  std::string_view member = name.member;
+  if (name.component.empty()) {
+    type_ = &typeid(SceneObject);
+    for (const Alias& alias : kOfObjects) {
+      if (alias.name != member) continue;
+      type_ = &alias.owner;
+      member = alias.write;
+      read_ = ClassInfo::Find(*type_, alias.read);
+    }
+  } else {
+    type_ = &ClassNamed(name.component, place);
+    if (member == "enabled") {
+      member = "SetEnabled";
+      read_ = ClassInfo::Find(*type_, "Enabled");
+    }
+  }
+  member_ = ClassInfo::Find(*type_, member);
+  if (!member_) place.Fail("\"" + name_ + "\" names no published member");
+}
+
+AnimationTarget::Owner AnimationTarget::Below(SceneObject& animated) const {
+  SceneObject* object = object_.empty() ? &animated : content::FindBelow(animated, object_);
+  if (!object) return {};
+  if (*type_ == typeid(SceneObject)) return {object, object};
+  if (*type_ == typeid(Transform)) return {&object->GetTransform(), &object->GetTransform()};
+  for (const auto& component : object->Components()) {
+    if (typeid(*component) == *type_ && !component->Destroyed()) {
+      return {component.get(), dynamic_cast<void*>(component.get())};
+    }
+  }
+  return {};
+}
+
+const FieldType* AnimationTarget::Type() const {
+  return member_.member->field ? member_.member->field : member_.member->argument;
+}
+
+std::any AnimationTarget::Read(const Owner& owner) const {
+  if (read_) return read_.Call(owner.address);
+  return member_.member->field->read(member_.Address(owner.address));
+}
+
+void AnimationTarget::Write(const Owner& owner, const std::any& value) const {
+  if (member_.member->call) {
+    member_.Call(owner.address, value);
+  } else {
+    member_.member->field->write(member_.Address(owner.address), value);
+  }
+}
