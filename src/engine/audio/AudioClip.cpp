@@ -1,0 +1,14 @@
+#include "engine/audio/AudioClip.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/content/ContentValue.h"
+
+static const Assets::Kind kClips(typeid(AudioClip), "sounds", {".ogg", ".wav"},
+                                 [](const std::filesystem::path& file) {
+                                   try {
+                                     return std::make_unique<AudioClip>(AudioDevice::Decode(file));
+                                   } catch (const std::runtime_error& error) {
+                                     throw ContentError(error.what());
+                                   }
+                                 });
