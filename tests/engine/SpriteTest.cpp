@@ -39,6 +39,18 @@ TEST_F(SpriteTest, PicturesAreSpritesAndSettingsCutThemOut) {
   EXPECT_FALSE(Assets::Find<Sprite>("nothing"));
 }
 
+TEST_F(SpriteTest, WhatNobodyHoldsCanBeFreed) {
+  Handle<Texture> kept = Assets::Find<Sprite>("icons/sheet")->texture;
+  Assets::ClearUnused();
+  EXPECT_TRUE(kept);
+  WriteContent("pictures/icons/sheet.png", "changed");
+  EXPECT_EQ(Assets::Find<Sprite>("icons/sheet")->texture, kept);
+
+  kept = nullptr;
+  Assets::ClearUnused();
+  EXPECT_THROW(Assets::Find<Sprite>("icons/sheet"), ContentError);
+}
+
 TEST_F(SpriteTest, MistakesNameTheFileAndTheField) {
   EXPECT_NE(ErrorOf(R"({"picture": "nothing"})").find("bad.json: there is no picture"), -1ul);
   EXPECT_NE(ErrorOf(R"({"picture": "icons/sheet", "density": 0})").find("bad.json.density"), -1ul);

@@ -15,16 +15,21 @@
 class EngineTest : public testing::Test {
  protected:
   EngineTest() {
-    ResetProcess();
+    Restart();
     folder = std::filesystem::path(testing::TempDir()) /
              testing::UnitTest::GetInstance()->current_test_info()->name();
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    Log::Written += {kNoOwner, [this](const LogLine& line) { logged.push_back(line.text); }};
   }
   ~EngineTest() override {
     ResetProcess();
     std::filesystem::remove_all(folder);
+  }
+
+  /// Ends the process as far as its state goes, and starts the next.
+  void Restart() {
+    ResetProcess();
+    Log::Written += {kNoOwner, [this](const LogLine& line) { logged.push_back(line.text); }};
   }
 
   void Frames(int count, double seconds = 1.0 / 30) {

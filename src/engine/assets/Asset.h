@@ -10,5 +10,8 @@ class Asset : public Trackable {
  public:
   virtual ~Asset() = default;
 
+  /// Whether anybody holds a handle to it.
+  virtual bool InUse() const { return LifeOf()->holders > 1; }
+
   std::string name;
 };

@@ -43,3 +43,9 @@ Handle<Asset> Assets::Find(const std::type_info& type, std::string_view name) {
 }
 
 void Assets::Clear() { store.clear(); }
+
+void Assets::ClearUnused() {
+  // What is freed may hold handles itself, as a sprite does to its texture.
+  while (std::erase_if(store, [](auto& entry) { return !entry.second->InUse(); })) {
+  }
+}

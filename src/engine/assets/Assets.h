@@ -22,6 +22,8 @@ class Assets {
 
   /// Frees everything that was loaded.
   static void Clear();
+  /// Frees what is not in use.
+  static void ClearUnused();
 
   /// An asset type says where its files lie, once, in its own .cpp file. Of several files with one
   /// name, that with the first of the extensions counts:

@@ -18,6 +18,7 @@ Global<bool> Application::paused;
 Global<int> Application::targetFrameRate(30);
 Global<std::string> Application::version("1.0");
 Global<std::string> Application::identifier("veshmoor");
+Global<std::string> Application::platform("Android");
 
 void Application::OpenAddress(const std::string& address) { addressOpener(address); }
 

@@ -24,4 +24,6 @@ class Application {
   static Global<int> targetFrameRate;  // frames a second; the program's loop keeps to it
   static Global<std::string> version;
   static Global<std::string> identifier;
+  /// The platform that the servers and the assets count this program to.
+  static Global<std::string> platform;
 };

@@ -12,7 +12,7 @@ namespace {
 class Descriptor {
  public:
   Descriptor(const std::filesystem::path& file, int flags)
-      : number_(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+      : number_(open(file.c_str(), flags | O_CLOEXEC, 0600)) {}
   Descriptor(const Descriptor&) = delete;
   ~Descriptor() {
     if (number_ >= 0) close(number_);
@@ -56,8 +56,10 @@ bool Files::Write(const std::filesystem::path& file, std::string_view bytes) {
   {
     Descriptor out(fresh, O_WRONLY | O_CREAT | O_TRUNC);
     if (!out.Write(bytes) || !out.Sync()) {
+      int reason = errno;
       std::error_code ignored;
       std::filesystem::remove(fresh, ignored);
+      errno = reason;
       return false;
     }
   }

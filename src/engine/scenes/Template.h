@@ -10,6 +10,8 @@ class Template : public Asset {
   explicit Template(std::unique_ptr<SceneObject> root) : root_(std::move(root)) {}
 
   SceneObject& Root() const { return *root_; }
+  /// Scenes refer to the objects in it.
+  bool InUse() const override { return true; }
 
  private:
   std::unique_ptr<SceneObject> root_;

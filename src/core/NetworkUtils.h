@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/frame/Task.h"
+#include "engine/platform/Device.h"
+
+namespace NetworkUtils {
+
+inline bool NetworkAvailable() { return Device::Network() != Reachability::None; }
+
+/// Waits until there is a network. Looks once a second, for the first time after a second.
+inline Task PollForConnection() {
+  do {
+    co_await Seconds(1);
+  } while (!NetworkAvailable());
+}
+
+}  // namespace NetworkUtils
