@@ -1,0 +1,29 @@
+#include "net/ServerTime.h"
+
+#include "core/TimeUtils.h"
+#include "engine/objects/Members.h"
+#include "net/GameServer4X.h"
+#include "protocol/Session.h"
+
+MEMBERS(ServerTime)
+
+Global<TimeSpan> ServerTime::adjustment_;
+
+std::int64_t ServerTime::CurrentTimeMS() { return TimeUtils::ToUnixTime(CurrentTime()); }
+
+void ServerTime::RequestServerClockSync() {
+  std::int64_t now = TimeUtils::ToUnixTime(DateTime::UtcNow());
+  GameServer4X::Send(Server::SyncClocks{.clientTime = now}, {}, GameServer4X::Login::NotNeeded);
+}
+
+void ServerTime::OnCreate() {
+  MonoSingleton::OnCreate();
+  GameServer4X::_onSyncClocks += {this, &ServerTime::SyncClocks};
+}
+
+void ServerTime::SyncClocks(const Server::SyncClocks& answer) {
+  // The server is taken to have read its clock half-way through the round trip.
+  std::int64_t now = TimeUtils::ToUnixTime(DateTime::UtcNow());
+  std::int64_t halfTrip = (now - answer.clientTime) / 2;
+  adjustment_ = TimeSpan::FromMilliseconds(double(answer.serverTime + halfTrip - now));
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/MonoSingleton.h"
+#include "engine/language/DateTime.h"
+#include "engine/objects/Global.h"
+
+namespace Server {
+struct SyncClocks;
+}
+
+/// The game server's clock, by which everything in the game runs: the device's may be wrong. Until
+/// the server has answered once, both are taken to agree.
+class ServerTime : public MonoSingleton<ServerTime> {
+ public:
+  static DateTime CurrentTime() { return DateTime::UtcNow() + adjustment_; }
+  /// In milliseconds since 1970, as messages count.
+  static std::int64_t CurrentTimeMS();
+  static bool HasUnixTimeBeenPassed(std::int64_t unixTime) { return CurrentTimeMS() >= unixTime; }
+
+  static void RequestServerClockSync();
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void SyncClocks(const Server::SyncClocks& answer);
+
+  static Global<TimeSpan> adjustment_;  // what the server's clock is ahead
+};
