@@ -29,7 +29,7 @@ class Global<T> : public T {
   }
   Global(const Global&) = delete;
 
-  template <class V>
+  template <class V = T>
   T& operator=(V&& value) {
     return static_cast<T&>(*this) = std::forward<V>(value);
   }

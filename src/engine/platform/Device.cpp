@@ -1,6 +1,7 @@
 #include "engine/platform/Device.h"
 
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -80,4 +81,14 @@ std::int64_t Device::MemoryInUse() {
   std::string text = Files::Read("/proc/self/statm").value_or("0 0");
   std::size_t space = text.find(' ');
   return std::strtoll(text.c_str() + space, nullptr, 10) * sysconf(_SC_PAGE_SIZE);
+}
+
+std::int64_t Device::HeapReserved() {
+  struct mallinfo2 heap = mallinfo2();
+  return std::int64_t(heap.arena + heap.hblkhd);
+}
+
+std::int64_t Device::HeapInUse() {
+  struct mallinfo2 heap = mallinfo2();
+  return std::int64_t(heap.uordblks + heap.hblkhd);
 }

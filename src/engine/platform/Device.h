@@ -33,4 +33,7 @@ class Device {
   static Reachability Network();
   static std::int64_t FreeBytes(const std::string& folder);
   static std::int64_t MemoryInUse();
+  /// What the program has taken of it for its objects, and how much of that it uses.
+  static std::int64_t HeapReserved();
+  static std::int64_t HeapInUse();
 };

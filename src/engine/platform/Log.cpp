@@ -3,16 +3,21 @@
 #include <cstdio>
 
 #include "engine/language/TypeName.h"
+#include "engine/platform/CallStack.h"
 
 Global<Event<const LogLine&>> Log::Written;
 
 void Log::Exception(const std::string& where, std::exception_ptr error) {
+  Write({LogLine::Exception, where + ": " + Describe(error), CallStack::Of(error)});
+}
+
+std::string Log::Describe(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const std::exception& e) {
-    Write({LogLine::Exception, where + ": " + TypeName(typeid(e)) + ": " + e.what(), {}});
+    return TypeName(typeid(e)) + ": " + e.what();
   } catch (...) {
-    Write({LogLine::Exception, where + ": an error of unknown kind", {}});
+    return "an error of unknown kind";
   }
 }
 

@@ -20,6 +20,8 @@ class Log {
   static void Error(std::string text) { Write({LogLine::Error, std::move(text), {}}); }
   /// An error that nobody caught; `where` names the object and what it was doing.
   static void Exception(const std::string& where, std::exception_ptr error);
+  /// "MissingReference: There is no Text here, or no longer"
+  static std::string Describe(const std::exception_ptr& error);
   static void Write(LogLine line);
 
   static Global<Event<const LogLine&>> Written;

@@ -7,6 +7,8 @@
 #include "engine/platform/Log.h"
 #include "engine/scenes/Scenes.h"
 
+Global<NativeObject> NativeBridge::activity;
+
 namespace {
 
 using StandIns = std::map<std::string, NativeBridge::StandIn>;
@@ -44,6 +46,18 @@ NativeValue NativeClass::CallUntyped(const std::string& method,
   auto standIn = standIns.find(name_);
   if (standIn == standIns.end()) throw NativeError("This device has no " + name_);
   return standIn->second(method, arguments);
+}
+
+NativeObject NativeBridge::MakeObject(StandIn standIn) {
+  struct Object : NativeMethods {
+    explicit Object(StandIn standIn) : standIn(std::move(standIn)) {}
+    NativeValue CallUntyped(const std::string& method,
+                            std::vector<NativeValue> arguments) const override {
+      return standIn(method, arguments);
+    }
+    StandIn standIn;
+  };
+  return std::make_shared<Object>(std::move(standIn));
 }
 
 void NativeBridge::Provide(const std::string& className, StandIn standIn) {
