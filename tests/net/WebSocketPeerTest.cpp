@@ -127,6 +127,20 @@ TEST_F(WebSocketPeerTest, AnswersPingAndCloseWithWhatTheyBring) {
   EXPECT_EQ(socket.RestOfConnection(), "ping abc, close 4002 ");
 }
 
+TEST_F(WebSocketPeerTest, TellsWhetherAFrameWasWritten) {
+  std::string written;
+  WebSocket::Completion note(&socket, [&](bool done) { written += done ? "yes " : "no "; });
+  socket.Connect(WebSocket::AddressType::IPv4);
+  socket.SendPing("too early", note);
+  peer.AcceptWebSocket();
+  EXPECT_EQ(socket.Next(), "open");
+  socket.Send(ByteBuffer("message"), note);
+  EXPECT_TRUE(socket.WaitUntil([&] { return written == "no yes "; })) << written;
+  socket.Close(1000, "");
+  socket.SendText("too late", note);
+  EXPECT_TRUE(socket.WaitUntil([&] { return written == "no yes no "; })) << written;
+}
+
 TEST_F(WebSocketPeerTest, WaitsOnlySoLongForASilentPeer) {
   WebSocket::ConnectTimeout = 50ms;
   socket.Connect(WebSocket::AddressType::IPv4);

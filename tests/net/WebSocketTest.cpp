@@ -59,8 +59,8 @@ TEST_F(WebSocketTest, CarriesMessagesOfEveryLengthBothWays) {
         std::string message = Pattern(length);
         socket.Send(ByteBuffer(message));
         socket.SendText(message);
-        EXPECT_TRUE(socket.Next() == "binary " + message) << length;
-        EXPECT_TRUE(socket.Next() == "text " + message) << length;
+        ASSERT_TRUE(socket.Next() == "binary " + message) << length;
+        ASSERT_TRUE(socket.Next() == "text " + message) << length;
       }
     }
   }

@@ -56,8 +56,12 @@ Handshake::Handshake(const WebSocketUrl& url, const std::string& protocol, Secur
 }
 
 bool Handshake::Read(std::string& received) {
-  std::size_t end;
-  while ((end = received.find("\r\n")) != std::string::npos) {
+  while (true) {
+    std::size_t end = received.find("\r\n");
+    if (length_ + std::min(end, received.size()) > kLongestAnswer) {
+      throw WebSocketException(ErrorOfEnd());
+    }
+    if (end == std::string::npos) return false;
     std::string line = received.substr(0, end);
     received.erase(0, end + 2);
     length_ += end + 2;
@@ -67,8 +71,6 @@ bool Handshake::Read(std::string& received) {
     }
     hasStatus_ ? ReadHeader(line) : ReadStatus(line);
   }
-  if (length_ + received.size() > kLongestAnswer) throw WebSocketException(ErrorOfEnd());
-  return false;
 }
 
 ErrorType Handshake::ErrorOfEnd() const {

@@ -46,8 +46,9 @@ void WebSocket::Write(Opcode opcode, ByteBuffer payload, Completion done) {
   if (opcode >= Opcode::Close && payload.size() > kLargestControlPayload) {
     throw std::length_error("Too much for a control frame");
   }
-  if (state_ == State::Connected) link_->Send(opcode, std::move(payload), bool(done));
-  if (done) unwritten_.push_back(std::move(done));
+  bool isOpen = state_ == State::Connected;
+  if (isOpen) link_->Send(opcode, std::move(payload), bool(done));
+  if (done) (isOpen ? unwritten_ : refused_).push_back(std::move(done));
 }
 
 void WebSocket::Update() {
@@ -60,8 +61,8 @@ void WebSocket::Update() {
     if (life->over || link_ != link) break;
     Raise(event);
   }
-  if (life->over || state_ == State::Connected || state_ == State::Closing) return;
-  for (const Completion& done : std::exchange(unwritten_, {})) Tell([&] { done(false); });
+  if (life->over || refused_.empty()) return;
+  for (const Completion& done : std::exchange(refused_, {})) Tell([&] { done(false); });
 }
 
 void WebSocket::Raise(SocketEvent& event) {
@@ -92,9 +93,10 @@ void WebSocket::Raise(SocketEvent& event) {
 
 void WebSocket::RaiseError(const WebSocketException& error) {
   CountedPtr<Life> life = LifeOf();
+  std::shared_ptr<WebSocketLink> link = link_;
   bool wasConnected = state_ == State::Connected;
   Tell([&] { OnError(error); });
-  if (life->over || !link_) return;
+  if (life->over || link_ != link) return;
   End();
   if (wasConnected) Tell([&] { OnClose(1006, error.what()); });
 }
@@ -103,4 +105,6 @@ void WebSocket::End() {
   if (link_) link_->Drop();
   link_.reset();
   state_ = State::Closed;
+  std::move(unwritten_.begin(), unwritten_.end(), std::back_inserter(refused_));
+  unwritten_.clear();
 }

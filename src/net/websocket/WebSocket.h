@@ -73,5 +73,6 @@ class WebSocket : public Trackable {
   const std::string protocol_;
   State state_ = State::Closed;
   std::shared_ptr<WebSocketLink> link_;  // none when closed
-  std::deque<Completion> unwritten_;
+  std::deque<Completion> unwritten_;     // of the frames on their way
+  std::deque<Completion> refused_;       // to be told in the next Update
 };

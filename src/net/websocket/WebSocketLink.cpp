@@ -281,7 +281,7 @@ void Link::Write(Opcode opcode, ByteBuffer payload, bool tellWhenWritten) {
   WebSocketLogger::Log(Level::Debug, "Sending {0} packet (length {1})", opcode, payload.size());
   std::uint32_t maskKey = random_.Next();
   ApplyMask(payload.data(), payload.size(), maskKey);
-  unsentBytes_ += payload.size();
+  unsentBytes_ += sizeof(Frame) + payload.size();
   unsent_.push_back(
       {FrameHeader(opcode, payload.size(), maskKey), std::move(payload), tellWhenWritten});
   if (unsent_.size() == 1) return WriteNext();
@@ -299,7 +299,7 @@ void Link::Written(std::error_code error) {
   if (over_) return;
   if (error) return peerHasClosed_ ? End(std::move(closed_)) : Fail(ErrorType::CantWrite);
   if (unsent_.front().tellWhenWritten) Tell({SocketEvent::Written});
-  unsentBytes_ -= unsent_.front().payload.size();
+  unsentBytes_ -= sizeof(Frame) + unsent_.front().payload.size();
   unsent_.pop_front();
   if (!unsent_.empty()) return WriteNext();
   if (peerHasClosed_) End(std::move(closed_));

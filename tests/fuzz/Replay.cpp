@@ -1,0 +1,21 @@
+// In place of libFuzzer: gives a fuzz target every file of a folder once.
+#include <cstdint>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size);
+
+int main(int, char** arguments) {
+  int count = 0;
+  for (const auto& file : std::filesystem::directory_iterator(arguments[1])) {
+    std::ifstream input(file.path(), std::ios::binary);
+    std::string bytes((std::istreambuf_iterator<char>(input)), {});
+    LLVMFuzzerTestOneInput(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size());
+    ++count;
+  }
+  std::printf("%d inputs replayed\n", count);
+  return count > 0 ? 0 : 1;
+}
