@@ -30,6 +30,7 @@ void SetFolders(const Options& options) {
     throw std::runtime_error("There is no content folder \"" + options.content.string() +
                              "\". --content names another.");
   }
+  Folders::program = std::filesystem::canonical("/proc/self/exe").parent_path();
   Folders::content = options.content;
   Folders::persistentData =
       options.data.empty() ? OwnFolder("XDG_DATA_HOME", ".local/share") : options.data;

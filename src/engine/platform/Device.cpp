@@ -24,6 +24,17 @@ std::string FirstLine(const char* file) {
   return text.substr(0, text.find('\n'));
 }
 
+/// From "pt_BR.UTF-8" and the like.
+void ReadLocale(DeviceFacts& facts) {
+  const char* variable = std::getenv("LANG");
+  std::string_view locale = variable ? variable : "";
+  if (locale.size() < 2 || locale[0] == 'C') return;
+  facts.language = locale.substr(0, 2);
+  if (locale.size() >= 5 && locale[2] == '_') facts.country = locale.substr(3, 2);
+  bool traditional = facts.country == "TW" || facts.country == "HK" || facts.country == "MO";
+  if (facts.language == "zh" && traditional) facts.language = "zh-Hant";
+}
+
 DeviceFacts ReadFacts() {
   DeviceFacts facts;
   utsname system{};
@@ -33,10 +44,7 @@ DeviceFacts ReadFacts() {
   facts.name = system.nodename;
   facts.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
   if (facts.model.empty()) facts.model = system.machine;
-  const char* language = std::getenv("LANG");
-  if (language && std::string_view(language).size() >= 2 && language[0] != 'C') {
-    facts.language = std::string(language, 2);
-  }
+  ReadLocale(facts);
   facts.memoryMegabytes =
       int((std::int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE)) >> 20);
   facts.cores = int(std::max(1u, std::thread::hardware_concurrency()));

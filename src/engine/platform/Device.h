@@ -12,7 +12,8 @@ struct DeviceFacts {
   std::string operatingSystem;  // "Linux 6.1 / ..."
   std::string name;             // of the machine in its network
   std::string kind = "Desktop";
-  std::string language = "en";  // two letters
+  std::string language = "en";  // two letters; "zh-Hant" is Chinese in traditional signs
+  std::string country;          // two letters, such as "GB"
   int memoryMegabytes = 0;
   int cores = 1;
   int shaderLevel = 45;

@@ -7,6 +7,7 @@
 /// Where files lie. The program sets them at its start; tests point them to folders of their own.
 class Folders {
  public:
+  static Global<std::filesystem::path> program;
   static Global<std::filesystem::path> content;
   static Global<std::filesystem::path> persistentData;
   static Global<std::filesystem::path> temporaryCache;

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+/// When this program was built, as the build wrote it down beside it.
+namespace BuildTime {
+
+/// For people, in UTC: "05/03/2018 14:22". Empty where it is not known.
+std::string BuildTimeString();
+/// In milliseconds since 1970; 0 where it is not known.
+std::int64_t BuildTimeMS();
+
+}  // namespace BuildTime
