@@ -1,4 +1,4 @@
-#include "core/PropertyStore.h"
+#include "core/saving/PropertyStore.h"
 
 #include <gmock/gmock.h>
 #include <sys/wait.h>

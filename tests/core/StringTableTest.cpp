@@ -1,14 +1,14 @@
-#include "core/StringTable.h"
+#include "core/texts/StringTable.h"
 
 #include <gmock/gmock.h>
 
-#include "core/Language.h"
-#include "core/LanguageSettingEntryView.h"
-#include "core/LanguageUtils.h"
-#include "core/LocalisedUIString.h"
-#include "core/OptionallyLocalisedString.h"
-#include "core/PropertyStore.h"
 #include "core/TimeUtils.h"
+#include "core/saving/PropertyStore.h"
+#include "core/texts/Language.h"
+#include "core/texts/LanguageSettingEntryView.h"
+#include "core/texts/LanguageUtils.h"
+#include "core/texts/LocalisedUIString.h"
+#include "core/texts/OptionallyLocalisedString.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Device.h"

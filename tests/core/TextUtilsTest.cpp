@@ -1,7 +1,7 @@
-#include "core/TextUtils.h"
+#include "core/texts/TextUtils.h"
 
 #include <gtest/gtest.h>
-#include "core/StringUtils.h"
+#include "core/texts/StringUtils.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "core/StringTable.h"
+#include "core/texts/StringTable.h"
 
 #include "core/BuildTime.h"
-#include "core/Language.h"
-#include "core/PropertyStore.h"
+#include "core/saving/PropertyStore.h"
+#include "core/texts/Language.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"

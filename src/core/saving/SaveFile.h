@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "core/PropertyList.h"
+#include "core/saving/PropertyList.h"
 
 /// The save file as text: the versions, the number of values and a check of what follows, each on a
 /// line, then two lines for each value: its hash and itself.

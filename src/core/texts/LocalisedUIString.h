@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/PropertyReference.h"
+#include "core/texts/PropertyReference.h"
 #include "engine/widgets/Text.h"
 #include "enums/Strings.h"
 

@@ -1,4 +1,4 @@
-#include "core/StringUtils.h"
+#include "core/texts/StringUtils.h"
 
 #include <set>
 

@@ -1,7 +1,7 @@
-#include "core/Language.h"
+#include "core/texts/Language.h"
 
 #include "core/DictionaryExtensions.h"
-#include "core/PropertyStore.h"
+#include "core/saving/PropertyStore.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Device.h"
 #include "net/GameServer4X.h"

@@ -1,6 +1,6 @@
-#include "core/OptionallyLocalisedString.h"
+#include "core/texts/OptionallyLocalisedString.h"
 
-#include "core/StringTable.h"
+#include "core/texts/StringTable.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/language/Format.h"
 #include "protocol/Shared.h"

@@ -1,8 +1,8 @@
-#include "core/LocalisedUIString.h"
+#include "core/texts/LocalisedUIString.h"
 
-#include "core/OptionallyLocalisedString.h"
-#include "core/StringTable.h"
-#include "core/StringUtils.h"
+#include "core/texts/OptionallyLocalisedString.h"
+#include "core/texts/StringTable.h"
+#include "core/texts/StringUtils.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"

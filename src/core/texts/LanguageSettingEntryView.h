@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Language.h"
+#include "core/texts/Language.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 

@@ -1,4 +1,4 @@
-#include "core/PropertyReference.h"
+#include "core/texts/PropertyReference.h"
 
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"

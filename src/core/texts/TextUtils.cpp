@@ -1,4 +1,4 @@
-#include "core/TextUtils.h"
+#include "core/texts/TextUtils.h"
 
 #include <unicode/idna.h>
 

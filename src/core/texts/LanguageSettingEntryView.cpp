@@ -1,4 +1,4 @@
-#include "core/LanguageSettingEntryView.h"
+#include "core/texts/LanguageSettingEntryView.h"
 
 #include "engine/objects/Members.h"
 #include "protocol/CatalogueDefinitions.h"

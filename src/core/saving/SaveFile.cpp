@@ -1,4 +1,4 @@
-#include "core/SaveFile.h"
+#include "core/saving/SaveFile.h"
 
 #include "engine/language/CRCUtils.h"
 #include "engine/platform/Log.h"

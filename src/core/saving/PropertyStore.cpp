@@ -1,11 +1,11 @@
-#include "core/PropertyStore.h"
+#include "core/saving/PropertyStore.h"
 
 #include <cerrno>
 #include <system_error>
 #include <thread>
 
 #include "core/ResourceUtils.h"
-#include "core/SaveFile.h"
+#include "core/saving/SaveFile.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/language/ScopedFlag.h"
 #include "engine/objects/Event.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/PropertyList.h"
+#include "core/saving/PropertyList.h"
 #include "engine/objects/Callback.h"
 
 /// Keeps settings and other small things on the device, in the save file and a backup of it.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/MonoSingleton.h"
-#include "core/PropertyList.h"
+#include "core/saving/PropertyList.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/Global.h"
 #include "enums/Languages.h"

@@ -1,6 +1,6 @@
-#include "core/LanguageUtils.h"
+#include "core/texts/LanguageUtils.h"
 
-#include "core/StringTable.h"
+#include "core/texts/StringTable.h"
 #include "engine/language/Format.h"
 
 std::string LanguageUtils::FormatNumber(Number value, int decimalPlaces) {

@@ -1,4 +1,4 @@
-#include "core/PropertyList.h"
+#include "core/saving/PropertyList.h"
 
 #include <algorithm>
 
