@@ -1,5 +1,6 @@
 #include "engine/animation/AnimatorController.h"
 
+#include "engine/animation/Playhead.h"
 #include "engine/assets/Assets.h"
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
@@ -45,9 +46,9 @@ const Assets::Kind kControllers(typeid(AnimatorController), "animations", {".jso
                                       ContentFile(file).Value());
                                 });
 
-/// Up to the last thing that happens, and never so short that its parts can't be told.
+/// Up to the last thing that happens.
 float WholeLength(const AnimatorState& state) {
-  float length = 1 / 60.f;
+  float length = Playhead::kShortest;
   for (const AnimationTrack& track : state.tracks) {
     length = std::max(length, track.Duration() / std::abs(state.speed));
   }
@@ -74,10 +75,10 @@ AnimatorController::AnimatorController(const ContentValue& value) {
     states.push_back(std::move(state));
   });
   if (!value.Has("triggers")) return;
-  value["triggers"].ForEach([&](const std::string& name, const ContentValue& state) {
-    if (!Find(AnimatorState::Hash(state.Text()))) state.Fail("there is no such state");
-    triggers[name] = state.Text();
-  });
+  Content<std::map<std::string, std::string>>::Load(triggers, value["triggers"]);
+  for (const auto& [name, state] : triggers) {
+    if (!Find(AnimatorState::Hash(state))) value["triggers"][name].Fail("there is no such state");
+  }
 }
 
 const AnimatorState* AnimatorController::Find(int hash) const {

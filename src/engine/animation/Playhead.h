@@ -11,6 +11,9 @@ class Playhead {
   /// Times from outside that are negative or no number count as 0.
   static float Valid(float time) { return time > 0 && std::isfinite(time) ? time : 0; }
 
+  /// Even a pose lasts so long, so that any time can be told as a part of it.
+  static constexpr float kShortest = 1 / 60.f;
+
   Playhead() = default;
   Playhead(float length, bool loops, float at)
       : length_(length), loops_(loops), time_(at), past_(std::nextafter(time_, -1)) {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <map>
 #include <optional>
 #include <string>
 #include <type_traits>
@@ -114,6 +115,21 @@ struct Content<std::vector<T>> {
       Content<T>::Copy(item, source);
       to.push_back(std::move(item));
     }
+  }
+};
+
+/// { "name": value, ... }
+template <class T>
+struct Content<std::map<std::string, T>> {
+  static void Load(std::map<std::string, T>& field, const ContentValue& value) {
+    field.clear();
+    value.ForEach([&](const std::string& name, const ContentValue& item) {
+      Content<T>::Load(field[name], item);
+    });
+  }
+  static void Copy(std::map<std::string, T>& to, const std::map<std::string, T>& from) {
+    to.clear();
+    for (const auto& [name, item] : from) Content<T>::Copy(to[name], item);
   }
 };
 
