@@ -50,8 +50,7 @@ TEST(CurveTest, BendsDecideHowItPassesAKey) {
 
 struct CurveContentTest : EngineTest {
   Curve Read(const std::string& text) {
-    WriteContent("curve.json", text);
-    ContentFile file(folder / "curve.json");
+    ContentFile file({"curve.json", text});
     Curve curve;
     Content<Curve>::Load(curve, file.Value());
     return curve;

@@ -41,7 +41,7 @@ MEMBERS(AnimatorState, loops, length, speed, like, offset, tracks, events)
 namespace {
 
 const Assets::Kind kControllers(typeid(AnimatorController), "animations", {".json"},
-                                [](const std::filesystem::path& file) {
+                                [](const ContentBytes& file) {
                                   return std::make_unique<AnimatorController>(
                                       ContentFile(file).Value());
                                 });

@@ -4,7 +4,6 @@
 #include <typeindex>
 
 #include "engine/objects/Global.h"
-#include "engine/platform/Folders.h"
 
 namespace {
 
@@ -13,8 +12,12 @@ std::map<std::type_index, const Assets::Kind*>& Kinds() {
   return kinds;
 }
 
-using Store = std::map<std::pair<std::type_index, std::string>, std::unique_ptr<Asset>>;
-Global<Store> store;
+struct Stored {
+  std::unique_ptr<Asset> asset;
+  const Bundle* bundle = nullptr;  // that it came out of
+};
+Global<std::map<std::pair<std::type_index, std::string>, Stored>> store;
+Global<std::vector<std::unique_ptr<Asset>>> forgotten;  // but still in use
 
 }  // namespace
 
@@ -29,23 +32,40 @@ Assets::Kind::Kind(const std::type_info& type, std::string folder,
 
 Handle<Asset> Assets::Find(const std::type_info& type, std::string_view name) {
   std::pair<std::type_index, std::string> key(type, name);
-  if (auto known = store.find(key); known != store.end()) return known->second.get();
+  if (auto known = store.find(key); known != store.end()) return known->second.asset.get();
   auto kind = Kinds().find(type);
   if (kind == Kinds().end()) return {};
   for (const std::string& extension : kind->second->extensions) {
-    std::filesystem::path file = Folders::content / kind->second->folder / (key.second + extension);
-    if (!std::filesystem::is_regular_file(file)) continue;
-    std::unique_ptr<Asset> asset = kind->second->load(file);
+    std::optional<ContentBytes> file =
+        ContentBytes::Find(kind->second->folder + "/" + key.second + extension);
+    if (!file) continue;
+    std::unique_ptr<Asset> asset = kind->second->load(*file);
     asset->name = name;
-    return store.emplace(key, std::move(asset)).first->second.get();
+    Stored& stored = store[key] = {std::move(asset), file->bundle};
+    return stored.asset.get();
   }
   return {};
 }
 
-void Assets::Clear() { store.clear(); }
+void Assets::Clear() {
+  store.clear();
+  forgotten.clear();
+}
 
 void Assets::ClearUnused() {
   // What is freed may hold handles itself, as a sprite does to its texture.
-  while (std::erase_if(store, [](auto& entry) { return !entry.second->InUse(); })) {
+  while (std::erase_if(store, [](auto& entry) { return !entry.second.asset->InUse(); }) ||
+         std::erase_if(forgotten, [](auto& asset) { return !asset->InUse(); })) {
+  }
+}
+
+void Assets::Forget(const Bundle& bundle, bool free) {
+  for (auto entry = store.begin(); entry != store.end();) {
+    if (entry->second.bundle != &bundle) {
+      ++entry;
+      continue;
+    }
+    if (!free) forgotten.push_back(std::move(entry->second.asset));
+    entry = store.erase(entry);
   }
 }

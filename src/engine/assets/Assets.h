@@ -1,17 +1,17 @@
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <memory>
 #include <typeinfo>
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/content/ContentBytes.h"
 
-/// The assets of the content folder, found by kind and name and loaded when first asked for.
+/// The assets of the content, found by kind and name and loaded when first asked for.
 class Assets {
  public:
-  using Load = std::function<std::unique_ptr<Asset>(const std::filesystem::path& file)>;
+  using Load = std::function<std::unique_ptr<Asset>(const ContentBytes& file)>;
 
   /// Missing when there is none of that name and kind. A damaged file throws ContentError.
   template <class T>
@@ -24,6 +24,8 @@ class Assets {
   static void Clear();
   /// Frees what is not in use.
   static void ClearUnused();
+  /// What came out of the bundle is found no more; freed or not, handles to it tell.
+  static void Forget(const Bundle& bundle, bool free);
 
   /// An asset type says where its files lie, once, in its own .cpp file. Of several files with one
   /// name, that with the first of the extensions counts:

@@ -5,13 +5,19 @@
 
 namespace {
 
-std::unique_ptr<Asset> LoadFont(const std::filesystem::path& file) {
-  std::string source = file;
-  if (file.extension() == ".json") source = ContentFile(file).Value()["font"].Text();
+std::optional<std::string> ReadCut(const std::string& path) {
+  std::optional<ContentBytes> file = ContentBytes::Find(path);
+  return file ? std::optional(std::move(file->bytes)) : std::nullopt;
+}
+
+std::unique_ptr<Asset> LoadFont(const ContentBytes& file) {
   try {
-    return std::make_unique<FontAsset>(std::make_shared<Font>(source));
+    return std::make_unique<FontAsset>(
+        file.path.extension() == ".json"
+            ? std::make_shared<Font>(ContentFile(file).Value()["font"].Text())
+            : std::make_shared<Font>(file.path, &ReadCut));
   } catch (const std::runtime_error& error) {
-    throw ContentError(file.string() + ": " + error.what());
+    throw ContentError(file.path.string() + ": " + error.what());
   }
 }
 

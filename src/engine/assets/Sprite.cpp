@@ -3,7 +3,6 @@
 #include "engine/assets/Assets.h"
 #include "engine/content/ContentFile.h"
 #include "engine/objects/Members.h"
-#include "engine/platform/Folders.h"
 
 template <>
 struct Content<Border> : ContentOfValue<Border> {};
@@ -25,7 +24,7 @@ struct SpriteSettings {
 };
 MEMBERS(SpriteSettings, picture, area, border, density)
 
-std::unique_ptr<Sprite> LoadWithSettings(std::string name, const std::filesystem::path& file) {
+std::unique_ptr<Sprite> LoadWithSettings(std::string name, const ContentBytes& file) {
   ContentFile content(file);
   SpriteSettings settings{.picture = std::move(name)};
   Content<SpriteSettings>::Load(settings, content.Value());
@@ -44,10 +43,10 @@ std::unique_ptr<Sprite> LoadWithSettings(std::string name, const std::filesystem
                 {left * scale, bottom * scale, right * scale, top * scale}});
 }
 
-std::unique_ptr<Asset> LoadSprite(const std::filesystem::path& file) {
-  std::filesystem::path path = file.lexically_relative(Folders::content / "pictures");
+std::unique_ptr<Asset> LoadSprite(const ContentBytes& file) {
+  std::filesystem::path path = file.path.lexically_relative("pictures");
   std::string name = path.replace_extension().string();
-  if (file.extension() == ".json") return LoadWithSettings(std::move(name), file);
+  if (file.path.extension() == ".json") return LoadWithSettings(std::move(name), file);
   return std::make_unique<Sprite>(Assets::Find<Texture>(name));
 }
 

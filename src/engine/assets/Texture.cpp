@@ -4,9 +4,10 @@
 #include "engine/content/ContentValue.h"
 
 static const Assets::Kind kTextures(typeid(Texture), "pictures", {".svg", ".png", ".jpg"},
-                                    [](const std::filesystem::path& file) {
+                                    [](const ContentBytes& file) {
                                       try {
-                                        return std::make_unique<Texture>(Picture::Load(file));
+                                        return std::make_unique<Texture>(
+                                            Picture::Decode(file.bytes, file.path));
                                       } catch (const std::runtime_error& error) {
                                         throw ContentError(error.what());
                                       }

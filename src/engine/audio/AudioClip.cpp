@@ -5,9 +5,10 @@
 #include "engine/content/ContentValue.h"
 
 static const Assets::Kind kClips(typeid(AudioClip), "sounds", {".ogg", ".wav"},
-                                 [](const std::filesystem::path& file) {
+                                 [](const ContentBytes& file) {
                                    try {
-                                     return std::make_unique<AudioClip>(AudioDevice::Decode(file));
+                                     return std::make_unique<AudioClip>(
+                                         AudioDevice::Decode(file.bytes, file.path));
                                    } catch (const std::runtime_error& error) {
                                      throw ContentError(error.what());
                                    }

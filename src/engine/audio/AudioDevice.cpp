@@ -53,10 +53,11 @@ void AudioDevice::Play(std::shared_ptr<VoiceMixer::Voice> voice) {
   device.Open().Start(std::move(voice));
 }
 
-std::shared_ptr<const VoiceMixer::Samples> AudioDevice::Decode(const std::filesystem::path& file) {
+std::shared_ptr<const VoiceMixer::Samples> AudioDevice::Decode(std::string_view bytes,
+                                                               const std::string& name) {
   device.Open();
-  Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
-  if (!chunk) throw std::runtime_error(file.string() + ": " + Mix_GetError());
+  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+  if (!chunk) throw std::runtime_error(name + ": " + Mix_GetError());
   auto* first = reinterpret_cast<const float*>(chunk->abuf);
   auto samples = std::make_shared<VoiceMixer::Samples>(first, first + chunk->alen / sizeof(float));
   Mix_FreeChunk(chunk);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <filesystem>
+#include <string>
 
 #include "engine/audio/VoiceMixer.h"
 
@@ -9,6 +9,7 @@
 class AudioDevice {
  public:
   static void Play(std::shared_ptr<VoiceMixer::Voice> voice);
-  /// Throws a std::runtime_error for what is no sound.
-  static std::shared_ptr<const VoiceMixer::Samples> Decode(const std::filesystem::path& file);
+  /// Throws a std::runtime_error for what is no sound; the name serves the error.
+  static std::shared_ptr<const VoiceMixer::Samples> Decode(std::string_view bytes,
+                                                           const std::string& name);
 };

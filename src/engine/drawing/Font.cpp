@@ -37,15 +37,22 @@ path MachineFont(const std::string& name) {
   return file == files.end() ? path() : file->second;
 }
 
+/// Null where there is no such file.
+using Open = std::function<const FontFile*(const std::string& file)>;
+
+const FontFile* OpenOfMachine(const std::string& file) {
+  return std::filesystem::exists(file) ? &FontFile::Open(file) : nullptr;
+}
+
 /// The cut of a typeface that looks most like what is asked for, going by the files beside its
 /// regular one.
-Font::Cut FindCut(const path& regular, bool bold, bool italic) {
+Font::Cut FindCut(const path& regular, bool bold, bool italic, const Open& open = &OpenOfMachine) {
   auto beside = [&](const char* cut) -> const FontFile* {
     std::string file = regular;
     size_t at = file.rfind("Regular");
     if (at == std::string::npos) return nullptr;
     file.replace(at, 7, cut);
-    return std::filesystem::exists(file) ? &FontFile::Open(file) : nullptr;
+    return open(file);
   };
   if (bold && italic) {
     if (auto* file = beside("BoldItalic")) return {file};
@@ -56,7 +63,9 @@ Font::Cut FindCut(const path& regular, bool bold, bool italic) {
   if (italic) {
     if (auto* file = beside("Italic")) return {file, bold, false};
   }
-  return {&FontFile::Open(regular), bold, italic};
+  const FontFile* file = open(regular);
+  if (!file) throw std::runtime_error(regular.string() + ": cannot be opened");
+  return {file, bold, italic};
 }
 
 /// The scripts that use a character; punctuation may belong to several.
@@ -99,6 +108,14 @@ Font::Font(const std::string& file) {
   if (regular.empty()) regular = file;
   name = regular.stem();
   for (int i = 0; i < 4; ++i) cuts_[i] = FindCut(regular, i & 1, i & 2);
+}
+
+Font::Font(const std::string& file, const Read& read) : name(path(file).stem()) {
+  auto open = [&](const std::string& cut) -> const FontFile* {
+    std::optional<std::string> bytes = read(cut);
+    return bytes ? &FontFile::Open(cut, std::move(*bytes)) : nullptr;
+  };
+  for (int i = 0; i < 4; ++i) cuts_[i] = FindCut(file, i & 1, i & 2, open);
 }
 
 const std::shared_ptr<const Font>& Font::Default() {

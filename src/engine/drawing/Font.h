@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 class FontFile;
@@ -13,6 +15,9 @@ class Font {
   /// A TrueType or OpenType file, or the name of one of the machine's fonts. "X-Regular" finds
   /// "X-Bold" and "X-Italic" beside it. Throws when it cannot be read, with the file's name.
   explicit Font(const std::string& file);
+  /// The same for files that lie somewhere else: `read` gives the bytes of those that there are.
+  using Read = std::function<std::optional<std::string>(const std::string& file)>;
+  Font(const std::string& file, const Read& read);
   /// What texts are shown in when nothing else is said.
   static const std::shared_ptr<const Font>& Default();
 

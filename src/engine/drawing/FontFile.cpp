@@ -5,6 +5,7 @@
 
 #include <stdexcept>
 
+#include "engine/language/CRCUtils.h"
 #include "engine/language/Numbers.h"
 
 #include FT_FREETYPE_H
@@ -48,6 +49,7 @@ GlyphBitmap Copy(const FT_GlyphSlot& slot) {
 }  // namespace
 
 struct FontFile::Impl {
+  std::string own;  // what the bytes lie in, unless that is a file
   Owned<hb_blob_t, hb_blob_destroy> bytes;
   FT_Face face = nullptr;
   Owned<hb_font_t, hb_font_destroy> shaper;
@@ -57,18 +59,32 @@ struct FontFile::Impl {
 const FontFile& FontFile::Open(const std::string& file) {
   static std::map<std::string, std::unique_ptr<FontFile>> opened;
   auto& font = opened[file];
-  if (!font) font.reset(new FontFile(file));
+  if (font) return *font;
+  auto impl = std::make_unique<Impl>();
+  impl->bytes.reset(hb_blob_create_from_file_or_fail(file.c_str()));
+  if (!impl->bytes) throw std::runtime_error(file + ": cannot be opened");
+  font.reset(new FontFile(file, std::move(impl)));
   return *font;
 }
 
-FontFile::FontFile(const std::string& file) : impl_(new Impl) {
-  impl_->bytes.reset(hb_blob_create_from_file_or_fail(file.c_str()));
-  if (!impl_->bytes) throw std::runtime_error(file + ": cannot be opened");
+const FontFile& FontFile::Open(const std::string& name, std::string bytes) {
+  static std::map<std::string, std::unique_ptr<FontFile>> opened;
+  auto& font = opened[CRCUtils::GenerateHashFromData(bytes)];
+  if (font) return *font;
+  auto impl = std::make_unique<Impl>();
+  impl->own = std::move(bytes);
+  impl->bytes.reset(hb_blob_create(impl->own.data(), unsigned(impl->own.size()),
+                                   HB_MEMORY_MODE_READONLY, nullptr, nullptr));
+  font.reset(new FontFile(name, std::move(impl)));
+  return *font;
+}
+
+FontFile::FontFile(const std::string& name, std::unique_ptr<Impl> impl) : impl_(std::move(impl)) {
   unsigned size = 0;
   auto* bytes = reinterpret_cast<const FT_Byte*>(hb_blob_get_data(impl_->bytes.get(), &size));
   if (FT_New_Memory_Face(Library(), bytes, size, 0, &impl_->face) != 0 ||
       !FT_IS_SCALABLE(impl_->face)) {
-    throw std::runtime_error(file + ": not a font");
+    throw std::runtime_error(name + ": not a font");
   }
   Owned<hb_face_t, hb_face_destroy> face(hb_face_create(impl_->bytes.get(), 0));
   impl_->shaper.reset(hb_font_create(face.get()));

@@ -17,6 +17,8 @@ class FontFile {
  public:
   /// Opened files stay open. Throws when the file is no font.
   static const FontFile& Open(const std::string& file);
+  /// The same from the file's bytes.
+  static const FontFile& Open(const std::string& name, std::string bytes);
   ~FontFile();
 
   float ascent = 0, descent = 0;
@@ -39,7 +41,7 @@ class FontFile {
   GlyphBitmap Draw(uint32_t glyph, const Drawing& drawing) const;
 
  private:
-  explicit FontFile(const std::string& file);
   struct Impl;
+  FontFile(const std::string& name, std::unique_ptr<Impl> impl);
   std::unique_ptr<Impl> impl_;
 };

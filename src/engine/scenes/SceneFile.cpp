@@ -18,7 +18,7 @@ T Read(const ContentValue& value) {
 }
 
 const Assets::Kind kTemplates(typeid(Template), "templates", {".json"},
-                              [](const std::filesystem::path& file) {
+                              [](const ContentBytes& file) {
                                 return std::make_unique<Template>(SceneFile::LoadTemplate(file));
                               });
 
@@ -28,7 +28,7 @@ const Assets::Kind kTemplates(typeid(Template), "templates", {".json"},
 /// that references find their targets wherever they stand.
 class SceneFile::Builder {
  public:
-  explicit Builder(const std::filesystem::path& file) : file_(file) {}
+  explicit Builder(const ContentBytes& file) : file_(file) {}
 
   Transform::Children Scene() {
     Transform::Children roots;
@@ -170,10 +170,10 @@ class SceneFile::Builder {
   Fields overrides_;
 };
 
-Transform::Children SceneFile::LoadScene(const std::filesystem::path& file) {
+Transform::Children SceneFile::LoadScene(const ContentBytes& file) {
   return Builder(file).Scene();
 }
 
-std::unique_ptr<SceneObject> SceneFile::LoadTemplate(const std::filesystem::path& file) {
+std::unique_ptr<SceneObject> SceneFile::LoadTemplate(const ContentBytes& file) {
   return Builder(file).Template();
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/content/ContentBytes.h"
 #include "engine/objects/ComponentSteps.h"
-#include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
 #include "engine/scenes/SceneFile.h"
 
@@ -108,7 +108,7 @@ Handle<SceneObject> Scenes::FindByTag(std::string_view tag) {
 }
 
 void Scenes::LoadNow(const std::string& name) {
-  Transform::Children roots = SceneFile::LoadScene(Folders::content / "scenes" / (name + ".json"));
+  Transform::Children roots = SceneFile::LoadScene(ContentBytes::Read("scenes/" + name + ".json"));
   Scene& scene = AddScene(name);
   std::vector<Component*> changed;
   for (auto& root : roots) {

@@ -11,7 +11,7 @@
 MEMBERS(Material, texture, textureScale, colour, tint, pulse)
 
 static const Assets::Kind kMaterials(typeid(Material), "materials", {".json"},
-                                     [](const std::filesystem::path& file) {
+                                     [](const ContentBytes& file) {
                                        auto material = std::make_unique<Material>();
                                        ContentFile content(file);
                                        Content<Material>::Load(*material, content.Value());

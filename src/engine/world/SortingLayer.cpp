@@ -2,7 +2,6 @@
 
 #include "engine/content/ContentFile.h"
 #include "engine/objects/Global.h"
-#include "engine/platform/Folders.h"
 
 namespace {
 
@@ -11,7 +10,7 @@ Global<std::vector<std::string>> names;
 const std::vector<std::string>& Names() {
   if (names.empty()) {
     Content<std::vector<std::string>>::Load(
-        names, ContentFile(Folders::content / "sorting_layers.json").Value());
+        names, ContentFile(ContentBytes::Read("sorting_layers.json")).Value());
   }
   return names;
 }
