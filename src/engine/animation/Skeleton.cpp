@@ -18,7 +18,7 @@ MEMBERS(Skeleton::Animation, length, parts, events)
 namespace {
 
 const Assets::Kind kSkeletons(typeid(Skeleton), "skeletons", {".json"},
-                              [](const std::filesystem::path& file) {
+                              [](const ContentBytes& file) {
                                 return std::make_unique<Skeleton>(ContentFile(file).Value());
                               });
 
