@@ -21,21 +21,18 @@ namespace {
 
 constexpr std::string_view kCachedTime = "StringTableCachedTime";
 
-std::filesystem::path ShippedFile(Languages language) {
-  return Folders::content / "strings" / (EnumName(language) + ".json");
-}
+std::string ShippedFile(Languages language) { return "strings/" + EnumName(language) + ".json"; }
 std::filesystem::path CacheFile(Languages language) {
   return Folders::persistentData / ("Text-" + EnumName(language));
 }
 
 std::optional<Server::StringTable> ReadShipped(Languages language) {
-  if (!std::filesystem::exists(ShippedFile(language))) return {};
+  auto file = ContentBytes::Find(ShippedFile(language));
+  if (!file) return {};
   Server::StringTable table{.language = language};
-  ContentFile(ShippedFile(language))
-      .Value()
-      .ForEach([&](const std::string& id, const ContentValue& text) {
-        table.strings.push_back({.id = id, .content = text.Text()});
-      });
+  ContentFile(*file).Value().ForEach([&](const std::string& id, const ContentValue& text) {
+    table.strings.push_back({.id = id, .content = text.Text()});
+  });
   return table;
 }
 
@@ -113,7 +110,7 @@ void StringTable::LoadLocalStrings() {
     if (!table) table = ReadShipped(language);
     if (table) return Use(*table);
   }
-  VNOutput::LogError("Unable to load strings file: " + ShippedFile(Languages::EnglishUS).string());
+  VNOutput::LogError("Unable to load strings file: " + ShippedFile(Languages::EnglishUS));
 }
 
 void StringTable::ReceiveStringTable(const Server::StringTable& table) {
