@@ -1,0 +1,16 @@
+#include "diagnostics/native/Plugin.h"
+
+#include "engine/platform/NativeClass.h"
+
+namespace VNPlugin {
+namespace {
+const NativeClass PluginClass("com.keldra.ashenreach3.VNPluginInterface");
+}
+
+std::string Plugin::GetDeviceLocale() { return PluginClass.Call<std::string>("GetDeviceLocale"); }
+std::string Plugin::GetDeviceCountryCode() {
+  return PluginClass.Call<std::string>("GetDeviceCountryCode");
+}
+std::string Plugin::GetDeviceRegion() { return PluginClass.Call<std::string>("GetDeviceRegion"); }
+
+}  // namespace VNPlugin
