@@ -4,6 +4,8 @@
 #include <thread>
 
 #include "client/Options.h"
+#include "diagnostics/VNBuildConfiguration.h"
+#include "diagnostics/native/StandIns.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Window.h"
 #include "engine/frame/Clock.h"
@@ -41,6 +43,7 @@ void SetFolders(const Options& options) {
 /// Opens the first scenes, without which there is nothing to show.
 void OpenScenes(std::vector<std::string> names) {
   if (names.empty()) names = {"example_field", "example"};
+  names.insert(names.begin(), "services");
   for (const std::string& name : names) {
     Ref<const SceneChange> change = Scenes::Load(name);
     while (!change->done) FrameLoop::Step(0);
@@ -104,6 +107,8 @@ int main(int count, char** arguments) {
       return EXIT_SUCCESS;
     }
     SetFolders(options);
+    VNBuildConfiguration::ReadSettings();
+    StandIns::Provide();
     options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
     ResetProcess();
     return EXIT_SUCCESS;
