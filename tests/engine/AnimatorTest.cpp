@@ -123,6 +123,68 @@ TEST_F(AnimatorTest, ItCanBePlacedAtOnceAnywhere) {
   }
 }
 
+/// One entry of a timeline that plays an animator's state, as a replay steps it.
+struct Step {
+  Animator& animator;
+  int state;
+  float length;
+  int before = 0;
+
+  void Enter(float elapsed) {
+    before = animator.State().hash;
+    animator.speed = 1;
+    animator.PlayAt(state, std::min(elapsed, length) * (1 / std::max(0.f, length)));
+    animator.Advance(elapsed);
+    animator.speed = 0;
+  }
+  bool Update(float seconds) {
+    animator.speed = 1;
+    animator.Advance(seconds);
+    animator.speed = 0;
+    return !animator.State().loops && animator.NormalisedTime() >= 1;
+  }
+  void Apply() { Freeze(state, 1); }
+  void Revert() { Freeze(before, 0); }
+  void Freeze(int at, float normalisedTime) {
+    animator.speed = 0;
+    animator.PlayAt(at, normalisedTime);
+    animator.Advance(0);
+  }
+};
+
+TEST_F(AnimatorTest, SeekingATimelineShowsWhatPlayingItShows) {
+  Animator& animator = Make(kStates);
+  Frames(1);
+  std::vector<Step> steps;
+  for (const char* state : {"glow", "fade", "glow"}) {
+    int hash = AnimatorState::Hash(state);
+    steps.push_back({animator, hash, animator.controller->get()->Find(hash)->length});
+  }
+  std::vector<float> played;
+  for (Step& step : steps) {
+    step.Enter(0);
+    do {
+      played.push_back(lamp->brightness);
+      Frames(2);
+    } while (!step.Update(0.125f));
+    step.Apply();
+  }
+  ASSERT_EQ(played.size(), 20u);
+
+  for (std::size_t moment : {3u, 19u, 9u, 0u, 10u, 14u}) {
+    for (std::size_t i = steps.size(); i-- > 0;) steps[i].Revert();
+    EXPECT_EQ(lamp->brightness, 7) << "as it was before the first step";
+    float target = float(moment) * 0.125f;
+    for (Step& step : steps) {
+      step.Enter(target);
+      if (target < step.length) break;
+      step.Apply();
+      target -= step.length;
+    }
+    EXPECT_FLOAT_EQ(lamp->brightness, played[moment]) << moment;
+  }
+}
+
 TEST_F(AnimatorTest, FrozenItStandsStillAcrossFrames) {
   Animator& animator = Make(kStates);
   animator.PlayAt(AnimatorState::Hash("blink"), 0);
@@ -210,6 +272,13 @@ TEST_F(AnimatorTest, ItBeginsAgainWheneverItsObjectBecomesActive) {
   Frames(1);
   EXPECT_EQ(entered, "glow dark ");
   EXPECT_EQ(lamp->brightness, 7);
+
+  animator.Play("glow");
+  animator.SetEnabled(false);
+  object->SetActive(false);
+  object->SetActive(true);
+  animator.SetEnabled(true);
+  EXPECT_EQ(animator.State().name, "dark") << "also if it was switched off before";
 }
 
 TEST_F(AnimatorTest, UnknownNamesDoNoHarm) {

@@ -6,16 +6,15 @@
 
 MEMBERS(Animator, controller, speed, Play, Stop, SetTrigger)
 
-void Animator::OnCreate() { Begin(); }
-
 void Animator::OnEnable() {
   Listed::OnEnable();
-  if (std::exchange(wasInactive_, false)) Begin();
+  BeginAnew();
 }
 
-void Animator::OnDisable() {
-  Listed::OnDisable();
-  wasInactive_ = !Object().ActiveInHierarchy();
+void Animator::BeginAnew() {
+  if (activation_ == Object().Activations()) return;
+  activation_ = Object().Activations();
+  Begin();
 }
 
 void Animator::OnChanged(const void*) {
@@ -32,8 +31,10 @@ void Animator::Begin() {
 }
 
 void Animator::PlayAt(int stateHash, float normalisedTime) {
+  if (!Object().ActiveInHierarchy()) return;
+  BeginAnew();
   const AnimatorState* state = source_ ? source_->Find(stateHash) : nullptr;
-  if (state && Object().ActiveInHierarchy()) Start(*state, normalisedTime);
+  if (state) Start(*state, normalisedTime);
 }
 
 void Animator::Start(const AnimatorState& state, float normalisedTime) {

@@ -39,9 +39,8 @@ class Animator : public Listed<Animator> {
   static void StepAll();
 
  protected:
-  void OnCreate() override;
+  void OnCreate() override { BeginAnew(); }
   void OnEnable() override;
-  void OnDisable() override;
   void OnChanged(const void* property) override;
   int Order() const override { return -1; }  // others ask for its state when they are enabled
 
@@ -53,6 +52,8 @@ class Animator : public Listed<Animator> {
     std::any before, now;
   };
 
+  /// If the object was inactive meanwhile.
+  void BeginAnew();
   void Begin();
   void Start(const AnimatorState& state, float normalisedTime);
   void Enter();
@@ -65,7 +66,7 @@ class Animator : public Listed<Animator> {
   Playhead playhead_;
   bool shown_ = true;
   bool stopped_ = false;
-  bool wasInactive_ = false;
+  int activation_ = 0;  // of the object, in which it began
   std::vector<Written> written_;
   std::map<std::string, float> parameters_;
 };

@@ -118,6 +118,7 @@ void SceneObject::MarkActivity(bool parentActive, std::vector<Component*>& chang
   bool active = parentActive && activeSelf_;
   if (active == active_) return;
   active_ = active;
+  activations_ += active;
   for (const auto& component : components_) changed.push_back(component.get());
   for (const auto& child : transform_->children_) child->MarkActivity(active, changed);
 }

@@ -33,6 +33,8 @@ class SceneObject : public Trackable {
 
   bool ActiveSelf() const { return activeSelf_; }
   bool ActiveInHierarchy() const { return active_; }
+  /// How often it has become active, for those who begin anew each time.
+  int Activations() const { return activations_; }
   /// Runs the OnEnable or OnDisable of everything below before it returns.
   void SetActive(bool active);
 
@@ -135,5 +137,6 @@ class SceneObject : public Trackable {
   mutable SceneObject* twin_ = nullptr;  // its copy, while it is being cloned
   bool activeSelf_ = true;
   bool active_ = false;
+  int activations_ = 0;
   bool removed_ = false;
 };
