@@ -4,6 +4,7 @@
 
 #include "engine/animation/Playhead.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Sprite.h"
 #include "engine/content/ContentFile.h"
 #include "engine/math/Matrix4.h"
 #include "engine/objects/Members.h"
@@ -22,13 +23,18 @@ const Assets::Kind kSkeletons(typeid(Skeleton), "skeletons", {".json"},
                                 return std::make_unique<Skeleton>(ContentFile(file).Value());
                               });
 
-constexpr float kSpriteUnits = 100;  // of the picture, for one of the world
-
 std::array<Vector2, 4> Corners(Rect area) {
   return {area.Min(), {area.x, area.Max().y}, area.Max(), {area.Max().x, area.y}};
 }
 
 float Factor(const Curve& curve, float time) { return curve.keys.empty() ? 1 : curve.At(time); }
+
+Matrix4 PlaceInParent(const Skeleton::Part& part, const Skeleton::Motion& motion, float moment) {
+  Vector2 position = part.position + Vector2{motion.x.At(moment), motion.y.At(moment)};
+  float turn = part.rotation + motion.rotation.At(moment);
+  return Matrix4::Placement(position / Sprite::kUnits, Quaternion::Euler({0, 0, turn}),
+                            {Factor(motion.scaleX, moment), Factor(motion.scaleY, moment), 1});
+}
 
 float WholeLength(const Skeleton::Animation& animation) {
   float length = Playhead::kShortest;
@@ -78,7 +84,7 @@ const Skeleton::Animation* Skeleton::Find(const std::string& name) const {
 
 void Skeleton::Pose(const Animation* animation, float moment, Mesh& mesh) const {
   static const Motion still;
-  std::vector<Matrix4> places;  // seen from the parent
+  std::vector<Matrix4> places;
   mesh.colours.clear();
   for (const Part& part : parts) {
     const Motion* motion = &still;
@@ -86,11 +92,7 @@ void Skeleton::Pose(const Animation* animation, float moment, Mesh& mesh) const 
       auto found = animation->parts.find(part.name);
       if (found != animation->parts.end()) motion = &found->second;
     }
-    Vector2 position = part.position + Vector2{motion->x.At(moment), motion->y.At(moment)};
-    places.push_back(
-        Matrix4::Placement(position / kSpriteUnits,
-                           Quaternion::Euler({0, 0, part.rotation + motion->rotation.At(moment)}),
-                           {Factor(motion->scaleX, moment), Factor(motion->scaleY, moment), 1}));
+    places.push_back(PlaceInParent(part, *motion, moment));
     mesh.colours.insert(mesh.colours.end(), 4, {1, 1, 1, Factor(motion->opacity, moment)});
   }
   mesh.vertices.clear();
@@ -100,7 +102,7 @@ void Skeleton::Pose(const Animation* animation, float moment, Mesh& mesh) const 
       place = places[std::size_t(at)] * place;
     }
     for (Vector2 corner : Corners(parts[i].area)) {
-      mesh.vertices.push_back(place.Point((corner - parts[i].pivot) / kSpriteUnits));
+      mesh.vertices.push_back(place.Point((corner - parts[i].pivot) / Sprite::kUnits));
     }
   }
 }

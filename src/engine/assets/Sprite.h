@@ -10,6 +10,9 @@
 /// { "picture": "sheet", "area": [0, 64, 32, 32], "border": [8, 8, 8, 8], "density": 2 }
 class Sprite : public Asset {
  public:
+  /// So many of a picture's units make one of the world's.
+  static constexpr float kUnits = 100;
+
   /// All of the texture, in the size and with the border that its picture names.
   explicit Sprite(Handle<Texture> texture);
   Sprite(Handle<Texture> texture, ImagePart part) : texture(texture), part(part) {}

@@ -8,8 +8,7 @@ MEMBERS(SpriteRenderer, sprite, colour, flipX, flipY)
 
 void SpriteRenderer::Draw(ScenePainter& painter) {
   if (!sprite) return;
-  constexpr float kSpriteUnits = 100;
-  Vector2 size = sprite->part.size / kSpriteUnits;
+  Vector2 size = sprite->part.size / Sprite::kUnits;
   Rect texture = sprite->part.texture;
   if (flipX) texture = {texture.x + texture.width, texture.y, -texture.width, texture.height};
   if (flipY) texture = {texture.x, texture.y + texture.height, texture.width, -texture.height};
