@@ -27,7 +27,7 @@ class Lamp : public Component {
   void Fail() { throw std::runtime_error("burnt out"); }
   void Break() { Object().Destroy(); }
 };
-MEMBERS(Lamp, brightness, colour, Say, Ring, SetMood, Fail, Break)
+MEMBERS(Lamp, brightness, colour, mood, Say, Ring, SetMood, Fail, Break)
 ENUM_MEMBERS(Lamp::Mood, Calm, Wild)
 
 constexpr float kNoNumber = std::numeric_limits<float>::quiet_NaN();
@@ -70,6 +70,7 @@ constexpr const char* kStates = R"(
 TEST_F(AnimatorTest, StatesWriteTheFieldsThatTheyName) {
   Animator& animator = Make(R"("all": {"tracks": {
     "Lamp.colour": [[0, "#000000"], [1, "#ff0000"]],
+    "Lamp.mood": [[0, "Calm"], [0.5, "Wild"]],
     "position": [[0, [0, 0, 0], "Flat"], [1, [8, 0, 0], "Flat"]],
     "rotation": [[0, [0, 0, 0]], [1, [0, 0, 720]]],
     "below:active": [[0, true], [0.5, false]],
@@ -82,10 +83,12 @@ TEST_F(AnimatorTest, StatesWriteTheFieldsThatTheyName) {
   EXPECT_EQ(below->Get<Lamp>()->brightness, 1);
   animator.Advance(0.125f);
   EXPECT_EQ(lamp->colour->r, 0.125f);
+  EXPECT_EQ(lamp->mood, Lamp::Mood::Calm);
   EXPECT_LT(object->GetTransform().LocalPosition().x, 0.5f) << "it starts slowly";
   EXPECT_NEAR(object->GetTransform().LocalRotation().EulerAngles().z, 90, 0.01f) << "two turns";
   animator.Advance(0.375f);
   EXPECT_FLOAT_EQ(object->GetTransform().LocalPosition().x, 4);
+  EXPECT_EQ(lamp->mood, Lamp::Mood::Wild);
   EXPECT_FALSE(below->ActiveSelf());
   EXPECT_TRUE(logged.empty());
 }
