@@ -166,7 +166,8 @@ struct Content<Handle<T>> {
       field = &content::FindObject(value);
     } else {
       Component* component = content::FindComponent(
-          value, [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; }, typeid(T));
+          value, [](Component& c) { return std::is_same_v<T, Component> || dynamic_cast<T*>(&c); },
+          typeid(T));
       field = Handle<T>(dynamic_cast<T*>(component), *component);
     }
   }
