@@ -2,13 +2,16 @@
 
 #include <any>
 #include <typeinfo>
+#include <vector>
 
 #include "engine/math/Colour.h"
 #include "engine/math/Quaternion.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/Handle.h"
 
-/// Whether a cell's value stays what it was: numbers exactly, where not-a-number equals itself.
+/// Whether a cell's value stays what it was: numbers exactly, where not-a-number equals itself;
+/// model objects if they are the same one. A list counts as a new one whenever it is set, since its
+/// items may have changed; SetListValue compares them.
 template <class T>
 bool SameValue(const T& a, const T& b) {
   if constexpr (std::is_floating_point_v<T>) {
@@ -16,6 +19,10 @@ bool SameValue(const T& a, const T& b) {
   } else {
     return a == b;
   }
+}
+template <class T>
+bool SameValue(const std::vector<T>&, const std::vector<T>&) {
+  return false;
 }
 inline bool SameValue(Vector2 a, Vector2 b) { return SameValue(a.x, b.x) && SameValue(a.y, b.y); }
 inline bool SameValue(Vector3 a, Vector3 b) {
@@ -93,3 +100,9 @@ class Bindable : public BindableBase {
   Handle<Bindable> boundTo_;
   bool initialised_ = false;
 };
+
+/// Sets a list only where it differs from the present one.
+template <class T>
+void SetListValue(Bindable<std::vector<T>>& cell, std::vector<T> list) {
+  if (cell.Value() != list) cell = std::move(list);
+}
