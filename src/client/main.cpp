@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "client/Options.h"
+#include "core/saving/PropertyStore.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/native/StandIns.h"
 #include "engine/drawing/Painter.h"
@@ -109,6 +110,7 @@ int main(int count, char** arguments) {
     SetFolders(options);
     VNBuildConfiguration::ReadSettings();
     StandIns::Provide();
+    PropertyStore::Load();
     options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
     ResetProcess();
     return EXIT_SUCCESS;

@@ -9,6 +9,7 @@
 #include "core/texts/LanguageUtils.h"
 #include "core/texts/LocalisedUIString.h"
 #include "core/texts/OptionallyLocalisedString.h"
+#include "diagnostics/native/StandIns.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Device.h"
@@ -159,6 +160,7 @@ TEST_F(StringTableTest, ARowOfTheSettingsChoosesALanguage) {
 
 TEST_F(StringTableTest, TheCountryChoosesTheFirstChatLanguage) {
   Start();
+  StandIns::Provide();
   Device::facts.country = "PL";
   Server::UpdateGameDefinitions definitions;
   definitions.languages.push_back(

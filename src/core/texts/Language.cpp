@@ -2,6 +2,7 @@
 
 #include "core/DictionaryExtensions.h"
 #include "core/saving/PropertyStore.h"
+#include "diagnostics/native/Plugin.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Device.h"
 #include "net/GameServer4X.h"
@@ -98,8 +99,9 @@ void Language::Load(const PropertyList& properties, bool) {
 void Language::OnUpdateGameDefinitions(const Server::UpdateGameDefinitions& definitions) {
   if (current_.ContainsKey(LanguagePurpose::Chat)) return;
   Languages& chat = current_[LanguagePurpose::Chat] = defaultLanguage;
+  std::string country = VNPlugin::Plugin::GetDeviceCountryCode();
   for (const Server::LanguageDefinition& language : definitions.languages) {
-    if (language.code == Device::facts.country && language.chatTranslate) chat = language.language;
+    if (language.code == country && language.chatTranslate) chat = language.language;
   }
 }
 

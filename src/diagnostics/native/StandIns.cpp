@@ -1,7 +1,5 @@
 #include "diagnostics/native/StandIns.h"
 
-#include <cstdlib>
-
 #include "diagnostics/native/StandInRecord.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
@@ -32,15 +30,9 @@ NativeObject MakeEvent(const std::string& type) {
       });
 }
 
-/// "DE" for a desktop that is set to "de_DE.UTF-8".
-std::string Country() {
-  const char* locale = std::getenv("LANG");
-  std::string_view text = locale ? locale : "";
-  return text.size() >= 5 && text[2] == '_' ? std::string(text.substr(3, 2)) : "US";
-}
-
 NativeValue AnswerForDevice(const std::string& method, const Arguments&) {
-  return method == "GetDeviceLocale" ? Device::facts.language + "_" + Country() : Country();
+  const DeviceFacts& device = Device::facts;
+  return method == "GetDeviceLocale" ? device.language + "_" + device.country : device.country;
 }
 
 NativeValue AnswerForCrashService(const std::string& method, const Arguments&) {

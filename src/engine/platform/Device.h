@@ -13,7 +13,7 @@ struct DeviceFacts {
   std::string name;             // of the machine in its network
   std::string kind = "Desktop";
   std::string language = "en";  // two letters; "zh-Hant" is Chinese in traditional signs
-  std::string country;          // two letters, such as "GB"
+  std::string country = "US";   // two letters
   int memoryMegabytes = 0;
   int cores = 1;
   int shaderLevel = 45;

@@ -1,0 +1,38 @@
+#include "core/scenes/GameObjectPool.h"
+
+#include "diagnostics/VNOutput.h"
+
+GameObjectPool::GameObjectPool(std::string name, Handle<Transform> parent,
+                               const SceneObject& prefab, int prewarmSize)
+    : name_(std::move(name)), parent_(parent), prefab_(&prefab) {
+  for (int i = 0; i < prewarmSize; ++i) free_.push_back(SpawnPrefab());
+}
+
+SceneObject& GameObjectPool::SpawnPrefab() {
+  SceneObject& instance = SceneObject::Clone(*prefab_, parent_);
+  ++created_;
+  return instance;
+}
+
+SceneObject& GameObjectPool::TakeFromPool() {
+  while (!free_.empty()) {
+    Handle<SceneObject> instance = free_.back();
+    free_.pop_back();
+    if (instance && instance->GetTransform().Parent() == parent_) return *instance;
+    // Somebody brought it back twice and has placed it elsewhere since, or destroyed it.
+    if (instance) VNOutput::LogError("Attempting to take object already in use!");
+  }
+  return SpawnPrefab();
+}
+
+void GameObjectPool::ReturnToPool(SceneObject& instance) {
+  instance.GetTransform().SetParent(parent_, Transform::Keep::Local);
+  free_.push_back(instance);
+}
+
+void GameObjectPool::CleanPool() {
+  created_ -= int(free_.size());
+  for (const Handle<SceneObject>& instance : std::exchange(free_, {})) {
+    if (instance) instance->Destroy();
+  }
+}

@@ -1,0 +1,59 @@
+#include "core/scenes/ObjectUtils.h"
+
+#include "engine/language/Collation.h"
+#include "engine/language/StableSort.h"
+
+namespace {
+
+std::vector<Transform*> ChildrenOf(const Transform& parent) {
+  std::vector<Transform*> children;
+  for (int i = 0; i < parent.ChildCount(); ++i) children.push_back(&parent.Child(i));
+  return children;
+}
+
+void CollectBelow(const Transform& parent, std::vector<Transform*>& all) {
+  for (Transform* child : ChildrenOf(parent)) {
+    CollectBelow(*child, all);
+    all.push_back(child);
+  }
+}
+
+}  // namespace
+
+void ObjectUtils::SetLayerRecursively(SceneObject& object, int layer) {
+  object.Visit(SceneObject::Inactive::Included, [&](SceneObject& below) {
+    below.layer = layer;
+    return false;
+  });
+}
+
+void ObjectUtils::SetChildrenActive(SceneObject& object, bool active) {
+  for (Transform* child : ChildrenOf(object.GetTransform())) child->Object().SetActive(active);
+}
+
+void ObjectUtils::DestroyChildren(SceneObject& object) {
+  for (Transform* child : ChildrenOf(object.GetTransform())) child->Object().Destroy();
+}
+
+void ObjectUtils::SortChildrenByName(Transform& container) {
+  std::vector<Transform*> children = ChildrenOf(container);
+  StableSort(children, [](Transform* a, Transform* b) { return Collate(a->Name(), b->Name()); });
+  for (std::size_t i = 0; i < children.size(); ++i) children[i]->SetSiblingIndex(int(i));
+}
+
+std::vector<Transform*> ObjectUtils::GetAllChildren_LeafFirst(const Transform& parent) {
+  std::vector<Transform*> all;
+  CollectBelow(parent, all);
+  return all;
+}
+
+void ObjectUtils::ActionForEachChildAtDepth(const Transform& parent, int depth,
+                                            const std::function<void(SceneObject&)>& visit) {
+  for (Transform* child : ChildrenOf(parent)) {
+    if (depth == 0) {
+      visit(child->Object());
+    } else if (child->Object().ActiveSelf()) {
+      ActionForEachChildAtDepth(*child, depth - 1, visit);
+    }
+  }
+}
