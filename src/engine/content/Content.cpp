@@ -108,7 +108,7 @@ SceneObject& content::FindObject(const ContentValue& value) {
 }
 
 Component* content::FindComponent(const ContentValue& value,
-                                  const std::function<bool(Component*)>& fits,
+                                  const std::function<bool(Component&)>& fits,
                                   const std::type_info& wanted) {
   std::string path = value.IsRecord() ? "" : value.Text();
   std::string type;
@@ -119,7 +119,7 @@ Component* content::FindComponent(const ContentValue& value,
   SceneObject& object = value.IsRecord() ? FindObject(value) : FindObject(value, path);
   for (const auto& component : object.Components()) {
     const ClassInfo* info = ClassInfo::Of(typeid(*component));
-    if (fits(component.get()) && (type.empty() || (info && info->name == type))) return component.get();
+    if (fits(*component) && (type.empty() || (info && info->name == type))) return component.get();
   }
   value.Fail("\"" + object.Path() + "\" has no " + (type.empty() ? TypeName(wanted) : type));
 }
