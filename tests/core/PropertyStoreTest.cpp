@@ -1,6 +1,7 @@
 #include "core/saving/PropertyStore.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 
 #include "engine/language/CRCUtils.h"
@@ -116,13 +117,27 @@ TEST_F(PropertyStoreTest, FeaturesThatComeLateGetWhatIsLoaded) {
   EXPECT_EQ(LoadAnew(), "value");  // although nobody wrote it again
 }
 
-TEST_F(PropertyStoreTest, AFolderThatTakesNothingIsNoCrash) {
-  Folders::persistentData = "/proc/none";
+TEST_F(PropertyStoreTest, WhatCannotBeWrittenLeavesTheOldFile) {
+  std::string value = "old";
+  PropertyStore::AddSaveHandler(
+      {kNoOwner, [&](PropertyList& list) { list.AddProperty("key", value); }});
+  PropertyStore::Save();
+
+  Folders::persistentData = "/proc/none";  // a folder that takes nothing
   PropertyStore::Save();
   EXPECT_EQ(logged.size(), 2u);
+
   Folders::persistentData = folder;
+  value = std::string(5000, '.');
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit unlimited{};
+  getrlimit(RLIMIT_FSIZE, &unlimited);
+  const rlimit full{1000, unlimited.rlim_max};  // as if the disk were full
+  setrlimit(RLIMIT_FSIZE, &full);
   PropertyStore::Save();
-  EXPECT_EQ(LoadAnew(), "none");
+  setrlimit(RLIMIT_FSIZE, &unlimited);
+  EXPECT_EQ(logged.size(), 4u);
+  EXPECT_EQ(LoadAnew(), "old");
 }
 
 /// A process of its own that saves ever higher numbers, and tells each once it is saved.
