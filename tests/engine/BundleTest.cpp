@@ -81,11 +81,11 @@ TEST_F(BundleTest, DamageIsToldWhereverItLies) {
   const std::string whole = Files::Read(Pack()).value();
   const std::filesystem::path file = folder / "damaged.bundle";
   const Hash128 version = Bundle::VersionOf(folder / "all.bundle");
-  EXPECT_TRUE(Bundle::IsIntact(folder / "all.bundle", version));
+  EXPECT_TRUE(Bundle::IsIntact(whole, version));
 
   auto read = [&](const std::string& bytes) {
     std::ofstream(file) << bytes;
-    EXPECT_FALSE(Bundle::IsIntact(file, version));
+    EXPECT_FALSE(Bundle::IsIntact(bytes, version));
     try {
       Handle<Bundle> bundle = Bundle::Load(file);
       std::string text = bundle->Holds("data/a.txt") ? bundle->Read("data/a.txt") : "some bytes";

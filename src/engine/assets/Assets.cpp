@@ -47,6 +47,10 @@ Handle<Asset> Assets::Find(const std::type_info& type, std::string_view name) {
   return {};
 }
 
+std::string Assets::NameOf(const std::filesystem::path& file) {
+  return file.lexically_relative(*file.begin()).replace_extension();
+}
+
 void Assets::Clear() {
   store.clear();
   forgotten.clear();

@@ -20,6 +20,9 @@ class Assets {
   }
   static Handle<Asset> Find(const std::type_info& kind, std::string_view name);
 
+  /// The name of what lies in a content file: "icons/gold" in "pictures/icons/gold.svg".
+  static std::string NameOf(const std::filesystem::path& file);
+
   /// Frees everything that was loaded.
   static void Clear();
   /// Frees what is not in use.

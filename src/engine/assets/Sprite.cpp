@@ -44,8 +44,7 @@ std::unique_ptr<Sprite> LoadWithSettings(std::string name, const ContentBytes& f
 }
 
 std::unique_ptr<Asset> LoadSprite(const ContentBytes& file) {
-  std::filesystem::path path = file.path.lexically_relative("pictures");
-  std::string name = path.replace_extension().string();
+  std::string name = Assets::NameOf(file.path);
   if (file.path.extension() == ".json") return LoadWithSettings(std::move(name), file);
   return std::make_unique<Sprite>(Assets::Find<Texture>(name));
 }

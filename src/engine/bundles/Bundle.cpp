@@ -6,7 +6,6 @@
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Global.h"
-#include "engine/platform/Files.h"
 
 namespace {
 
@@ -22,7 +21,11 @@ Hash128 ReadHead(std::istream& in) {
   return Hash128::Parse(std::string_view(head).substr(kMark.size(), 32));
 }
 
-std::string Checksum(std::string_view bytes) { return CRCUtils::GenerateHashFromData(bytes); }
+std::string Head(Hash128 version) { return std::string(kMark) + version.ToText() + "\n"; }
+
+Hash128 ChecksumOf(std::string_view bytes) {
+  return Hash128::Parse(CRCUtils::GenerateHashFromData(bytes));
+}
 
 }  // namespace
 
@@ -71,10 +74,9 @@ Hash128 Bundle::VersionOf(const std::filesystem::path& file) {
   return ReadHead(in);
 }
 
-bool Bundle::IsIntact(const std::filesystem::path& file, Hash128 version) {
-  std::optional<std::string> bytes = Files::Read(file);
-  return bytes && VersionOf(file) == version &&
-         Hash128::Parse(Checksum(std::string_view(*bytes).substr(kHeadSize))) == version;
+bool Bundle::IsIntact(std::string_view bytes, Hash128 version) {
+  return version && bytes.starts_with(Head(version)) &&
+         ChecksumOf(bytes.substr(kHeadSize)) == version;
 }
 
 std::string Bundle::Pack(const std::map<std::string, std::string>& files) {
@@ -85,5 +87,5 @@ std::string Bundle::Pack(const std::map<std::string, std::string>& files) {
     bytes += content;
   }
   bytes = index.dump() + "\n" + bytes;
-  return std::string(kMark) + Hash128::Parse(Checksum(bytes)).ToText() + "\n" + bytes;
+  return Head(ChecksumOf(bytes)) + bytes;
 }

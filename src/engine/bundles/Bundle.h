@@ -34,8 +34,8 @@ class Bundle : public Trackable {
 
   /// What the first line says; none for a file that is no bundle.
   static Hash128 VersionOf(const std::filesystem::path& file);
-  /// Whether every byte is as it was packed.
-  static bool IsIntact(const std::filesystem::path& file, Hash128 version);
+  /// Whether these are the bytes of a bundle in that version, every one as it was packed.
+  static bool IsIntact(std::string_view bytes, Hash128 version);
 
   /// The bytes of a bundle that holds these files, by their path from the content folder.
   static std::string Pack(const std::map<std::string, std::string>& files);

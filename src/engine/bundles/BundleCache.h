@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/bundles/Bundle.h"
+#include "engine/frame/Task.h"
+#include "engine/objects/Ref.h"
+
+/// A bundle on its way.
+struct BundleFetch {
+  float progress = 0;  // 0 to 1
+  Handle<Bundle> bundle;
+  std::string error;  // why there is none
+};
+
+/// The bundles on the device, each by its address and version: those that came with the
+/// application, and those that were downloaded.
+///
+/// The application's own count for every address that ends in their name. A downloaded one counts
+/// only for the address that it came from, and stays until another takes its place under its name.
+class BundleCache {
+ public:
+  static bool Holds(const std::string& address, Hash128 version);
+  /// Missing where the device does not hold it, or holds only damaged bytes.
+  static Handle<Bundle> Load(const std::string& address, Hash128 version);
+  /// Loads it, after downloading it where the device does not hold it. Done once the task is over.
+  static Task Fetch(std::string address, Hash128 version, Ref<BundleFetch> fetch);
+
+  /// Of what was downloaded.
+  static std::int64_t BytesInUse();
+  static void Clear();
+
+  /// Where the application brings its bundles along, and where the others are kept.
+  static std::filesystem::path ShippedFolder();
+  static std::filesystem::path Folder();
+};
