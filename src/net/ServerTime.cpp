@@ -7,12 +7,17 @@
 
 MEMBERS(ServerTime)
 
+Global<bool> ServerTime::IsTimeSynced;
 Global<TimeSpan> ServerTime::adjustment_;
 
-std::int64_t ServerTime::CurrentTimeMS() { return TimeUtils::ToUnixTime(CurrentTime()); }
+std::int64_t ServerTime::CurrentTimeMS() { return DateTimeToUnixTime(CurrentTime()); }
+
+std::int64_t ServerTime::DateTimeToUnixTime(DateTime time) {
+  return (time - TimeUtils::Epoch).ticks / TimeSpan::kMillisecond;
+}
 
 void ServerTime::RequestServerClockSync() {
-  std::int64_t now = TimeUtils::ToUnixTime(DateTime::UtcNow());
+  std::int64_t now = DateTimeToUnixTime(DateTime::UtcNow());
   GameServer4X::Send(Server::SyncClocks{.clientTime = now}, {}, GameServer4X::Login::NotNeeded);
 }
 
@@ -23,7 +28,8 @@ void ServerTime::OnCreate() {
 
 void ServerTime::SyncClocks(const Server::SyncClocks& answer) {
   // The server is taken to have read its clock half-way through the round trip.
-  std::int64_t now = TimeUtils::ToUnixTime(DateTime::UtcNow());
+  std::int64_t now = DateTimeToUnixTime(DateTime::UtcNow());
   std::int64_t halfTrip = (now - answer.clientTime) / 2;
   adjustment_ = TimeSpan::FromMilliseconds(double(answer.serverTime + halfTrip - now));
+  IsTimeSynced = true;
 }

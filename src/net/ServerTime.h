@@ -12,10 +12,15 @@ struct SyncClocks;
 /// the server has answered once, both are taken to agree.
 class ServerTime : public MonoSingleton<ServerTime> {
  public:
+  /// The server has answered at least once.
+  static Global<bool> IsTimeSynced;
+
   static DateTime CurrentTime() { return DateTime::UtcNow() + adjustment_; }
   /// In milliseconds since 1970, as messages count.
   static std::int64_t CurrentTimeMS();
   static bool HasUnixTimeBeenPassed(std::int64_t unixTime) { return CurrentTimeMS() >= unixTime; }
+  /// In whole milliseconds that have passed.
+  static std::int64_t DateTimeToUnixTime(DateTime time);
 
   static void RequestServerClockSync();
 

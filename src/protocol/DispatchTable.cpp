@@ -1,6 +1,5 @@
 #include "protocol/DispatchTable.h"
 
-#include <stdexcept>
 #include <string>
 
 DispatchTable::DispatchTable(PacketTypes types) {
@@ -11,8 +10,8 @@ void DispatchTable::Dispatch(std::int32_t packetId, std::string_view body,
                              const DispatchComplete& complete) const {
   const auto handler = handlers_.find(packetId);
   if (handler != handlers_.end()) return handler->second(body, complete);
-  throw std::runtime_error(names_.contains(packetId) ? "Should never get in here"
-                                                     : "Unknown type " + std::to_string(packetId));
+  throw UnexpectedMessage(names_.contains(packetId) ? "Should never get in here"
+                                                    : "Unknown type " + std::to_string(packetId));
 }
 
 std::string_view DispatchTable::NameOf(std::int32_t packetId) const {

@@ -4,6 +4,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string_view>
 #include <unordered_map>
 
@@ -12,6 +13,11 @@
 // Ends the handling of a received message: called exactly once, at once or later, without an error
 // when it was handled. The connection then acknowledges the message.
 using DispatchComplete = std::function<void(std::exception_ptr error)>;
+
+// A message that no receiver handles: one that only clients send, or one of another schema.
+struct UnexpectedMessage : std::runtime_error {
+  using runtime_error::runtime_error;
+};
 
 // Turns the packets of one server into calls with typed messages. A receiver names the messages
 // that it handles; all others fail.
@@ -41,8 +47,8 @@ class DispatchTable {
     };
   }
 
-  // Reads the message and calls its handler. What either throws, and what this throws for a packet
-  // id that the server does not have, means that the message failed; `complete` is not called then.
+  // Reads the message and calls its handler. What either throws means that the message failed;
+  // `complete` is not called then. Throws UnexpectedMessage where there is no handler.
   void Dispatch(std::int32_t packetId, std::string_view body,
                 const DispatchComplete& complete) const;
 

@@ -14,11 +14,11 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
-#include "net/GameServer4X.h"
 #include "protocol/Definitions.h"
 #include "protocol/Shared.h"
 #include "protocol/StringTable.h"
 #include "support/EngineTest.h"
+#include "support/Outbox.h"
 
 namespace {
 
@@ -42,13 +42,6 @@ class StringTableTest : public EngineTest {
     managers.Add<StringTable>();
     managers.Add<Language>();
     Frames(2);
-  }
-  /// The first message in the queue to the server, answered with a status.
-  std::string Acknowledge(int status) {
-    GameServer4X::Queued message = std::move(GameServer4X::Instance->queue.front());
-    GameServer4X::Instance->queue.pop_front();
-    message.acknowledged(1, status);
-    return std::string(message.packet.name);
   }
   static Server::StringTable Table(Languages language, const std::string& city) {
     return {.language = language,
@@ -119,13 +112,13 @@ TEST_F(StringTableTest, LanguagesFollowThePlayerAndTheServer) {
   Language::OnLanguageChanged += {kNoOwner, [&] { ++heard; }};
 
   Language::SetLanguage(LanguagePurpose::UI, Languages::German);
-  EXPECT_EQ(Acknowledge(1), "ChangeLanguage");
+  EXPECT_EQ(Outbox::Acknowledge(1), "ChangeLanguage");
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::UI), Languages::German);
   EXPECT_EQ(heard, 0);
   Language::SetChatTranslatedByDefault(false);
-  EXPECT_EQ(Acknowledge(0), "ChangeLanguage");
+  EXPECT_EQ(Outbox::Acknowledge(0), "ChangeLanguage");
   EXPECT_EQ(heard, 1);
-  EXPECT_EQ(Acknowledge(0), "StringsRequest");
+  EXPECT_EQ(Outbox::Acknowledge(0), "StringsRequest");
 
   Language::EnsureLanguageSettingsMatchThese(Languages::German, Languages::EnglishUS, false);
   EXPECT_EQ(heard, 1);
@@ -151,10 +144,10 @@ TEST_F(StringTableTest, ARowOfTheSettingsChoosesALanguage) {
   row.SetupSetting({.language = Languages::French, .name = "Français"}, LanguagePurpose::UI, {});
   EXPECT_FALSE(*row.LanguageToggle->on);
   EXPECT_EQ(*row.TitleText->text, "Français");
-  EXPECT_TRUE(GameServer4X::Instance->queue.empty());
+  EXPECT_EQ(Outbox::Size(), 0u);
 
   row.LanguageToggle->on = true;
-  EXPECT_EQ(Acknowledge(0), "ChangeLanguage");
+  EXPECT_EQ(Outbox::Acknowledge(0), "ChangeLanguage");
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::UI), Languages::French);
 }
 

@@ -17,9 +17,11 @@ TEST_F(ServerTimeTest, FollowsTheServersClock) {
   EXPECT_EQ(ServerTime::CurrentTimeMS(), 1'000'000);
 
   ServerTime::RequestServerClockSync();
-  EXPECT_EQ(GameServer4X::Instance->queue.size(), 1u);
+  EXPECT_EQ(GameServer4X::Connection()->SendQueueSize(), 1);
+  EXPECT_FALSE(ServerTime::IsTimeSynced);
   DateTime::SetUtcNow(TimeUtils::FromUnixTime(1'000'201));
   GameServer4X::_onSyncClocks({.clientTime = 1'000'000, .serverTime = 1'010'101});
+  EXPECT_TRUE(ServerTime::IsTimeSynced);
   EXPECT_EQ(ServerTime::CurrentTimeMS(), 1'010'201);
   EXPECT_FALSE(ServerTime::HasUnixTimeBeenPassed(1'010'202));
   EXPECT_TRUE(TimeUtils::IsActiveOnServer(1'010'201, 1'010'202));

@@ -68,6 +68,7 @@ std::string Device::UniqueId() {
 }
 
 Reachability Device::Network() {
+  if (facts.network) return *facts.network;
   ifaddrs* first = nullptr;
   if (getifaddrs(&first) != 0) return Reachability::None;
   Reachability found = Reachability::None;

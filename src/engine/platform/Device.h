@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/objects/Global.h"
+
+enum class Reachability { None, Carrier, Local };
 
 /// What is known of the machine. Read once from it; tests and settings may say otherwise.
 struct DeviceFacts {
@@ -20,9 +23,8 @@ struct DeviceFacts {
   std::string graphicsVersion;
   std::vector<std::string> textureFormats;
   bool hasGyroscope = false;
+  std::optional<Reachability> network;  // looked up each time unless it is set
 };
-
-enum class Reachability { None, Carrier, Local };
 
 class Device {
  public:

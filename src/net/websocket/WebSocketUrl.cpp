@@ -5,6 +5,8 @@
 #include <memory>
 #include <stdexcept>
 
+#include "engine/language/TextCase.h"
+
 namespace {
 
 struct FreeUrl {
@@ -41,4 +43,11 @@ WebSocketUrl WebSocketUrl::Parse(const std::string& text) {
 
 std::string WebSocketUrl::HostName() const {
   return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;
+}
+
+std::string MakeWebSocketUri(std::string_view address) {
+  std::string lower = AsciiLower(address);
+  if (lower.starts_with("ws://") || lower.starts_with("wss://")) return lower;
+  bool isWebPage = lower.starts_with("http://") || lower.starts_with("https://");
+  return isWebPage ? "ws" + lower.substr(4) : "ws://" + lower;
 }

@@ -16,3 +16,7 @@ struct WebSocketUrl {
   std::uint16_t port = 0;
   std::string path;  // percent-encoded, as in the address
 };
+
+/// Makes one of a server's address as lists have it: in any case, without a scheme or with that of
+/// web pages.
+std::string MakeWebSocketUri(std::string_view address);

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "engine/language/DateTime.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Global.h"
+#include "net/AckHandler.h"
+#include "protocol/Packet.h"
+
+class Client;
+class DispatchTable;
+enum class Strings : std::int32_t;
+namespace Server {
+enum class CloseReason : std::int32_t;
+}
+
+/// The managed connection to the game server or the chat server. Messages wait in it until they can
+/// go; when the connection is lost it is renewed, after 1, 2, 3 ... seconds. Only what the server
+/// or the owner declares to be the end is one.
+class ServerConnection : public Trackable {
+ public:
+  enum class ConnectionType { Chat, Game };
+  /// Whether a message waits until the player is logged in, or is a part of the login.
+  enum class Login { Needed, NotNeeded };
+  enum class WarningTypes { Latency, NetworkReach, Reconnect, FailedAck, None };
+
+  ServerConnection(ConnectionType type, DispatchTable handlers);
+  ~ServerConnection();
+
+  void ConnectToServer(const std::string& serverUrl);
+  void Send(Packet packet, AckHandler acknowledged = {}, Login login = Login::Needed);
+  /// Once a frame: handles what has arrived, sends the next message and keeps the connection.
+  void UpdateConnection();
+
+  /// Ends the connection, to renew it or for good.
+  void ForceDisconnect(bool allowReconnect);
+  void ForceReconnect();
+  /// The server has refused the access token: connects again with a new one, once.
+  void AttemptReauthorization();
+  /// Drops what waits for the login.
+  void FlushSendQueue();
+  /// The application goes to the background, or comes back.
+  void OnPause(bool paused);
+
+  const ConnectionType Type;
+  /// Set by the owner once the server has taken the login on this connection.
+  bool LoginComplete = false;
+  /// Off while the player is expected to be away for long, in another program.
+  bool SuspendTimeoutEnabled = true;
+
+  Event<> _onSocketOpen;
+  /// The connection has ended for good.
+  Event<Server::CloseReason> _onUnrecoverableDisconnect;
+  /// The player is back after a long time, and the connection is being renewed.
+  Event<> _onResumeReconnect;
+
+  /// The socket, and figures about the traffic.
+  const Client& GetClient() const { return *client_; }
+  bool Reconnecting() const { return reconnecting_; }
+  int SendQueueSize() const { return int(loginQueue_.size() + sendQueue_.size()); }
+
+  /// What the player should know of, if anything: the worst, with a level above 0.
+  struct Warning {
+    WarningTypes type = WarningTypes::None;
+    int level = 0;
+  };
+  Warning HighestWarning() const;
+  static Strings WarningMessage(WarningTypes type);
+
+  // What any connection asks of the session, which fills these in.
+
+  /// Gets a new access token. Answers with nothing once there is one, otherwise with the reason for
+  /// which the connection ends.
+  using Reauthorised = Callback<void(std::optional<Server::CloseReason>)>;
+  static Global<Callback<void(Reauthorised)>> RenewAccessToken;
+  /// The account was removed or banned: its tokens are worth nothing any more.
+  static Global<Event<Server::CloseReason>> _onAccountRefused;
+  /// A connection was lost and will be renewed.
+  static Global<Event<>> _onConnectionLost;
+
+ private:
+  friend class Outbox;  // of the tests
+
+  struct SendQueueEntry {
+    Packet packet;
+    AckHandler acknowledged;
+  };
+  using SendQueue = std::deque<SendQueueEntry>;
+
+  void Connect();
+  void OnSocketOpen();
+  void OnSocketClose(int code, const std::string& reason);
+  void ActOnClose(Server::CloseReason reason);
+  void AttemptReconnectOrDisconnect();
+  void OnSocketConnectivityChanged(bool reachable);
+  void Resume();
+  void SendNext();
+  void UpdateReconnect();
+  static void Drop(SendQueue& queue);
+
+  const std::unique_ptr<Client> client_;
+  SendQueue loginQueue_, sendQueue_;
+
+  bool reconnecting_ = false;
+  bool mayReconnect_ = false;
+  bool lost_ = false;          // what follows from it is left to the next update
+  bool reauthorised_ = false;  // since the last login that the server took
+  int reconnectCounter_ = 0;
+  float reconnectTime_ = 0;  // seconds until the next attempt; 0 when none is due
+
+  bool pausedWhileConnected_ = false, pausedWhileReconnecting_ = false;
+  DateTime pausedAt_;
+};

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <thread>
+
+#include "PacketPeer.h"
+#include "engine/objects/SceneObject.h"
+#include "net/Client.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Session.h"
+#include "support/EngineTest.h"
+
+/// Plays the game with a server in process. Time passes in steps that the test chooses; what the
+/// server does is waited for, for ten seconds at most.
+class ConnectionTest : public EngineTest {
+ protected:
+  using State = WebSocket::State;
+
+  ConnectionTest() { Start(); }
+  ~ConnectionTest() override { ResetProcess(); }  // before what its listeners use
+
+  void Start() {
+    Folders::persistentData = Folders::temporaryCache = folder;
+    SceneObject& game = SceneObject::New("game");
+    game.Add<GameServer4X>();
+    game.Add<ServerTime>();
+    connection = GameServer4X::Connection();
+    connection->_onSocketOpen += {kNoOwner, [this] { LogIn(); }};
+    connection->_onUnrecoverableDisconnect +=
+        {kNoOwner, [this](Server::CloseReason reason) { end = std::to_string(int(reason)); }};
+  }
+  /// The server takes the login when it acknowledges the request.
+  void LogIn() {
+    GameServer4X::Send(Server::AuthRequest(),
+                       {kNoOwner,
+                        [this](int, int status) {
+                          if (status == 0) connection->LoginComplete = true;
+                        }},
+                       GameServer4X::Login::NotNeeded);
+  }
+  void Connect(const PacketPeer& peer) {
+    GameServer4X::Instance->Connect(peer.Url(), "");
+    ASSERT_TRUE(WaitUntil([&] { return IsLoggedIn(); }));
+  }
+  bool IsLoggedIn() const { return StateNow() == State::Connected && connection->LoginComplete; }
+  State StateNow() const { return connection->GetClient().ConnectionState(); }
+
+  /// Runs frames of so many seconds until the condition holds.
+  bool WaitUntil(const std::function<bool()>& condition, double seconds = 0.001) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    for (; !condition(); Frames(1, seconds)) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      std::this_thread::sleep_for(std::chrono::microseconds(50));
+    }
+    return true;
+  }
+
+  Handle<ServerConnection> connection;
+  std::string end;  // the reason for which the connection has ended for good
+};
