@@ -27,16 +27,25 @@ std::string SystemVersion() {
   return system;
 }
 
+/// Where the player is. A game that is falling apart may not know it any more.
+std::string GetGameHeaders() {
+  try {
+    auto player = GameFacts::LocalPlayerId();
+    return (player ? Format("userID: {0}\n", *player) : "") + Format("Menu: {0}\nDialog: {1}\n",
+                                                                     GameFacts::OpenMenuPage(),
+                                                                     GameFacts::OpenDialogPage());
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
 std::string GetLogHeaders(CrashLog::Thread thread) {
   std::string headers = Format(
       "Package: {0}\nVersion Code: {1}\nVersion Name: {2}\nAndroid: {3}\nModel: {4}\n"
       "Date: {5:ddd MMM dd HH:mm:ss 'GMT'zzzz yyyy}\n",
       Application::identifier, CrashReporter::GetAppBuildCode(), CrashReporter::GetAppVersion(),
       SystemVersion(), Device::facts.model, DateTime::UtcNow());
-  if (thread != CrashLog::Thread::Frame) return headers;
-  if (auto player = GameFacts::LocalPlayerId()) headers += Format("userID: {0}\n", *player);
-  return headers +
-         Format("Menu: {0}\nDialog: {1}\n", GameFacts::OpenMenuPage(), GameFacts::OpenDialogPage());
+  return thread == CrashLog::Thread::Frame ? headers + GetGameHeaders() : headers;
 }
 
 std::string OnOneLine(std::string_view text) {

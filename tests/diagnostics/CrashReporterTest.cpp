@@ -79,6 +79,8 @@ TEST_F(CrashReporterTest, ErrorsThatNobodyCaughtAreWrittenToo) {
     void OnStart() override { throw std::logic_error("broken"); }
   };
   CreateReporter();
+  GameFacts::OpenMenuPage = {
+      kNoOwner, []() -> GuiPageIdentifier { throw std::logic_error("no pages any more"); }};
   SceneObject::New("thing").Add<Broken>();
   Frames(1);
   std::string log = OnlyLog();

@@ -9,7 +9,7 @@ enum class AccountType : std::int32_t;
 }
 
 /// The telemetry events of starting, logging in, downloading and being connected. Names and values
-/// are what the analytics service knows. For any thread.
+/// are what the analytics service knows.
 class MetricsCollector {
  public:
   static void Boot();
@@ -37,7 +37,7 @@ class MetricsCollector {
   static void FullDownloadComplete(const FormatArgument& status, int bundlesDownloaded,
                                    int totalBundles, TimeSpan duration);
 
-  /// The type is that of the connection, "Game" or "Chat".
+  /// From any thread. The type is that of the connection, "Game" or "Chat".
   static void ConnectedToServer(const FormatArgument& type);
   static void DisconnectedFromServer(const FormatArgument& type, int closeCode,
                                      const std::string& message);

@@ -26,5 +26,9 @@ void Log::Write(LogLine line) {
                                            "Warning: ", "Error: ", "Assertion failed: ", "Error: "};
   std::fprintf(line.kind == LogLine::Info ? stdout : stderr, "%s%s\n", kNames[line.kind],
                line.text.c_str());
-  Written(line);
+  try {
+    Written(line);
+  } catch (const std::exception& error) {  // must not reach those who log
+    std::fprintf(stderr, "Error: while logging: %s\n", error.what());
+  }
 }
