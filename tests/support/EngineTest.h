@@ -16,8 +16,12 @@ class EngineTest : public testing::Test {
  protected:
   EngineTest() {
     Restart();
+    // Tests run beside each other, also those of several checkouts.
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    std::size_t program =
+        std::filesystem::hash_value(std::filesystem::read_symlink("/proc/self/exe"));
     folder = std::filesystem::path(testing::TempDir()) /
-             testing::UnitTest::GetInstance()->current_test_info()->name();
+             (std::string(test.test_suite_name()) + test.name() + std::to_string(program));
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
   }
