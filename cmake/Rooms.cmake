@@ -38,7 +38,7 @@ function(room_tests name)
   if(NOT sources)
     return()
   endif()
-  add_executable(${name}_tests ${sources})
+  add_executable(${name}_tests ${sources} ${CMAKE_SOURCE_DIR}/tests/support/OwnFolder.cpp)
   target_include_directories(${name}_tests PRIVATE
     ${CMAKE_SOURCE_DIR}/tests/${name} ${CMAKE_SOURCE_DIR}/tests)
   target_compile_definitions(${name}_tests PRIVATE
