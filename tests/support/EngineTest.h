@@ -11,7 +11,7 @@
 #include "engine/scenes/Scenes.h"
 
 /// Runs the engine without a window or a clock: frames pass when the test says so. Every test
-/// starts with the process as new. What is logged is kept, and the console stays quiet.
+/// starts with the process as new. What is logged is kept.
 class EngineTest : public testing::Test {
  protected:
   EngineTest() {
