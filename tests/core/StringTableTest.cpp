@@ -67,6 +67,7 @@ TEST_F(StringTableTest, SaysWhatIsMissing) {
   EXPECT_EQ(StringTable::GetString(Strings()), "");
   EXPECT_EQ(StringTable::GetString(5), "<color=#ff0000>5</color>");
   EXPECT_EQ(StringTable::GetStringWithDefault(Strings(5), Strings::MENU_CITY), "City");
+  EXPECT_EQ(StringTable::GetStringWithDefault(Strings(), Strings::MENU_CITY), "City");
   EXPECT_TRUE(logged.empty());
   EXPECT_EQ(StringTable::GetString(Strings(5)), "<color=#ff0000>Missing:5</color>");
   EXPECT_EQ(logged.size(), 1u);

@@ -59,7 +59,9 @@ std::string Missing(Strings id) {
 Global<Event<>> StringTable::StringsTableHandlers;
 Global<std::string> StringTable::Hash;
 
-std::string StringTable::GetString(Strings id) { return GetStringWithDefault(id, id); }
+std::string StringTable::GetString(Strings id) {
+  return id == Strings() ? std::string() : GetStringWithDefault(id, id);
+}
 
 std::string StringTable::GetString(std::int32_t id) {
   if (!Instance || !Instance->texts_) return {};
@@ -68,7 +70,7 @@ std::string StringTable::GetString(std::int32_t id) {
 }
 
 std::string StringTable::GetStringWithDefault(Strings id, Strings otherwise) {
-  if (!Instance || !Instance->texts_ || id == Strings()) return {};
+  if (!Instance || !Instance->texts_) return {};
   const std::string* text = Instance->texts_->Find(id);
   if (!text) text = Instance->texts_->Find(otherwise);
   return text ? *text : Missing(id);
