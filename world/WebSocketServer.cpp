@@ -18,10 +18,36 @@ namespace {
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
+namespace http = beast::http;
 namespace websocket = beast::websocket;
 using asio::use_awaitable;
 using asio::ip::tcp;
 using Settings = WebSocketServer::Settings;
+
+using Request = http::request<http::string_body>;
+
+HttpAnswer Answer(const Settings& settings, const Request& asked) {
+  if (!settings.answer) return {404};
+  HttpRequest request{
+      std::string(asked.method_string()), std::string(asked.target()), asked.body(), {}};
+  for (const auto& field : asked) {
+    request.headers[std::string(field.name_string())] = std::string(field.value());
+  }
+  try {
+    return settings.answer(request);
+  } catch (const std::exception& error) {
+    return {500, error.what()};
+  }
+}
+
+/// What a WebSocket would send first of a message that it then breaks off.
+std::string FirstHalf(const std::string& message) {
+  std::size_t size = message.size(), lengthBytes = size < 126 ? 0 : size < 65536 ? 2 : 8;
+  std::string frame = "\x82";
+  frame += char(lengthBytes == 0 ? size : lengthBytes == 2 ? 126 : 127);
+  while (lengthBytes-- > 0) frame += char(size >> lengthBytes * 8);
+  return frame + message.substr(0, size / 2);
+}
 
 /// Stream is a TCP socket, or TLS over one.
 template <class Stream>
@@ -35,8 +61,16 @@ class Connection final : public WebSocketSession,
   asio::awaitable<void> Run() {
     try {
       beast::get_lowest_layer(socket_).set_option(tcp::no_delay(true));
-      co_await Accept();
-      if (settings_.opened) settings_.opened(this->shared_from_this());
+      if constexpr (!std::is_same_v<Stream, tcp::socket>) {
+        co_await socket_.next_layer().async_handshake(asio::ssl::stream_base::server,
+                                                      use_awaitable);
+      }
+      co_await Accept(co_await ServePages());
+    } catch (const boost::system::system_error&) {  // the client wanted no more than pages
+      co_return;
+    }
+    if (settings_.opened) settings_.opened(this->shared_from_this());
+    try {
       while (true) {
         beast::flat_buffer message;
         co_await socket_.async_read(message, use_awaitable);
@@ -60,9 +94,10 @@ class Connection final : public WebSocketSession,
   void Cut() override {
     Post([this] { beast::get_lowest_layer(socket_).close(); });
   }
+  void CutWithin(std::string message) override { Write(FirstHalf(message), Kind::Last); }
 
  private:
-  enum class Kind { Binary, Text, Ping, Close };
+  enum class Kind { Binary, Text, Ping, Close, Last };
   struct Unsent {
     std::string payload;
     Kind kind;
@@ -75,17 +110,33 @@ class Connection final : public WebSocketSession,
                [self = this->shared_from_this(), work = std::move(work)]() mutable { work(); });
   }
 
-  asio::awaitable<void> Accept() {
-    if constexpr (!std::is_same_v<Stream, tcp::socket>) {
-      co_await socket_.next_layer().async_handshake(asio::ssl::stream_base::server, use_awaitable);
+  /// Gives the request for a WebSocket that ends it.
+  asio::awaitable<Request> ServePages() {
+    beast::flat_buffer buffer;
+    while (true) {
+      Request request;
+      co_await http::async_read(socket_.next_layer(), buffer, request, use_awaitable);
+      if (websocket::is_upgrade(request)) co_return request;
+      HttpAnswer given = Answer(settings_, request);
+      if (given.silent) continue;
+      http::response<http::string_body> answer(http::status(given.status), request.version(),
+                                               std::move(given.body));
+      for (const auto& [name, value] : given.headers) answer.set(name, value);
+      answer.keep_alive(request.keep_alive());
+      answer.prepare_payload();
+      co_await http::async_write(socket_.next_layer(), answer, use_awaitable);
+      if (!request.keep_alive()) throw boost::system::system_error(http::error::end_of_stream);
     }
+  }
+
+  asio::awaitable<void> Accept(Request request) {
     socket_.set_option(websocket::stream_base::decorator([this](websocket::response_type& answer) {
-      answer.set(beast::http::field::sec_websocket_protocol, settings_.protocol);
+      answer.set(http::field::sec_websocket_protocol, settings_.protocol);
     }));
     socket_.read_message_max(0);
     socket_.auto_fragment(settings_.frameSize > 0);
     if (settings_.frameSize > 0) socket_.write_buffer_bytes(settings_.frameSize);
-    co_await socket_.async_accept(use_awaitable);
+    co_await socket_.async_accept(request, use_awaitable);
   }
 
   void Write(std::string payload, Kind kind, int code = 0) {
@@ -107,6 +158,11 @@ class Connection final : public WebSocketSession,
         return socket_.async_ping(websocket::ping_data(next.payload), done);
       case Kind::Close:
         return socket_.async_close({websocket::close_code(next.code), next.payload}, done);
+      case Kind::Last:
+        asio::async_write(
+            socket_.next_layer(), asio::buffer(next.payload),
+            [self = this->shared_from_this()](beast::error_code, std::size_t) { self->Cut(); });
+        return;
       default:
         socket_.text(next.kind == Kind::Text);
         socket_.async_write(asio::buffer(next.payload), done);
@@ -139,9 +195,9 @@ class WebSocketServer::Listener {
     thread_.join();
   }
 
-  std::string Url() const {
-    return (settings_.certificate ? "wss://localhost:" : "ws://localhost:") +
-           std::to_string(acceptor_.local_endpoint().port());
+  std::string Url(const std::string& scheme) const {
+    return scheme + (settings_.certificate ? "s" : "") +
+           "://localhost:" + std::to_string(acceptor_.local_endpoint().port());
   }
 
  private:
@@ -175,4 +231,5 @@ WebSocketServer::WebSocketServer(Settings settings)
 
 WebSocketServer::~WebSocketServer() = default;
 
-std::string WebSocketServer::Url() const { return listener_->Url(); }
+std::string WebSocketServer::Url() const { return listener_->Url("ws"); }
+std::string WebSocketServer::HttpUrl() const { return listener_->Url("http"); }

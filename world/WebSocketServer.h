@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,10 +21,24 @@ class WebSocketSession {
   virtual void Close(int code, std::string reason) = 0;
   /// Ends the connection without a word.
   virtual void Cut() = 0;
+  /// The same in the middle of this message.
+  virtual void CutWithin(std::string message) = 0;
 };
 
-/// Serves WebSockets on the loopback address. It runs on a thread of its own and calls the
-/// listeners there.
+/// What a web browser would ask for.
+struct HttpRequest {
+  std::string method, target, body;
+  std::map<std::string, std::string> headers;
+};
+struct HttpAnswer {
+  int status = 200;
+  std::string body = {};
+  std::map<std::string, std::string> headers = {};
+  bool silent = false;  // never answers
+};
+
+/// Serves WebSockets on the loopback address, and pages to those who ask for no WebSocket. It runs
+/// on a thread of its own and calls the listeners there.
 class WebSocketServer {
  public:
   using Session = std::shared_ptr<WebSocketSession>;
@@ -32,6 +47,8 @@ class WebSocketServer {
     std::function<void(const Session&)> opened;
     std::function<void(const Session&, std::string message, bool isText)> received;
     std::function<void(const Session&, int code, std::string reason)> closed;
+
+    std::function<HttpAnswer(const HttpRequest&)> answer;
 
     std::string protocol = "chat";
     std::optional<Certificate> certificate;  // for TLS
@@ -44,6 +61,8 @@ class WebSocketServer {
 
   /// "ws://localhost:1234", or "wss".
   std::string Url() const;
+  /// "http://localhost:1234", or "https".
+  std::string HttpUrl() const;
 
  private:
   class Listener;

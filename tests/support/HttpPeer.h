@@ -1,33 +1,18 @@
 #pragma once
 
-#include <functional>
-#include <map>
-#include <memory>
-#include <string>
-#include <thread>
+#include "world/WebSocketServer.h"
 
 /// A web server for one test, on a loopback port that the system chose.
 class HttpPeer {
  public:
-  struct Request {
-    std::string method, target, body;
-    std::map<std::string, std::string> headers;
-  };
-  struct Answer {
-    int status = 200;
-    std::string body = {};
-    std::map<std::string, std::string> headers = {};
-    bool silent = false;  // never answers
-  };
+  using Request = HttpRequest;
+  using Answer = HttpAnswer;
 
-  explicit HttpPeer(std::function<Answer(const Request&)> answer);
-  ~HttpPeer();
+  explicit HttpPeer(std::function<Answer(const Request&)> answer)
+      : server_({.answer = std::move(answer)}) {}
 
-  std::string Address() const { return "http://127.0.0.1:" + std::to_string(port_); }
+  std::string Address() const { return server_.HttpUrl(); }
 
  private:
-  struct Impl;
-  std::shared_ptr<Impl> impl_;
-  int port_ = 0;
-  std::thread thread_;
+  WebSocketServer server_;
 };
