@@ -15,6 +15,8 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Preferences.h"
+#include "engine/platform/Settings.h"
+#include "engine/platform/TrustedRoots.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/world/Screen.h"
 
@@ -109,6 +111,7 @@ int main(int count, char** arguments) {
     }
     SetFolders(options);
     VNBuildConfiguration::ReadSettings();
+    TrustedRoots::additional = Settings::Text("trustedRoots");
     StandIns::Provide();
     PropertyStore::Load();
     options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
