@@ -11,7 +11,13 @@ Task RunAfter(Wait wait, CoroutineUtils::Action action) {
   action();
 }
 
-Task RunWhile(CoroutineUtils::Action action, CoroutineUtils::Predicate condition) {
+/// A condition that went away with its owner was never met.
+Task RunOnce(CoroutineUtils::Action action, CoroutineUtils::Condition condition) {
+  co_await Until([&] { return !condition || condition(); });
+  if (condition) action();
+}
+
+Task RunWhile(CoroutineUtils::Action action, CoroutineUtils::Condition condition) {
   while (condition()) {
     action();
     co_await NextFrame();
@@ -30,10 +36,9 @@ void CoroutineUtils::OnFrameEnd(Action action) { Start(RunAfter(EndOfFrame(), st
 void CoroutineUtils::OnFixedUpdate(Action action) {
   Start(RunAfter(FixedStep(), std::move(action)));
 }
-TaskHandle CoroutineUtils::OnPredicateActive(Action action, Predicate condition) {
-  return Start(
-      RunAfter(Until([condition] { return !condition || condition(); }), std::move(action)));
+TaskHandle CoroutineUtils::OnPredicateActive(Action action, Condition condition) {
+  return Start(RunOnce(std::move(action), std::move(condition)));
 }
-TaskHandle CoroutineUtils::WhilePredicate(Action action, Predicate condition) {
+TaskHandle CoroutineUtils::Predicate(Action action, Condition condition) {
   return Start(RunWhile(std::move(action), std::move(condition)));
 }

@@ -8,7 +8,7 @@
 class CoroutineUtils : public MonoSingleton<CoroutineUtils> {
  public:
   using Action = Callback<void()>;
-  using Predicate = Callback<bool()>;
+  using Condition = Callback<bool()>;
 
   /// After so many seconds of game time.
   static TaskHandle Delay(Action action, double seconds);
@@ -17,8 +17,8 @@ class CoroutineUtils : public MonoSingleton<CoroutineUtils> {
   static void OnFrameEnd(Action action);
   static void OnFixedUpdate(Action action);
   /// Once, as soon as the condition holds: it looks at once, then every frame.
-  static TaskHandle OnPredicateActive(Action action, Predicate condition);
+  static TaskHandle OnPredicateActive(Action action, Condition condition);
   /// Now and every frame for as long as the condition holds.
-  static TaskHandle WhilePredicate(Action action, Predicate condition);
+  static TaskHandle Predicate(Action action, Condition condition);
   static void StopUtilCoroutine(const TaskHandle& task) { task.Stop(); }
 };

@@ -49,7 +49,10 @@ TEST_F(MonoSingletonTest, ActionsRunWhenTheirTimeComes) {
   auto add = [&](char c) { return CoroutineUtils::Action{kNoOwner, [&steps, c] { steps += c; }}; };
   CoroutineUtils::OnPredicateActive(add('p'), {kNoOwner, [] { return true; }});
   CoroutineUtils::OnPredicateActive(add('q'), {kNoOwner, [&] { return frames == 1; }});
-  CoroutineUtils::WhilePredicate(add('w'), {kNoOwner, [&] { return frames < 2; }});
+  CoroutineUtils::Predicate(add('w'), {kNoOwner, [&] { return frames < 2; }});
+  SceneObject& owner = SceneObject::New("owner");
+  CoroutineUtils::OnPredicateActive(add('!'), {&owner, [] { return false; }});
+  owner.Destroy();
   CoroutineUtils::Delay(add('d'), 0.05);
   CoroutineUtils::StopUtilCoroutine(CoroutineUtils::Delay(add('x'), 0));
   CoroutineUtils::OnNextFrame(add('n'));

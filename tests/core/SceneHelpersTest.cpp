@@ -8,6 +8,7 @@
 #include "core/scenes/SliderStartingValue.h"
 #include "core/scenes/TransformUtils.h"
 #include "engine/assets/Assets.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Camera.h"
@@ -152,8 +153,12 @@ TEST_F(SceneHelpersTest, AnAnimatorRestsAtTheEndOfItsState) {
   EXPECT_FALSE(animator.Enabled());
   handler.PlayAnimationState("open");
   EXPECT_FALSE(animator.Enabled());
-  handler.PlayAnimationState("closed");
+  handler.PlayAnimationId(CRCUtils::GenerateInt("CLOSED"));
   EXPECT_TRUE(animator.Enabled());
+  handler.PlayAnimationState("open");  // after all
+  Frames(15, 0.1);
+  EXPECT_FALSE(animator.Enabled());
+  EXPECT_EQ(animator.State().name, "open");
 }
 
 TEST_F(SceneHelpersTest, ASliderStartsWhereTheSceneWantsIt) {

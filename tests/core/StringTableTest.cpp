@@ -160,6 +160,8 @@ TEST_F(StringTableTest, TheCountryChoosesTheFirstChatLanguage) {
   definitions.languages.push_back(
       {.language = Languages::Polish, .code = "PL", .chatTranslate = true});
   definitions.languages.push_back({.language = Languages::Welsh, .code = "PL"});
+  // What the server has stored for somebody who never chose.
+  Language::EnsureLanguageSettingsMatchThese(Languages::French, Languages::EnglishUS, true);
   GameServer4X::_onUpdateGameDefinitions(definitions);
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::Chat), Languages::Polish);
   Device::facts.country = "none";
@@ -220,8 +222,10 @@ TEST_F(StringTableTest, NumbersReadAsInTheLanguage) {
 
   GameServer4X::_onStringTable({.language = Languages::EnglishUS,
                                 .strings = {{.id = "CULTURE_NUMBER_SEPARATOR", .content = "."},
-                                            {.id = "CULTURE_NUMBER_DECIMAL", .content = ","}}});
+                                            {.id = "CULTURE_NUMBER_DECIMAL", .content = ","},
+                                            {.id = "CULTURE_NUMBER_THOUSANDS", .content = "{0"}}});
   EXPECT_EQ(LanguageUtils::FormatNumber(1234.5, 1), "1.234,5");
+  EXPECT_EQ(LanguageUtils::FormatAbbreviated(1500, 1), "{0");  // shown as it stands
 }
 
 class Level : public Component {

@@ -35,7 +35,8 @@ TEST(TextUtils, NamesTheFirstRuleThatATextBreaks) {
 TEST(TextUtils, TellsEmailAddresses) {
   for (std::string_view address :
        {"anna@example.com", "a@b.co", "a.b+c'd@mail.example.com", "anna@münchen.de",
-        "\"anna b\"@example.com", "anna@[127.0.0.1]", "ANNA@EXAMPLE.COM", "1@xn--mnchen-3ya.de"}) {
+        "\"anna b\"@example.com", "anna@[127.0.0.1]", "ANNA@EXAMPLE.COM", "1@xn--mnchen-3ya.de",
+        "anna@my--mail.example.com"}) {
     EXPECT_TRUE(TextUtils::ValidateEmail(address)) << address;
   }
   for (std::string_view address :

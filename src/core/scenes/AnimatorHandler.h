@@ -9,12 +9,12 @@ class AnimatorHandler : public Component {
   Handle<Animator> animator;
 
   /// Nothing happens where the object rests in that state already.
-  void PlayAnimationState(std::string state) { PlayAnimationHash(AnimatorState::Hash(state)); }
-  /// The same for a state known by the hash of its name.
-  void PlayAnimationHash(int state);
+  void PlayAnimationState(const std::string& state);
+  /// The same for the id of a state's name, as data and messages have it. Unknown ones are ignored.
+  void PlayAnimationId(int id);
 
  private:
-  Task SwitchOffAfter(int state);
+  Task SwitchOffAfter(std::string state);
 
-  int restsIn_ = 0;
+  std::string restsIn_;
 };

@@ -32,7 +32,10 @@ void ObjectUtils::SetChildrenActive(SceneObject& object, bool active) {
 }
 
 void ObjectUtils::DestroyChildren(SceneObject& object) {
-  for (Transform* child : ChildrenOf(object.GetTransform())) child->Object().Destroy();
+  std::vector<Transform*> children = ChildrenOf(object.GetTransform());
+  for (auto child = children.rbegin(); child != children.rend(); ++child) {
+    (*child)->Object().Destroy();
+  }
 }
 
 void ObjectUtils::SortChildrenByName(Transform& container) {

@@ -54,14 +54,15 @@ void Language::SetChatTranslatedByDefault(bool translated) {
 }
 
 void Language::EnsureLanguageSettingsMatchThese(Languages ui, Languages chat, bool translateChat) {
-  if (ui == GetLanguage(LanguagePurpose::UI) && chat == GetLanguage(LanguagePurpose::Chat) &&
-      translateChat == Instance->chatTranslated_) {
-    return;
+  bool changed = std::exchange(Instance->chatTranslated_, translateChat) != translateChat;
+  // The default is no choice: whoever has made none still gets the chat language of the country.
+  for (auto [purpose, language] :
+       {std::pair(LanguagePurpose::UI, ui), {LanguagePurpose::Chat, chat}}) {
+    if (language == GetLanguage(purpose)) continue;
+    Instance->current_[purpose] = language;
+    changed = true;
   }
-  Instance->current_[LanguagePurpose::UI] = ui;
-  Instance->current_[LanguagePurpose::Chat] = chat;
-  Instance->chatTranslated_ = translateChat;
-  Announce();
+  if (changed) Announce();
 }
 
 Wait Language::WaitOnLanguage() {

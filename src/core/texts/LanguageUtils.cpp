@@ -1,5 +1,6 @@
 #include "core/texts/LanguageUtils.h"
 
+#include "core/texts/OptionallyLocalisedString.h"
 #include "core/texts/StringTable.h"
 #include "engine/language/Format.h"
 
@@ -24,5 +25,5 @@ std::string LanguageUtils::FormatAbbreviated(double value, int decimalPlaces) {
     shown = digits / scale;
     for (; decimalPlaces > 0 && std::fmod(digits, 10) == 0; --decimalPlaces) digits /= 10;
   }
-  return Format(StringTable::GetString(format), FormatNumber(shown, decimalPlaces));
+  return OptionallyLocalisedString(format, {FormatNumber(shown, decimalPlaces)}).ToString();
 }

@@ -13,6 +13,10 @@ constexpr const char* kMailbox =
 constexpr const char* kDomain =
     R"-((?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[0-9a-z][-\w]*\.)+[0-9a-z][-0-9a-z]{0,22}[0-9a-z]))-";
 
+/// Hyphens in places where registries want none: such domains exist all the same.
+constexpr std::uint32_t kHarmless =
+    UIDNA_ERROR_LEADING_HYPHEN | UIDNA_ERROR_TRAILING_HYPHEN | UIDNA_ERROR_HYPHEN_3_4;
+
 /// As the domain name system knows it, "xn--mnchen-3ya.de"; nothing for what is no domain.
 std::optional<std::string> AsciiDomain(std::string_view domain) {
   UErrorCode error = U_ZERO_ERROR;
@@ -22,7 +26,7 @@ std::optional<std::string> AsciiDomain(std::string_view domain) {
   icu::StringByteSink<std::string> sink(&ascii);
   icu::IDNAInfo info;
   idna->nameToASCII_UTF8(domain, sink, info, error);
-  if (U_FAILURE(error) || info.hasErrors()) return {};
+  if (U_FAILURE(error) || (info.getErrors() & ~kHarmless) != 0) return {};
   return ascii;
 }
 
