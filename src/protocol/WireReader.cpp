@@ -1,6 +1,7 @@
 #include "protocol/WireReader.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "protocol/Body.h"
 
@@ -80,6 +81,34 @@ WireReader::WireReader(std::string_view body)
       field_(at_),
       memory_(kMemoryAtLeast + kMemoryPerByte * static_cast<std::int64_t>(body.size())),
       begin_(at_) {}
+
+// Without branches that depend on the length: most long numbers are hashes and times.
+std::uint64_t WireReader::LongVarint() {
+  if (end_ - at_ < 8) return protozero::decode_varint(&at_, end_);
+  std::uint64_t bytes;
+  std::memcpy(&bytes, at_, 8);
+  const std::uint64_t last = ~bytes & 0x8080808080808080u;
+  if (last == 0) return protozero::decode_varint(&at_, end_);
+  at_ += (std::countr_zero(last) + 1) / 8;
+  bytes &= (last ^ (last - 1)) & 0x7F7F7F7F7F7F7F7Fu;
+  bytes = (bytes & 0x007F007F007F007Fu) | (bytes & 0x7F007F007F007F00u) >> 1;
+  bytes = (bytes & 0x00003FFF00003FFFu) | (bytes & 0x3FFF00003FFF0000u) >> 2;
+  return (bytes & 0x0FFFFFFFu) | (bytes & 0x0FFFFFFF00000000u) >> 4;
+}
+
+std::size_t WireReader::CountRun(std::size_t elementSize) const {
+  const std::size_t tagSize = at_ - field_;
+  std::size_t count = 0;
+  const char* at = at_;
+  do {
+    const std::uint64_t size = protozero::decode_varint(&at, end_);
+    if (size > static_cast<std::uint64_t>(end_ - at)) Fail(ProtocolError::Fault::Truncated);
+    at += size;
+    ++count;
+  } while (IsNext(at, field_, tagSize) && (at += tagSize));
+  if (count * elementSize > static_cast<std::uint64_t>(memory_)) Fail(ProtocolError::Fault::Size);
+  return count;
+}
 
 std::string_view WireReader::Bytes() {
   const std::uint64_t size = Varint();

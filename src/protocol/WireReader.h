@@ -71,26 +71,23 @@ class WireReader {
   // Lists: one element, and all that follow it directly.
   template <class T>
   void Plain(std::vector<T>& list) {
-    do Plain(list.emplace_back());
-    while (Again());
+    Each([&] { Plain(list.emplace_back()); });
   }
   template <class T>
   void Zigzag(std::vector<T>& list) {
-    do Zigzag(list.emplace_back());
-    while (Again());
+    Each([&] { Zigzag(list.emplace_back()); });
   }
   void Fixed(std::vector<float>& list) {
-    do Fixed(list.emplace_back());
-    while (Again());
+    Each([&] { Fixed(list.emplace_back()); });
   }
   void Text(std::vector<std::string>& list) {
-    do Text(list.emplace_back());
-    while (Again());
+    if (list.empty()) list.reserve(CountRun(sizeof(list[0])));
+    Each([&] { Text(list.emplace_back()); });
   }
   template <class T>
   void Record(std::vector<T>& list) {
-    do Record(list.emplace_back());
-    while (Again());
+    if (list.empty()) list.reserve(CountRun(sizeof(list[0])));
+    Each([&] { Record(list.emplace_back()); });
   }
 
   // Lists whose elements stand together in one field.
@@ -115,7 +112,11 @@ class WireReader {
  private:
   static constexpr int kDeepest = 100;
 
-  std::uint64_t Varint() { return protozero::decode_varint(&at_, end_); }
+  std::uint64_t Varint() {
+    if (at_ != end_ && *at_ >= 0) return *at_++;
+    return LongVarint();
+  }
+  std::uint64_t LongVarint();
   std::string_view Bytes();
   void Skip(std::ptrdiff_t size);
 
@@ -126,16 +127,22 @@ class WireReader {
     tag_ = path_[--depth_];
   }
 
-  // Whether the next field is another element of the same list, which is then entered.
-  bool Again() {
-    const char* const at = at_;
-    const std::uint32_t tag = tag_;
-    if (!Next()) return false;
-    if (tag_ == tag) return true;
-    at_ = at;
-    tag_ = tag;
-    return false;
+  template <class ReadOne>
+  void Each(ReadOne readOne) {
+    const char* const tag = field_;
+    const std::size_t tagSize = at_ - tag;
+    do {
+      field_ = at_ - tagSize;
+      readOne();
+    } while (IsNext(at_, tag, tagSize) && (at_ += tagSize));
   }
+  // Whether the same tag stands at a place.
+  bool IsNext(const char* at, const char* tag, std::size_t tagSize) const {
+    return at != end_ && *at == *tag && static_cast<std::size_t>(end_ - at) >= tagSize &&
+           std::memcmp(at, tag, tagSize) == 0;
+  }
+  // How many texts or records of one list stand here in a row.
+  std::size_t CountRun(std::size_t elementSize) const;
 
   template <class ReadOne>
   void Packed(ReadOne readOne) {

@@ -8,7 +8,7 @@ void WireWriter::MakeWay(std::size_t start, std::size_t length) {
   out_.Room(prefix);
   char* const record = out_.data() + start - 1 + prefix;
   std::memmove(record, out_.data() + start, length);
-  Put(out_.data() + start - 1, length);
+  protozero::add_varint_to_buffer(out_.data() + start - 1, length);
   out_.EndAt(record + length);
 }
 

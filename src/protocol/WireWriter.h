@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <cstdint>
 #include <cstring>
 #include <optional>
@@ -24,7 +25,7 @@ class WireWriter {
     Varint(tag, protozero::encode_zigzag32(static_cast<std::int32_t>(value)));
   }
   void Fixed(std::uint32_t tag, float value) {
-    char* const at = Put(out_.Room(10), tag);
+    char* const at = Put(out_.Room(12), tag);
     std::memcpy(at, &value, 4);
     out_.EndAt(at + 4);
   }
@@ -35,7 +36,7 @@ class WireWriter {
   }
 
   void Text(std::uint32_t tag, const std::string& text) {
-    char* at = out_.Room(text.size() + 15);
+    char* at = out_.Room(text.size() + 20);
     at = Put(Put(at, tag), text.size());
     std::memcpy(at, text.data(), text.size());
     out_.EndAt(at + text.size());
@@ -48,7 +49,7 @@ class WireWriter {
   // bytes, the others are moved.
   template <class T>
   void Record(std::uint32_t tag, const T& record) {
-    out_.EndAt(Put(out_.Room(6), tag) + 1);
+    out_.EndAt(Put(out_.Room(10), tag) + 1);
     const std::size_t start = out_.size();
     record.Write(*this);
     const std::size_t length = out_.size() - start;
@@ -86,10 +87,23 @@ class WireWriter {
 
  private:
   static char* Put(char* at, std::uint64_t value) {
-    return at + protozero::add_varint_to_buffer(at, value);
+    if (value >= 128) return PutLong(at, value);
+    *at = static_cast<char>(value);
+    return at + 1;
+  }
+  // Without branches that depend on the length: most long numbers are hashes and times.
+  static char* PutLong(char* at, std::uint64_t value) {
+    if (value >> 56) return at + protozero::add_varint_to_buffer(at, value);
+    value = (value & 0x0FFFFFFFu) | (value & 0x00FFFFFFF0000000u) << 4;
+    value = (value & 0x00003FFF00003FFFu) | (value & 0x0FFFC0000FFFC000u) << 2;
+    value = (value & 0x007F007F007F007Fu) | (value & 0x3F803F803F803F80u) << 1;
+    const int last = (63 - std::countl_zero(value)) / 8;
+    value |= 0x8080808080808080u & ((std::uint64_t{1} << last * 8) - 1);
+    std::memcpy(at, &value, 8);
+    return at + last + 1;
   }
   void Varint(std::uint32_t tag, std::uint64_t value) {
-    out_.EndAt(Put(Put(out_.Room(15), tag), value));
+    out_.EndAt(Put(Put(out_.Room(20), tag), value));
   }
   void MakeWay(std::size_t start, std::size_t length);
   [[noreturn]] static void FailMember(std::uint32_t tag, std::int32_t value);
