@@ -20,7 +20,8 @@ using namespace google::protobuf;
 
 namespace {
 
-// Fills a message with values of usual sizes, and every list with as many elements as `list` says.
+// Fills a message with values of usual sizes, every list with as many elements as `list` says, and
+// three in four of the optional fields.
 void Fill(Message& message, std::mt19937& chance, int list) {
   const Reflection& reflection = *message.GetReflection();
   const Descriptor& record = *message.GetDescriptor();
@@ -30,7 +31,7 @@ void Fill(Message& message, std::mt19937& chance, int list) {
       field.is_repeated() ? (reflection.*add)(&message, &field, value)
                           : (reflection.*set)(&message, &field, value);
     };
-    const int count = field.is_repeated() ? list : field.is_required() || chance() % 4 != 0;
+    const int count = field.is_repeated() ? list : field.is_required() || i % 4 != 3;
     for (int j = 0; j < count; ++j) {
       switch (field.cpp_type()) {
         case FieldDescriptor::CPPTYPE_INT32: {
@@ -43,7 +44,7 @@ void Fill(Message& message, std::mt19937& chance, int list) {
           put(&Reflection::SetInt64, &Reflection::AddInt64, 1'700'000'000'000 + chance());
           break;
         case FieldDescriptor::CPPTYPE_BOOL:
-          put(&Reflection::SetBool, &Reflection::AddBool, chance() % 2 == 0);
+          put(&Reflection::SetBool, &Reflection::AddBool, true);
           break;
         case FieldDescriptor::CPPTYPE_FLOAT:
           put(&Reflection::SetFloat, &Reflection::AddFloat, chance() % 1000 / 8.0f);

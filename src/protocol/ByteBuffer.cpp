@@ -19,14 +19,14 @@ ByteBuffer::~ByteBuffer() { std::free(data_); }
 
 void ByteBuffer::Append(std::string_view bytes) {
   if (bytes.empty()) return;
-  char* const end = Room(bytes.size());
+  char* const end = Room(bytes.size()).data();
   std::memcpy(end, bytes.data(), bytes.size());
   EndAt(end + bytes.size());
 }
 
 // realloc moves large buffers without copying them, and never touches what is not written.
 void ByteBuffer::Grow(std::size_t size) {
-  const std::size_t capacity = std::max<std::size_t>({64, capacity_ * 2, size_ + size});
+  const std::size_t capacity = std::max<std::size_t>({256, capacity_ * 2, size_ + size});
   void* const data = std::realloc(data_, capacity);
   if (!data) throw std::bad_alloc();
   data_ = static_cast<char*>(data);

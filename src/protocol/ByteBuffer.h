@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <span>
 #include <string_view>
 
 // Bytes that are being written. Growing takes memory only for what is written, and clearing keeps
@@ -20,11 +21,11 @@ class ByteBuffer {
 
   void Append(std::string_view bytes);
 
-  // For writing in place: the end of the bytes, with room for at least `size` more, and then the
-  // new end, which must lie in that room.
-  char* Room(std::size_t size) {
+  // For writing in place: the room behind the bytes, of at least `size`, and then where they end
+  // now.
+  std::span<char> Room(std::size_t size) {
     if (capacity_ - size_ < size) Grow(size);
-    return data_ + size_;
+    return {data_ + size_, capacity_ - size_};
   }
   void EndAt(const char* end) { size_ = end - data_; }
 

@@ -1,43 +1,59 @@
 #pragma once
 
 #include <optional>
+#include <type_traits>
 #include <utility>
 
-// A record inside a record that may be absent, and then costs no more than a pointer. It is a
-// value: copies are deep. Reaching into an absent one throws std::bad_optional_access. A record may
-// hold itself this way.
+// A value that lives elsewhere, so that its owner pays no more than a pointer while there is none.
 template <class T>
+class Apart {
+ public:
+  Apart() = default;
+  Apart(const Apart& other) : value_(other ? new T(*other) : nullptr) {}
+  Apart(Apart&& other) noexcept : value_(std::exchange(other.value_, nullptr)) {}
+  ~Apart() { delete value_; }
+  Apart& operator=(Apart other) noexcept {
+    std::swap(value_, other.value_);
+    return *this;
+  }
+
+  template <class... Arguments>
+  T& emplace(Arguments&&... arguments) {
+    delete std::exchange(value_, nullptr);
+    return *(value_ = new T(std::forward<Arguments>(arguments)...));
+  }
+  explicit operator bool() const { return value_; }
+  T& operator*() { return *value_; }
+  const T& operator*() const { return *value_; }
+
+ private:
+  T* value_ = nullptr;
+};
+
+// A record inside a record that may be absent. It is a value: copies are deep. Reaching into an
+// absent one throws std::bad_optional_access.
+template <class T, bool isSmall = (sizeof(T) <= 16)>
 class OptionalRecord {
  public:
   OptionalRecord() = default;
   OptionalRecord(std::nullopt_t) {}
-  OptionalRecord(const T& record) : record_(new T(record)) {}
-  OptionalRecord(T&& record) : record_(new T(std::move(record))) {}
-  OptionalRecord(const OptionalRecord& other) : record_(other ? new T(*other) : nullptr) {}
-  OptionalRecord(OptionalRecord&& other) noexcept
-      : record_(std::exchange(other.record_, nullptr)) {}
-  ~OptionalRecord() { delete record_; }
-  OptionalRecord& operator=(OptionalRecord other) noexcept {
-    std::swap(record_, other.record_);
-    return *this;
-  }
+  OptionalRecord(const T& record) { record_.emplace(record); }
+  OptionalRecord(T&& record) { record_.emplace(std::move(record)); }
 
-  explicit operator bool() const { return record_; }
-  bool has_value() const { return record_; }
-  T& operator*() { return *Present(); }
-  const T& operator*() const { return *Present(); }
-  T* operator->() { return Present(); }
-  const T* operator->() const { return Present(); }
+  explicit operator bool() const { return bool(record_); }
+  bool has_value() const { return bool(record_); }
+  T& operator*() { return record_ ? *record_ : throw std::bad_optional_access(); }
+  const T& operator*() const { return record_ ? *record_ : throw std::bad_optional_access(); }
+  T* operator->() { return &**this; }
+  const T* operator->() const { return &**this; }
 
-  T& emplace() { return *(*this = OptionalRecord(T{})); }
-  void reset() { *this = {}; }
+  T& emplace() { return record_.emplace(); }
+  void reset() { record_ = {}; }
 
   friend bool operator==(const OptionalRecord& a, const OptionalRecord& b) {
     return a && b ? *a == *b : a.has_value() == b.has_value();
   }
 
  private:
-  T* Present() const { return record_ ? record_ : throw std::bad_optional_access(); }
-
-  T* record_ = nullptr;
+  std::conditional_t<isSmall, std::optional<T>, Apart<T>> record_;
 };

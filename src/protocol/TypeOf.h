@@ -10,7 +10,9 @@ const PacketType& TypeOf() {
       .id = Message::PacketId,
       .name = Message::PacketName,
       .read = [](std::string_view body) -> std::shared_ptr<const void> {
-        return std::make_shared<Message>(ReadBody<Message>(body));
+        const auto message = std::make_shared<Message>();
+        ReadBody(body, *message);
+        return message;
       },
       .write = [](const void* message,
                   ByteBuffer& out) { WriteBody(*static_cast<const Message*>(message), out); },

@@ -76,104 +76,132 @@ const char* Describe(ProtocolError::Fault fault) {
 }  // namespace
 
 WireReader::WireReader(std::string_view body)
-    : at_(body.data()),
-      end_(at_ + body.size()),
-      field_(at_),
-      memory_(kMemoryAtLeast + kMemoryPerByte * static_cast<std::int64_t>(body.size())),
-      begin_(at_) {}
+    : body_(body),
+      end_(body.data() + body.size()),
+      field_(body.data()),
+      memory_(kMemoryAtLeast + kMemoryPerByte * static_cast<std::int64_t>(body.size())) {}
 
-// Without branches that depend on the length: most long numbers are hashes and times.
-std::uint64_t WireReader::LongVarint() {
-  if (end_ - at_ < 8) return protozero::decode_varint(&at_, end_);
-  std::uint64_t bytes;
-  std::memcpy(&bytes, at_, 8);
-  const std::uint64_t last = ~bytes & 0x8080808080808080u;
-  if (last == 0) return protozero::decode_varint(&at_, end_);
-  at_ += (std::countr_zero(last) + 1) / 8;
-  bytes &= (last ^ (last - 1)) & 0x7F7F7F7F7F7F7F7Fu;
-  bytes = (bytes & 0x007F007F007F007Fu) | (bytes & 0x7F007F007F007F00u) >> 1;
-  bytes = (bytes & 0x00003FFF00003FFFu) | (bytes & 0x3FFF00003FFF0000u) >> 2;
-  return (bytes & 0x0FFFFFFFu) | (bytes & 0x0FFFFFFF00000000u) >> 4;
+const char* WireReader::LongVarint(const char* at, std::uint64_t& value) const {
+  value = 0;
+#pragma GCC unroll 10
+  for (int shift = 0; shift < 70; shift += 7) {
+    if (at == end_) Fail(ProtocolError::Fault::Truncated);
+    const std::uint64_t byte = static_cast<unsigned char>(*at++);
+    value |= (byte & 0x7F) << shift;
+    if (byte < 0x80) return at;
+  }
+  Fail(ProtocolError::Fault::Overlong);
 }
 
-std::size_t WireReader::CountRun(std::size_t elementSize) const {
-  const std::size_t tagSize = at_ - field_;
-  std::size_t count = 0;
-  const char* at = at_;
+const char* WireReader::Size(const char* at, std::size_t& size) const {
+  at = Varint(at, size);
+  if (size > static_cast<std::size_t>(end_ - at)) Fail(ProtocolError::Fault::Truncated);
+  return at;
+}
+
+const char* WireReader::Text(const char* at, std::string& text) const {
+  std::size_t size;
+  at = Size(at, size);
+  if (!IsUtf8({at, size})) Fail(ProtocolError::Fault::Text);
+  text.assign(at, size);
+  return at + size;
+}
+
+const char* WireReader::Text(const char* at, std::uint32_t tag, std::vector<std::string>& list) {
+  Expect(tag, 2);
+  if (list.empty()) list.reserve(CountRun(at, sizeof(std::string)));
+  return Each(at, [&](const char* at) { return Text(at, list.emplace_back()); });
+}
+
+const char* WireReader::Enter(const char* end) {
+  if (depth_ == kDeepest) Fail(ProtocolError::Fault::Nesting);
+  path_[depth_++] = field_;
+  return std::exchange(end_, end);
+}
+
+const char* WireReader::Inside(const char* at, void* record, ReadFieldsOf read) {
+  std::size_t size;
+  at = Size(at, size);
+  const char* const end = Enter(at + size);
+  read(record, at, *this);
+  Leave(end);
+  return at + size;
+}
+
+const char* WireReader::Records(const char* at, void* records, std::size_t size, std::size_t count,
+                                ReadFieldsOf read) {
+  const std::size_t tagSize = at - field_;
+  char* record = static_cast<char*>(records);
+  while (true) {
+    at = Inside(at, record, read);
+    if (--count == 0) return at;
+    record += size;
+    field_ = at;
+    at += tagSize;
+  }
+}
+
+void WireReader::TakeMemory(std::size_t size) {
+  memory_ -= static_cast<std::int64_t>(size);
+  if (memory_ < 0) Fail(ProtocolError::Fault::Size);
+}
+
+std::size_t WireReader::CountRun(const char* at, std::size_t elementSize) {
+  const std::size_t tagSize = at - field_;
+  std::size_t count = 0, size;
   do {
-    const std::uint64_t size = protozero::decode_varint(&at, end_);
-    if (size > static_cast<std::uint64_t>(end_ - at)) Fail(ProtocolError::Fault::Truncated);
-    at += size;
+    at = Size(at, size) + size;
     ++count;
   } while (IsNext(at, field_, tagSize) && (at += tagSize));
-  if (count * elementSize > static_cast<std::uint64_t>(memory_)) Fail(ProtocolError::Fault::Size);
+  TakeMemory(count * elementSize);
   return count;
 }
 
-std::string_view WireReader::Bytes() {
-  const std::uint64_t size = Varint();
-  if (size > static_cast<std::uint64_t>(end_ - at_)) Fail(ProtocolError::Fault::Truncated);
-  const char* const bytes = at_;
-  at_ += size;
-  return {bytes, size};
-}
-
-void WireReader::Text(std::string& text) {
-  const std::string_view bytes = Bytes();
-  if (!IsUtf8(bytes)) Fail(ProtocolError::Fault::Text);
-  text.assign(bytes);
-}
-
-const char* WireReader::Enter(std::size_t memory) {
-  const std::string_view inside = Bytes();
-  if (depth_ == kDeepest) Fail(ProtocolError::Fault::Nesting);
-  memory_ -= memory;
-  if (memory_ < 0) Fail(ProtocolError::Fault::Size);
-  path_[depth_++] = tag_;
-  at_ = inside.data();
-  return std::exchange(end_, at_ + inside.size());
-}
-
-void WireReader::Unknown(std::initializer_list<std::uint16_t> known,
-                         OptionalRecord<std::string>& unknown) {
-  const std::uint32_t number = tag_ >> 3;
-  const bool isKnown = std::find(known.begin(), known.end(), number) != known.end();
-  if (isKnown || number == 0) Fail(ProtocolError::Fault::WireType);
-  switch (tag_ & 7) {
+const char* WireReader::Unknown(const char* at, std::uint32_t tag,
+                                OptionalRecord<std::string>& fields) {
+  std::size_t size = 0;
+  switch (tag & 7) {
     case 0:
-      Varint();
+      at = Varint(at, size), size = 0;
       break;
     case 1:
-      Skip(8);
+      size = 8;
       break;
     case 2:
-      Bytes();
+      at = Size(at, size);
       break;
     case 5:
-      Skip(4);
+      size = 4;
       break;
     default:
       Fail(ProtocolError::Fault::WireType);
   }
-  (unknown ? *unknown : unknown.emplace()).append(field_, at_);
-}
-
-void WireReader::Skip(std::ptrdiff_t size) {
-  if (end_ - at_ < size) Fail(ProtocolError::Fault::Truncated);
-  at_ += size;
+  if (tag < 8) Fail(ProtocolError::Fault::WireType);
+  if (size > static_cast<std::size_t>(end_ - at)) Fail(ProtocolError::Fault::Truncated);
+  (fields ? *fields : fields.emplace()).append(field_, at + size);
+  return at + size;
 }
 
 void WireReader::Fail(ProtocolError::Fault fault) const {
+  const auto number = [&](const char* tag) {
+    std::uint32_t value = 0;
+    for (int shift = 0; shift < 32 && tag != body_.end(); shift += 7) {
+      value |= (*tag & 0x7Fu) << shift;
+      if (*tag++ >= 0) break;
+    }
+    return std::to_string(value >> 3);
+  };
   std::string text = Describe(fault);
-  text += " at byte " + std::to_string(field_ - begin_) + ", field ";
-  for (int i = 0; i < depth_; ++i) text += std::to_string(path_[i] >> 3) + ".";
-  throw ProtocolError(fault, text + std::to_string(tag_ >> 3));
+  text += " at byte " + std::to_string(field_ - body_.data()) + ", field ";
+  for (int i = 0; i < depth_; ++i) text += number(path_[i]) + ".";
+  throw ProtocolError(fault, text + number(field_));
 }
 
-void detail::ReadBody(std::string_view body, void* record, void (*read)(void*, WireReader&)) {
+void detail::ReadBody(std::string_view body, void* record,
+                      void (*read)(void*, const char*, WireReader&)) {
   WireReader in(body);
   try {
-    read(record, in);
+    read(record, body.data(), in);
   } catch (const protozero::end_of_buffer_exception&) {
     in.Fail(ProtocolError::Fault::Truncated);
   } catch (const protozero::varint_too_long_exception&) {

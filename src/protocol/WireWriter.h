@@ -1,6 +1,5 @@
 #pragma once
 
-#include <bit>
 #include <cstdint>
 #include <cstring>
 #include <optional>
@@ -11,102 +10,105 @@
 #include "protocol/ByteBuffer.h"
 #include "protocol/OptionalRecord.h"
 
-// Writes fields, for the generated code. A tag is a field's number and wire type.
+// Writes fields, for the generated code. The place in the buffer is handed through all functions,
+// which keeps it in a register; a tag is a field's number and wire type.
 class WireWriter {
  public:
   explicit WireWriter(ByteBuffer& out) : out_(out) {}
 
+  char* Begin() { return Grow(out_.data() + out_.size(), 0); }
+
   template <class T>
-  void Plain(std::uint32_t tag, T value) {
-    Varint(tag, static_cast<std::uint64_t>(static_cast<std::int64_t>(value)));
+  [[gnu::always_inline]] char* Plain(char* at, std::uint32_t tag, T value) {
+    return Varint(at, tag, static_cast<std::uint64_t>(static_cast<std::int64_t>(value)));
   }
   template <class T>
-  void Zigzag(std::uint32_t tag, T value) {
-    Varint(tag, protozero::encode_zigzag32(static_cast<std::int32_t>(value)));
+  [[gnu::always_inline]] char* Zigzag(char* at, std::uint32_t tag, T value) {
+    return Varint(at, tag, protozero::encode_zigzag32(static_cast<std::int32_t>(value)));
   }
-  void Fixed(std::uint32_t tag, float value) {
-    char* const at = Put(out_.Room(12), tag);
+  char* Fixed(char* at, std::uint32_t tag, float value) {
+    at = Tag(at, tag);
     std::memcpy(at, &value, 4);
-    out_.EndAt(at + 4);
+    return at + 4;
   }
   template <class Enumeration>
-  void Member(std::uint32_t tag, Enumeration value) {
+  char* Member(char* at, std::uint32_t tag, Enumeration value) {
     if (!IsMember(value)) FailMember(tag, static_cast<std::int32_t>(value));
-    Plain(tag, value);
+    return Plain(at, tag, value);
   }
-
-  void Text(std::uint32_t tag, const std::string& text) {
-    char* at = out_.Room(text.size() + 20);
-    at = Put(Put(at, tag), text.size());
-    std::memcpy(at, text.data(), text.size());
-    out_.EndAt(at + text.size());
-  }
-  void Text(std::uint32_t tag, const std::optional<std::string>& text) {
-    if (text) Text(tag, *text);
+  char* Text(char* at, std::uint32_t tag, const std::string& text);
+  char* Text(char* at, std::uint32_t tag, const std::optional<std::string>& text) {
+    return text ? Text(at, tag, *text) : at;
   }
 
   // The length stands in front of the record and is known after it: most are shorter than 128
   // bytes, the others are moved.
   template <class T>
-  void Record(std::uint32_t tag, const T& record) {
-    out_.EndAt(Put(out_.Room(10), tag) + 1);
-    const std::size_t start = out_.size();
-    record.Write(*this);
-    const std::size_t length = out_.size() - start;
+  char* Record(char* at, std::uint32_t tag, const T& record) {
+    at = Tag(at, tag) + 1;
+    const std::size_t start = at - out_.data();
+    at = record.Write(at, *this);
+    const std::size_t length = at - out_.data() - start;
     if (length >= 128) return MakeWay(start, length);
     out_.data()[start - 1] = static_cast<char>(length);
+    return at;
   }
   template <class T>
-  void Record(std::uint32_t tag, const OptionalRecord<T>& record) {
-    if (record) Record(tag, *record);
+  char* Record(char* at, std::uint32_t tag, const OptionalRecord<T>& record) {
+    return record ? Record(at, tag, *record) : at;
   }
 
   template <class T>
-  void Plain(std::uint32_t tag, const std::vector<T>& list) {
-    for (const T value : list) Plain(tag, value);
+  char* Plain(char* at, std::uint32_t tag, const std::vector<T>& list) {
+    for (const T value : list) at = Plain(at, tag, value);
+    return at;
   }
   template <class T>
-  void Zigzag(std::uint32_t tag, const std::vector<T>& list) {
-    for (const T value : list) Zigzag(tag, value);
+  char* Zigzag(char* at, std::uint32_t tag, const std::vector<T>& list) {
+    for (const T value : list) at = Zigzag(at, tag, value);
+    return at;
   }
-  void Fixed(std::uint32_t tag, const std::vector<float>& list) {
-    for (const float value : list) Fixed(tag, value);
+  char* Fixed(char* at, std::uint32_t tag, const std::vector<float>& list) {
+    for (const float value : list) at = Fixed(at, tag, value);
+    return at;
   }
-  void Text(std::uint32_t tag, const std::vector<std::string>& list) {
-    for (const std::string& text : list) Text(tag, text);
+  char* Text(char* at, std::uint32_t tag, const std::vector<std::string>& list) {
+    for (const std::string& text : list) at = Text(at, tag, text);
+    return at;
   }
   template <class T>
-  void Record(std::uint32_t tag, const std::vector<T>& list) {
-    for (const T& record : list) Record(tag, record);
+  char* Record(char* at, std::uint32_t tag, const std::vector<T>& list) {
+    for (const T& record : list) at = Record(at, tag, record);
+    return at;
   }
 
   // Fields that were kept when the record was read.
-  void Unknown(const OptionalRecord<std::string>& fields) {
-    if (fields) out_.Append(*fields);
+  char* Unknown(char* at, const OptionalRecord<std::string>& fields) {
+    return fields ? Bytes(at, *fields) : at;
   }
 
  private:
-  static char* Put(char* at, std::uint64_t value) {
+  // Room that is always left behind `limit_`, for a tag and a number.
+  static constexpr std::size_t kSpare = 32;
+
+  [[gnu::always_inline]] char* Tag(char* at, std::uint32_t tag) {
+    if (at > limit_) at = Grow(at, 0);
+    return Put(at, tag);
+  }
+  [[gnu::always_inline]] char* Varint(char* at, std::uint32_t tag, std::uint64_t value) {
+    return Put(Tag(at, tag), value);
+  }
+  [[gnu::always_inline]] static char* Put(char* at, std::uint64_t value) {
     if (value >= 128) return PutLong(at, value);
     *at = static_cast<char>(value);
     return at + 1;
   }
-  // Without branches that depend on the length: most long numbers are hashes and times.
-  static char* PutLong(char* at, std::uint64_t value) {
-    if (value >> 56) return at + protozero::add_varint_to_buffer(at, value);
-    value = (value & 0x0FFFFFFFu) | (value & 0x00FFFFFFF0000000u) << 4;
-    value = (value & 0x00003FFF00003FFFu) | (value & 0x0FFFC0000FFFC000u) << 2;
-    value = (value & 0x007F007F007F007Fu) | (value & 0x3F803F803F803F80u) << 1;
-    const int last = (63 - std::countl_zero(value)) / 8;
-    value |= 0x8080808080808080u & ((std::uint64_t{1} << last * 8) - 1);
-    std::memcpy(at, &value, 8);
-    return at + last + 1;
-  }
-  void Varint(std::uint32_t tag, std::uint64_t value) {
-    out_.EndAt(Put(Put(out_.Room(20), tag), value));
-  }
-  void MakeWay(std::size_t start, std::size_t length);
+  static char* PutLong(char* at, std::uint64_t value);
+  char* Bytes(char* at, const std::string& bytes);
+  char* Grow(char* at, std::size_t size);
+  char* MakeWay(std::size_t start, std::size_t length);
   [[noreturn]] static void FailMember(std::uint32_t tag, std::int32_t value);
 
   ByteBuffer& out_;
+  char* limit_ = nullptr;
 };

@@ -114,17 +114,14 @@ std::string Field::Form() const {
 
 std::string Field::IsWritten() const {
   if (!field_.is_optional() || !field_.has_default_value()) return "";
-  if (field_.type() == FieldDescriptor::TYPE_STRING) return "!" + Name() + ".empty()";
-  if (field_.type() == FieldDescriptor::TYPE_BOOL) return Name();
-  return Name() + " != " + (hashed_.empty() ? Default() : ElementType() + "{" + Default() + "}");
+  const std::string member = "this->" + Name();
+  if (field_.type() == FieldDescriptor::TYPE_STRING) return "!" + member + ".empty()";
+  if (field_.type() == FieldDescriptor::TYPE_BOOL) return member;
+  return member + " != " + (hashed_.empty() ? Default() : ElementType() + "{" + Default() + "}");
 }
 
 std::uint32_t Field::Tag() const {
   const bool isFixed = field_.type() == FieldDescriptor::TYPE_FLOAT;
   const bool hasLength = field_.message_type() || field_.type() == FieldDescriptor::TYPE_STRING;
   return field_.number() << 3 | (isFixed ? 5 : hasLength ? 2 : 0);
-}
-
-std::uint32_t Field::PackedTag() const {
-  return field_.is_packable() ? field_.number() << 3 | 2 : 0;
 }

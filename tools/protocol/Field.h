@@ -13,13 +13,12 @@ class Field {
   // What is wrong with the declaration, or nothing.
   std::string Problem() const;
 
-  std::string Name() const;         // of the member
-  std::string Type() const;         // of the member
-  std::string Initial() const;      // what stands behind the member's name
-  std::string Form() const;         // the functions of WireReader and WireWriter that fit it
-  std::string IsWritten() const;    // the condition, empty where the form decides by itself
-  std::uint32_t Tag() const;        // number and wire type
-  std::uint32_t PackedTag() const;  // of the other form that a list of numbers may have, else 0
+  std::string Name() const;       // of the member
+  std::string Type() const;       // of the member
+  std::string Initial() const;    // what stands behind the member's name
+  std::string Form() const;       // the functions of WireReader and WireWriter that fit it
+  std::string IsWritten() const;  // the condition, empty where the form decides by itself
+  std::uint32_t Tag() const;      // number and wire type
 
  private:
   std::string ElementType() const;

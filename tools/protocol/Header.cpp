@@ -75,8 +75,8 @@ void PrintRecord(const Descriptor& record, Printer& out) {
   }
   out.Print(
       "OptionalRecord<std::string> unknownFields{};\n\n"
-      "void Read(WireReader& in);\n"
-      "void Write(WireWriter& out) const;\n"
+      "void Read(const char* at, WireReader& in);\n"
+      "char* Write(char* at, WireWriter& out) const;\n"
       "friend bool operator==(const $name$&, const $name$&) = default;\n",
       "name", record.name());
   out.Outdent();

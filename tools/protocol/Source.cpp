@@ -18,41 +18,32 @@ void PrintIsMember(const EnumDescriptor& enumeration, Printer& out) {
   out.Print("      return true;\n    default:\n      return false;\n  }\n}\n");
 }
 
-void PrintCase(std::uint32_t tag, const char* prefix, const Field& field, Printer& out) {
-  out.Print("case $tag$: in.$prefix$$form$($name$); break;\n", "tag", std::to_string(tag), "prefix",
-            prefix, "form", field.Form(), "name", field.Name());
-}
-
 void PrintRead(const Descriptor& record, Printer& out) {
-  out.Print("\nvoid $name$::Read(WireReader& in) {\n  while (in.Next()) {\n", "name",
-            record.name());
-  out.Print("    switch (in.Tag()) {\n");
-  out.Indent(), out.Indent(), out.Indent();
-  std::string known;
+  out.Print(
+      "\nvoid $name$::Read(const char* at, WireReader& in) {\n"
+      "  std::uint32_t tag;\n"
+      "  while ((at = in.Next(at, tag))) {\n"
+      "    switch (tag >> 3) {\n",
+      "name", record.name());
   for (int i = 0; i < record.field_count(); ++i) {
     const Field field(*record.field(i));
-    PrintCase(field.Tag(), "", field, out);
-    if (field.PackedTag()) PrintCase(field.PackedTag(), "Packed", field, out);
-    known += (i ? ", " : "") + std::to_string(record.field(i)->number());
+    out.Print("      case $number$: at = in.$form$(at, tag, this->$name$); break;\n", "number",
+              std::to_string(record.field(i)->number()), "form", field.Form(), "name",
+              field.Name());
   }
-  out.Print("default: in.Unknown({$known$}, unknownFields);\n", "known", known);
-  out.Outdent(), out.Outdent(), out.Outdent();
-  out.Print("    }\n  }\n}\n");
+  out.Print("      default: at = in.Unknown(at, tag, unknownFields);\n    }\n  }\n}\n");
 }
 
 void PrintWrite(const Descriptor& record, Printer& out) {
-  out.Print("\nvoid $name$::Write(WireWriter& out) const {\n", "name", record.name());
-  out.Indent();
+  out.Print("\nchar* $name$::Write(char* at, WireWriter& out) const {\n", "name", record.name());
   for (int i = 0; i < record.field_count(); ++i) {
     const Field field(*record.field(i));
     const std::string condition = field.IsWritten();
-    out.Print("$if$out.$form$($tag$, $name$);\n", "if",
+    out.Print("  $if$at = out.$form$(at, $tag$, this->$name$);\n", "if",
               condition.empty() ? "" : "if (" + condition + ") ", "form", field.Form(), "tag",
               std::to_string(field.Tag()), "name", field.Name());
   }
-  out.Print("out.Unknown(unknownFields);\n");
-  out.Outdent();
-  out.Print("}\n");
+  out.Print("  return out.Unknown(at, unknownFields);\n}\n");
 }
 
 }  // namespace

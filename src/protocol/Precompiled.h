@@ -1,0 +1,5 @@
+#pragma once
+
+#include "protocol/PacketType.h"
+#include "protocol/WireReader.h"
+#include "protocol/WireWriter.h"
