@@ -19,7 +19,7 @@ ByteBuffer::~ByteBuffer() { std::free(data_); }
 
 void ByteBuffer::Append(std::string_view bytes) {
   if (bytes.empty()) return;
-  char* const end = Room(bytes.size()).data();
+  char* const end = Room(bytes.size());
   std::memcpy(end, bytes.data(), bytes.size());
   EndAt(end + bytes.size());
 }

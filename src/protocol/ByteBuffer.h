@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstddef>
-#include <span>
 #include <string_view>
 
 // Bytes that are being written. Growing takes memory only for what is written, and clearing keeps
@@ -21,12 +20,13 @@ class ByteBuffer {
 
   void Append(std::string_view bytes);
 
-  // For writing in place: the room behind the bytes, of at least `size`, and then where they end
-  // now.
-  std::span<char> Room(std::size_t size) {
+  // For writing in place: the end of the bytes, with room for at least `size` more, and then the
+  // new end, which must lie in that room.
+  char* Room(std::size_t size) {
     if (capacity_ - size_ < size) Grow(size);
-    return {data_ + size_, capacity_ - size_};
+    return data_ + size_;
   }
+  char* EndOfRoom() { return data_ + capacity_; }
   void EndAt(const char* end) { size_ = end - data_; }
 
  private:

@@ -21,9 +21,9 @@ char* WireWriter::Bytes(char* at, const std::string& bytes) {
 
 char* WireWriter::Grow(char* at, std::size_t size) {
   out_.EndAt(at);
-  const std::span<char> room = out_.Room(size + kSpare);
-  limit_ = room.data() + room.size() - kSpare;
-  return room.data();
+  at = out_.Room(size + kSpare);
+  limit_ = out_.EndOfRoom() - kSpare;
+  return at;
 }
 
 char* WireWriter::MakeWay(std::size_t start, std::size_t length) {
