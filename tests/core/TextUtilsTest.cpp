@@ -32,6 +32,10 @@ TEST(TextUtils, NamesTheFirstRuleThatATextBreaks) {
   }
 }
 
+TEST(TextUtils, LeavesTextsToTheServerWhoseRuleIsMalformed) {
+  EXPECT_FALSE(TextUtils::ValidateString("Anna", {.maxLength = 6, .regex = "[a-"}));
+}
+
 TEST(TextUtils, TellsEmailAddresses) {
   for (std::string_view address :
        {"anna@example.com", "a@b.co", "a.b+c'd@mail.example.com", "anna@münchen.de",

@@ -111,6 +111,17 @@ TEST(Bindable, ListenersReadTheNewValueAndMaySetItAgain) {
   EXPECT_EQ(heard, (std::vector<int>{1, 2}));
 }
 
+TEST(Bindable, AListenerMayDropTheObjectThatHoldsTheCell) {
+  struct Squad {
+    Bindable<int> health{0};
+  };
+  Ref<Squad> squad = New<Squad>();
+  squad->health = 5;
+  squad->health.Changed += {kNoOwner, [&] { squad = nullptr; }};
+  squad->health = 0;
+  EXPECT_FALSE(squad);
+}
+
 TEST(Bindable, AFailedFirstSetIsToldAgain) {
   Bindable<int> cell;
   bool fails = true;

@@ -2,6 +2,7 @@
 
 #include <unicode/idna.h>
 
+#include "diagnostics/VNOutput.h"
 #include "engine/language/Regex.h"
 #include "engine/language/Trim.h"
 #include "engine/language/Utf16.h"
@@ -30,6 +31,14 @@ std::optional<std::string> AsciiDomain(std::string_view domain) {
   return ascii;
 }
 
+/// Patterns are settings of the server. With one that is none it has to check the text itself.
+bool HasPattern(std::string_view text, const std::string& pattern) try {
+  return pattern.empty() || Regex(pattern, Regex::Case::Ignored).IsFoundIn(text);
+} catch (const RegexError& error) {
+  VNOutput::LogError("Unusable pattern " + pattern + ": " + error.what());
+  return true;
+}
+
 }  // namespace
 
 std::optional<TextUtils::ValidationFailure> TextUtils::ValidateString(std::string_view text,
@@ -41,9 +50,7 @@ std::optional<TextUtils::ValidationFailure> TextUtils::ValidateString(std::strin
   if (length < rules.minLength) return {{Reason::MinLength, rules.minLength}};
   if (length > rules.maxLength) return {{Reason::MaxLength, rules.maxLength}};
   if (text == rules.invalidOutput) return {{Reason::InvalidOutput, 0, std::string(text)}};
-  if (!rules.regex.empty() && !::Regex(rules.regex, ::Regex::Case::Ignored).IsFoundIn(text)) {
-    return {{Reason::Regex}};
-  }
+  if (!HasPattern(text, rules.regex)) return {{Reason::Regex}};
   return {};
 }
 

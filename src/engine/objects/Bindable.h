@@ -52,8 +52,7 @@ class BindableBase : public Trackable {
 /// A value that tells its listeners when it changes, at once and inside the assignment.
 /// - The first assignment always tells them, later ones only when the value differs.
 /// - Listeners read the new value, and may assign again.
-/// - Bound to another cell, it shows that cell's value, follows its changes and ignores
-/// assignments.
+/// - Bound to another cell, it shows that cell's value and changes, and ignores assignments.
 template <class T>
 class Bindable : public BindableBase {
  public:
@@ -78,8 +77,10 @@ class Bindable : public BindableBase {
   virtual void SetValue(T value) {
     if (initialised_ && (same_ ? same_(Value(), value) : SameValue(Value(), value))) return;
     value_ = std::move(value);
+    bool first = !initialised_;
     Changed();
-    initialised_ = true;
+    // Later on, a listener may have dropped the model object that holds the cell.
+    if (first) initialised_ = true;
   }
 
   void BindTo(Bindable* target) {
