@@ -122,10 +122,11 @@ class Connection final : public WebSocketSession,
       http::response<http::string_body> answer(http::status(given.status), request.version(),
                                                std::move(given.body));
       for (const auto& [name, value] : given.headers) answer.set(name, value);
-      answer.keep_alive(request.keep_alive());
+      answer.keep_alive(request.keep_alive() && !given.cut);
       answer.prepare_payload();
+      if (given.cut) answer.body().resize(answer.body().size() / 2);
       co_await http::async_write(socket_.next_layer(), answer, use_awaitable);
-      if (!request.keep_alive()) throw boost::system::system_error(http::error::end_of_stream);
+      if (!answer.keep_alive()) throw boost::system::system_error(http::error::end_of_stream);
     }
   }
 

@@ -35,6 +35,7 @@ struct HttpAnswer {
   std::string body = {};
   std::map<std::string, std::string> headers = {};
   bool silent = false;  // never answers
+  bool cut = false;     // ends the connection halfway
 };
 
 /// Serves WebSockets on the loopback address, and pages to those who ask for no WebSocket. It runs

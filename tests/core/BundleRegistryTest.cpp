@@ -33,9 +33,9 @@ class BundleRegistryTest : public EngineTest {
   }
 
   void AddBundle(Server::BundleInfo info, const std::map<std::string, std::string>& files) {
-    std::filesystem::path file = BundleCache::ShippedFolder() / (NameOf(info) + ".bundle");
-    Files::Write(file, Bundle::Pack(files));
-    info.bundleHash = Bundle::VersionOf(file).ToText();
+    Bundle::Packed packed = Bundle::Pack(files);
+    Files::Write(BundleCache::ShippedFolder() / (NameOf(info) + ".bundle"), packed.bytes);
+    info.bundleHash = packed.version.ToText();
     for (const auto& [path, bytes] : files) {
       list.assets.push_back({.bundleId = IdOf(info), .assetName = Assets::NameOf(path)});
     }

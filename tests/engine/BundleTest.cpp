@@ -21,7 +21,7 @@ class BundleTest : public EngineTest {
     }
     std::filesystem::remove_all(folder / "content");
     Folders::content = folder / "content";
-    Files::Write(folder / "all.bundle", Bundle::Pack(files));
+    Files::Write(folder / "all.bundle", Bundle::Pack(files).bytes);
     return folder / "all.bundle";
   }
   void Write(const std::string& file, const std::string& text) {

@@ -52,9 +52,7 @@ void BundleRegistry::GenerateAssetLookup() {
   _onClearCache();
   state.components.clear();
   AssetsById& assets = state.assets.emplace();
-  if (const Server::AssetList* list = CurrentAssetList::Get()) {
-    for (const Server::AssetInfo& asset : list->assets) Add(assets, asset);
-  }
+  for (const Server::AssetInfo& asset : CurrentAssetList::Get().assets) Add(assets, asset);
   AddOwnFiles(assets);
 }
 

@@ -31,7 +31,10 @@ bool Load(const std::filesystem::path& file) {
 
 Global<Event<>> CurrentAssetList::_onDownloadPathUpdated;
 
-const Server::AssetList* CurrentAssetList::Get() { return current ? &*current : nullptr; }
+const Server::AssetList& CurrentAssetList::Get() {
+  static const Server::AssetList none;
+  return current ? *current : none;
+}
 
 void CurrentAssetList::StoreAssetList(Server::AssetList list) {
   current = std::move(list);

@@ -14,8 +14,8 @@ struct AssetList;
 /// stays on the device for the next start.
 class CurrentAssetList {
  public:
-  /// Null while there is none.
-  static const Server::AssetList* Get();
+  /// Empty while there is none.
+  static const Server::AssetList& Get();
   static void StoreAssetList(Server::AssetList list);
   /// Takes the list that was stored last, if there is none yet.
   static void LoadAssetListFromFile();

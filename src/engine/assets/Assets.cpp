@@ -48,7 +48,9 @@ Handle<Asset> Assets::Find(const std::type_info& type, std::string_view name) {
 }
 
 std::string Assets::NameOf(const std::filesystem::path& file) {
-  return file.lexically_relative(*file.begin()).replace_extension();
+  std::string path = std::filesystem::path(file).replace_extension();
+  std::size_t folder = path.find('/');
+  return folder == path.npos ? "" : path.substr(folder + 1);
 }
 
 void Assets::Clear() {

@@ -20,7 +20,8 @@ class Assets {
   }
   static Handle<Asset> Find(const std::type_info& kind, std::string_view name);
 
-  /// The name of what lies in a content file: "icons/gold" in "pictures/icons/gold.svg".
+  /// The name of what lies in a content file: "icons/gold" in "pictures/icons/gold.svg". Empty for
+  /// a file that is in no kind's folder.
   static std::string NameOf(const std::filesystem::path& file);
 
   /// Frees everything that was loaded.

@@ -79,7 +79,7 @@ bool Bundle::IsIntact(std::string_view bytes, Hash128 version) {
          ChecksumOf(bytes.substr(kHeadSize)) == version;
 }
 
-std::string Bundle::Pack(const std::map<std::string, std::string>& files) {
+Bundle::Packed Bundle::Pack(const std::map<std::string, std::string>& files) {
   nlohmann::ordered_json index = nlohmann::ordered_json::object();
   std::string bytes;
   for (const auto& [path, content] : files) {
@@ -87,5 +87,6 @@ std::string Bundle::Pack(const std::map<std::string, std::string>& files) {
     bytes += content;
   }
   bytes = index.dump() + "\n" + bytes;
-  return Head(ChecksumOf(bytes)) + bytes;
+  Hash128 version = ChecksumOf(bytes);
+  return {Head(version) + bytes, version};
 }

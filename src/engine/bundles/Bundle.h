@@ -37,8 +37,12 @@ class Bundle : public Trackable {
   /// Whether these are the bytes of a bundle in that version, every one as it was packed.
   static bool IsIntact(std::string_view bytes, Hash128 version);
 
-  /// The bytes of a bundle that holds these files, by their path from the content folder.
-  static std::string Pack(const std::map<std::string, std::string>& files);
+  struct Packed {
+    std::string bytes;
+    Hash128 version;
+  };
+  /// Of these files, by their path from the content folder.
+  static Packed Pack(const std::map<std::string, std::string>& files);
 
  private:
   explicit Bundle(const std::filesystem::path& file);

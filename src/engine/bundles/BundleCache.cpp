@@ -7,6 +7,7 @@
 #include "engine/content/ContentValue.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/language/Format.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
@@ -94,7 +95,7 @@ Task BundleCache::Fetch(std::string address, Hash128 version, Ref<BundleFetch> f
   }
   auto response = Web::Send({.address = address});
   while (!response->done) {
-    fetch->progress = response->progress;
+    fetch->progressed(response->progress);
     co_await NextFrame();
   }
   if (!response->Succeeded()) {
@@ -117,6 +118,12 @@ std::int64_t BundleCache::BytesInUse() {
     bytes += std::int64_t(entry.file_size(error));
   }
   return bytes;
+}
+
+std::int64_t BundleCache::FreeBytes() {
+  std::error_code ignored;
+  std::filesystem::create_directories(Folder(), ignored);
+  return Device::FreeBytes(Folder());
 }
 
 void BundleCache::Clear() {

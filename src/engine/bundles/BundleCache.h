@@ -4,11 +4,12 @@
 
 #include "engine/bundles/Bundle.h"
 #include "engine/frame/Task.h"
+#include "engine/objects/Callback.h"
 #include "engine/objects/Ref.h"
 
 /// A bundle on its way.
 struct BundleFetch {
-  float progress = 0;  // 0 to 1
+  Callback<void(float)> progressed;  // told once a frame how much of the download is done, 0 to 1
   Handle<Bundle> bundle;
   std::string error;  // why there is none
 };
@@ -28,6 +29,8 @@ class BundleCache {
 
   /// Of what was downloaded.
   static std::int64_t BytesInUse();
+  /// Room for more.
+  static std::int64_t FreeBytes();
   static void Clear();
 
   /// Where the application brings its bundles along, and where the others are kept.

@@ -21,6 +21,9 @@ class TaskState;
 /// Its parameters are copied into it, so take them by value: what a reference points to is gone by
 /// the next step. Awaiting another task runs it to its end first, with its errors. What a task
 /// holds is released when it ends or is stopped.
+///
+/// GCC 12 frees twice what a lambda inside a co_await holds: capture only references and plain
+/// values there, or make the Wait before.
 class Task {
  public:
   struct promise_type;
