@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "client/Options.h"
+#include "core/assets/FirstBundles.h"
 #include "core/saving/PropertyStore.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/native/StandIns.h"
@@ -114,6 +115,7 @@ int main(int count, char** arguments) {
     TrustedRoots::additional = Settings::Text("trustedRoots");
     StandIns::Provide();
     PropertyStore::Load();
+    FirstBundles::Load();
     options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
     ResetProcess();
     return EXIT_SUCCESS;

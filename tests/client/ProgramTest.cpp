@@ -43,13 +43,17 @@ TEST(Program, SaysWhatIsWrongAndEnds) {
   EXPECT_EQ(Start("--help").code, 0);
 }
 
-TEST(Program, WritesAScreenshot) {
+TEST(Program, WritesAScreenshotOfTheContentPackedOrNot) {
   std::string file = testing::TempDir() + "screenshot.png";
-  Outcome outcome = Start("--content " CONTENT_FOLDER " --size 320x180 --after 0.1 --data " +
-                          testing::TempDir() + "program --screenshot " + file);
-  EXPECT_EQ(outcome.code, 0) << outcome.text;
-  EXPECT_EQ(outcome.text, "");
-  EXPECT_GT(std::filesystem::file_size(file), 10'000u);
+  for (const char* content : {CONTENT_FOLDER, PACKED_CONTENT}) {
+    Outcome outcome =
+        Start(std::string("--content ") + content + " --size 320x180 --after 0.1 --data " +
+              testing::TempDir() + "program --screenshot " + file);
+    EXPECT_EQ(outcome.code, 0) << outcome.text;
+    EXPECT_EQ(outcome.text, "");
+    EXPECT_GT(std::filesystem::file_size(file), 10'000u);
+    std::filesystem::remove(file);
+  }
 }
 
 }  // namespace

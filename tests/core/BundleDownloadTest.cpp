@@ -338,7 +338,7 @@ TEST_F(BundleDownloadTest, ARequestThatFailsIsSentAgainWhileTheLineStands) {
   for (bool connected : {true, false}) {
     ASSERT_EQ(Outbox::Size(Login::NotNeeded), 1u);
     if (!connected) GameServer4X::Connection()->ForceDisconnect(false);
-    if (connected) Outbox::Acknowledge(1, Login::NotNeeded);
+    Outbox::Acknowledge(1, Login::NotNeeded);
     EXPECT_EQ(BundleDownload::downloadState, States::DownloadFailed);
     Frames(4, 1);
     EXPECT_EQ(Outbox::Size(Login::NotNeeded), 0u);

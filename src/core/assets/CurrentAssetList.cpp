@@ -50,8 +50,7 @@ void CurrentAssetList::LoadAssetListFromFile() {
 }
 
 void CurrentAssetList::LoadAssetListFromStreamingAssets() {
-  std::filesystem::path file = BundleCache::ShippedFolder() / "allassets.bytes";
-  if (!Load(file)) VNOutput::LogError("Asset list loading error: " + file.string());
+  Load(BundleCache::ShippedFolder() / "allassets.bytes");
 }
 
 void CurrentAssetList::SortBundles() {

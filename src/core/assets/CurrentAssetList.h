@@ -19,7 +19,7 @@ class CurrentAssetList {
   static void StoreAssetList(Server::AssetList list);
   /// Takes the list that was stored last, if there is none yet.
   static void LoadAssetListFromFile();
-  /// Takes the list that the application brings along.
+  /// Takes the list that the application brings along. It has none while all content lies loose.
   static void LoadAssetListFromStreamingAssets();
   /// Brings the bundles into the order in which they are needed.
   static void SortBundles();
