@@ -13,8 +13,8 @@ void WriteBody(const void* record, char* (*write)(const void*, char*, WireWriter
                ByteBuffer& out);
 }  // namespace detail
 
-// Reads the one record that fills a body: the rest of a packet, or a cache file. Throws
-// ProtocolError.
+/// Reads the one record that fills a body: the rest of a packet, or a cache file. Throws
+/// ProtocolError.
 template <class Record>
 void ReadBody(std::string_view body, Record& record) {
   detail::ReadBody(body, &record, [](void* record, const char* at, WireReader& in) {
@@ -28,7 +28,7 @@ Record ReadBody(std::string_view body) {
   return record;
 }
 
-// Appends the body of a record. Throws ProtocolError for an enumeration that holds no member.
+/// Appends the body of a record. Throws ProtocolError for an enumeration that holds no member.
 template <class Record>
 void WriteBody(const Record& record, ByteBuffer& out) {
   detail::WriteBody(

@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <string_view>
 
-// Bytes that are being written. Growing takes memory only for what is written, and clearing keeps
-// it for the next use.
+/// Bytes that are being written. Growing takes memory only for what is written, and clearing keeps
+/// it for the next use.
 class ByteBuffer {
  public:
   ByteBuffer() = default;
@@ -20,8 +20,8 @@ class ByteBuffer {
 
   void Append(std::string_view bytes);
 
-  // For writing in place: the end of the bytes, with room for at least `size` more, and then the
-  // new end, which must lie in that room.
+  /// For writing in place: the end of the bytes, with room for at least `size` more, and then the
+  /// new end, which must lie in that room.
   char* Room(std::size_t size) {
     if (capacity_ - size_ < size) Grow(size);
     return data_ + size_;

@@ -4,7 +4,7 @@
 #include <type_traits>
 #include <utility>
 
-// A value that lives elsewhere, so that its owner pays no more than a pointer while there is none.
+/// A value that lives elsewhere, so that its owner pays no more than a pointer while there is none.
 template <class T>
 class Apart {
  public:
@@ -30,8 +30,8 @@ class Apart {
   T* value_ = nullptr;
 };
 
-// A record inside a record that may be absent. It is a value: copies are deep. Reaching into an
-// absent one throws std::bad_optional_access.
+/// A record inside a record that may be absent. It is a value: copies are deep. Reaching into an
+/// absent one throws std::bad_optional_access. Records that hold themselves are never small.
 template <class T, bool isSmall = (sizeof(T) <= 16)>
 class OptionalRecord {
  public:

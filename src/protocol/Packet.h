@@ -5,10 +5,10 @@
 
 #include "protocol/Body.h"
 
-// A message on its way to a server: what every send operation takes. It holds the whole packet, so
-// that nothing is copied later; only the message word is left to the connection.
-//
-//   GameServer4X::Send(Server::AttackMoveSquad{.squadId = squad.id, .destination = tile});
+/// A message on its way to a server: what every send operation takes. It holds the whole packet, so
+/// that nothing is copied later; only the message word is left to the connection.
+///
+///   GameServer4X::Send(Server::AttackMoveSquad{.squadId = squad.id, .destination = tile});
 class Packet {
  public:
   template <class Message>
@@ -18,7 +18,7 @@ class Packet {
     WriteBody(message, bytes);
   }
 
-  // The message's number and whether an acknowledgement is wanted.
+  /// The message's number and whether an acknowledgement is wanted.
   void SetMessageWord(std::int32_t word);
 
   std::string_view name;  // of the message, for logs

@@ -7,7 +7,7 @@
 
 class ByteBuffer;
 
-// What a packet id stands for.
+/// What a packet id stands for.
 struct PacketType {
   std::int32_t id;
   std::string_view name;  // of the message, for logs
@@ -15,7 +15,7 @@ struct PacketType {
   void (*write)(const void* message, ByteBuffer& out);
 };
 
-// The type of one message, which may be merely declared: the generated code holds them all.
+/// The type of one message, which may be merely declared: the generated code holds them all.
 template <class Message>
 const PacketType& TypeOf();
 

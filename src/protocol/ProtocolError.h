@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <string>
 
-// A body that cannot be read, or a message that cannot be written. The text says what is wrong and
-// where: the record, the numbers of the fields on the way, the position in the body.
+/// A body that cannot be read, or a message that cannot be written. The text says what is wrong and
+/// where: the record, the numbers of the fields on the way, the position in the body.
 class ProtocolError : public std::runtime_error {
  public:
   enum class Fault {

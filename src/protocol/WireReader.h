@@ -12,13 +12,13 @@
 #include "protocol/OptionalRecord.h"
 #include "protocol/ProtocolError.h"
 
-// Reads fields from a body, for the generated code. The place in the body is handed through all
-// functions, which keeps it in a register; a tag is a field's number and wire type.
+/// Reads fields from a body, for the generated code. The place in the body is handed through all
+/// functions, which keeps it in a register; a tag is a field's number and wire type.
 class WireReader {
  public:
   explicit WireReader(std::string_view body);
 
-  // Moves behind the tag of the next field; null at the end of the record.
+  /// Moves behind the tag of the next field; null at the end of the record.
   const char* Next(const char* at, std::uint32_t& tag) {
     if (at == end_) return nullptr;
     field_ = at;
@@ -64,7 +64,7 @@ class WireReader {
     return Inside(at, record ? &*record : &record.emplace(), ReadFields<T>);
   }
 
-  // Lists: one element and all that follow it directly, or numbers packed into one field.
+  /// Lists: one element and all that follow it directly, or numbers packed into one field.
   template <class T>
   const char* Plain(const char* at, std::uint32_t tag, std::vector<T>& list) {
     return Numbers(at, tag, 0, [&](const char* at) { return Plain(at, list.emplace_back()); });
@@ -85,10 +85,10 @@ class WireReader {
     return Records(at, &list[size], sizeof(T), count, ReadFields<T>);
   }
 
-  // Keeps a field that the schema does not have.
+  /// Keeps a field that the schema does not have.
   const char* Unknown(const char* at, std::uint32_t tag, OptionalRecord<std::string>& fields);
 
-  // Throws what is wrong with the current field.
+  /// Throws what is wrong with the current field.
   [[noreturn]] void Fail(ProtocolError::Fault fault) const;
 
  private:
@@ -104,7 +104,7 @@ class WireReader {
     return at + 1;
   }
   const char* LongVarint(const char* at, std::uint64_t& value) const;
-  // The size of a text or record, which must have room behind it.
+  /// The size of a text or record, which must have room behind it.
   const char* Size(const char* at, std::size_t& size) const;
 
   template <class T>
@@ -128,7 +128,7 @@ class WireReader {
   }
   const char* Text(const char* at, std::string& text) const;
 
-  // Records of all types share the code around their fields.
+  /// Records of all types share the code around their fields.
   using ReadFieldsOf = void (*)(void* record, const char* at, WireReader& in);
   template <class T>
   static void ReadFields(void* record, const char* at, WireReader& in) {
@@ -137,11 +137,11 @@ class WireReader {
   const char* Inside(const char* at, void* record, ReadFieldsOf read);
   const char* Records(const char* at, void* records, std::size_t size, std::size_t count,
                       ReadFieldsOf read);
-  // How many texts or records of one list stand here in a row. Takes the memory for them.
+  /// How many texts or records of one list stand here in a row. Takes the memory for them.
   std::size_t CountRun(const char* at, std::size_t elementSize);
   void TakeMemory(std::size_t size);
 
-  // Narrows the view to a record or packed list, up to its end; Leave takes what Enter gave.
+  /// Narrows the view to a record or packed list, up to its end; Leave takes what Enter gave.
   const char* Enter(const char* end);
   void Leave(const char* end) {
     end_ = end;

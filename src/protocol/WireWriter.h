@@ -10,8 +10,8 @@
 #include "protocol/ByteBuffer.h"
 #include "protocol/OptionalRecord.h"
 
-// Writes fields, for the generated code. The place in the buffer is handed through all functions,
-// which keeps it in a register; a tag is a field's number and wire type.
+/// Writes fields, for the generated code. The place in the buffer is handed through all functions,
+/// which keeps it in a register; a tag is a field's number and wire type.
 class WireWriter {
  public:
   explicit WireWriter(ByteBuffer& out) : out_(out) {}
@@ -41,8 +41,8 @@ class WireWriter {
     return text ? Text(at, tag, *text) : at;
   }
 
-  // The length stands in front of the record and is known after it: most are shorter than 128
-  // bytes, the others are moved.
+  /// The length stands in front of the record and is known after it: most are shorter than 128
+  /// bytes, the others are moved.
   template <class T>
   char* Record(char* at, std::uint32_t tag, const T& record) {
     at = Tag(at, tag) + 1;
@@ -82,13 +82,13 @@ class WireWriter {
     return at;
   }
 
-  // Fields that were kept when the record was read.
+  /// Fields that were kept when the record was read.
   char* Unknown(char* at, const OptionalRecord<std::string>& fields) {
     return fields ? Bytes(at, *fields) : at;
   }
 
  private:
-  // Room that is always left behind `limit_`, for a tag and a number.
+  /// Room that is always left behind `limit_`, for a tag and a number.
   static constexpr std::size_t kSpare = 32;
 
   [[gnu::always_inline]] char* Tag(char* at, std::uint32_t tag) {

@@ -4,6 +4,7 @@
 
 #include "options.pb.h"
 
+using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
 
 std::string MemberName(const std::string& name) {
@@ -45,6 +46,18 @@ std::string Field::Problem() const {
 
 std::string Field::Name() const { return MemberName(field_.name()); }
 
+// Whether a record is another one or has it somewhere inside.
+static bool Holds(const Descriptor& record, const Descriptor& part,
+                  std::set<const Descriptor*>& seen) {
+  if (&record == &part) return true;
+  if (!seen.insert(&record).second) return false;
+  for (int i = 0; i < record.field_count(); ++i) {
+    const Descriptor* const inner = record.field(i)->message_type();
+    if (inner && Holds(*inner, part, seen)) return true;
+  }
+  return false;
+}
+
 std::string Field::ElementType() const {
   if (!hashed_.empty()) return "::" + hashed_;
   switch (field_.cpp_type()) {
@@ -65,7 +78,11 @@ std::string Field::ElementType() const {
 
 std::string Field::Type() const {
   if (field_.is_repeated()) return "std::vector<" + ElementType() + ">";
-  if (field_.message_type()) return "OptionalRecord<" + ElementType() + ">";
+  if (const Descriptor* const record = field_.message_type()) {
+    std::set<const Descriptor*> seen;
+    const bool isLoop = Holds(*record, *field_.containing_type(), seen);
+    return "OptionalRecord<" + ElementType() + (isLoop ? ", false>" : ">");
+  }
   const bool isText = field_.type() == FieldDescriptor::TYPE_STRING;
   return isText && !field_.has_default_value() ? "std::optional<std::string>" : ElementType();
 }

@@ -1,7 +1,5 @@
-#include <map>
 #include <set>
 #include <string>
-#include <vector>
 
 #include "Field.h"
 #include "Generator.h"
@@ -23,7 +21,7 @@ google::protobuf::SourceLocation CommentsOf(const Declaration& declaration) {
 void PrintComment(std::string text, Printer& out) {
   while (!text.empty()) {
     const std::size_t end = text.find('\n');
-    out.Print("//$line$\n", "line", text.substr(0, end));
+    out.Print("///$line$\n", "line", text.substr(0, end));
     text.erase(0, end == std::string::npos ? end : end + 1);
   }
 }
