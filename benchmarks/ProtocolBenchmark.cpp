@@ -74,7 +74,7 @@ std::string MakeBody(int list) {
 }
 
 const std::string& Definitions() {
-  static const std::string body = MakeBody<Google::UpdateGameDefinitions>(600);
+  static const std::string body = MakeBody<Google::UpdateGameDefinitions>(700);
   return body;
 }
 
@@ -122,41 +122,57 @@ double PeakMb(Run run) {
   return used / 1024.0;
 }
 
-template <class Run>
-void Measure(benchmark::State& state, const std::string& body, Run run) {
-  if (body.size() > 1'000'000) state.counters["peakMB"] = PeakMb(run);
+/// Large bodies also say how much memory it takes to read them and, for `Write`, to write them
+/// again.
+template <class Run, class Whole>
+void Measure(benchmark::State& state, const std::string& body, Run run, Whole whole) {
+  if (body.size() > 1'000'000) state.counters["peakMB"] = PeakMb(whole);
   for (auto _ : state) run();
   state.SetBytesProcessed(state.iterations() * body.size());
 }
 
 template <class Ours>
 void Read(benchmark::State& state, const std::string& (*body)()) {
-  Measure(state, body(), [&] { benchmark::DoNotOptimize(ReadBody<Ours>(body())); });
+  const auto run = [&] { benchmark::DoNotOptimize(ReadBody<Ours>(body())); };
+  Measure(state, body(), run, run);
 }
 
 template <class Theirs>
 void ReadGoogle(benchmark::State& state, const std::string& (*body)()) {
-  Measure(state, body(), [&] {
+  const auto run = [&] {
     Theirs message;
     benchmark::DoNotOptimize(message.ParseFromString(body()));
-  });
+  };
+  Measure(state, body(), run, run);
 }
 
 template <class Ours>
 void Write(benchmark::State& state, const std::string& (*body)()) {
-  const Ours message = ReadBody<Ours>(body());
-  Measure(state, body(), [&] {
+  const auto write = [](const Ours& message) {
     ByteBuffer out;
     WriteBody(message, out);
     benchmark::DoNotOptimize(out.data());
-  });
+  };
+  const Ours message = ReadBody<Ours>(body());
+  Measure(
+      state, body(), [&] { write(message); }, [&] { write(ReadBody<Ours>(body())); });
 }
 
 template <class Theirs>
 void WriteGoogle(benchmark::State& state, const std::string& (*body)()) {
+  const auto read = [&](Theirs& message) { message.ParseFromString(body()); };
+  const auto write = [](const Theirs& message) {
+    benchmark::DoNotOptimize(message.SerializeAsString());
+  };
   Theirs message;
-  message.ParseFromString(body());
-  Measure(state, body(), [&] { benchmark::DoNotOptimize(message.SerializeAsString()); });
+  read(message);
+  Measure(
+      state, body(), [&] { write(message); },
+      [&] {
+        Theirs another;
+        read(another);
+        write(another);
+      });
 }
 
 template <class Ours, class Theirs>
