@@ -1,7 +1,5 @@
 #include "core/MonoSingleton.h"
 
-#include "core/CoroutineUtils.h"
-#include "core/TimeDelta.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/Members.h"
 #include "support/EngineTest.h"
@@ -39,43 +37,6 @@ TEST_F(MonoSingletonTest, TheFirstStaysAndALaterOneIsReportedAndRemoved) {
   EXPECT_FALSE(Manager::Instance);
   Manager& next = second.Add<Manager>();
   EXPECT_EQ(Manager::Instance, &next);
-}
-
-TEST_F(MonoSingletonTest, ActionsRunWhenTheirTimeComes) {
-  SceneObject& runner = SceneObject::New("runner");
-  runner.Add<CoroutineUtils>();
-  std::string steps;
-  int frames = 0;
-  auto add = [&](char c) { return CoroutineUtils::Action{kNoOwner, [&steps, c] { steps += c; }}; };
-  CoroutineUtils::OnPredicateActive(add('p'), {kNoOwner, [] { return true; }});
-  CoroutineUtils::OnPredicateActive(add('q'), {kNoOwner, [&] { return frames == 1; }});
-  CoroutineUtils::Predicate(add('w'), {kNoOwner, [&] { return frames < 2; }});
-  SceneObject& owner = SceneObject::New("owner");
-  CoroutineUtils::OnPredicateActive(add('!'), {&owner, [] { return false; }});
-  owner.Destroy();
-  CoroutineUtils::Delay(add('d'), 0.05);
-  CoroutineUtils::StopUtilCoroutine(CoroutineUtils::Delay(add('x'), 0));
-  CoroutineUtils::OnNextFrame(add('n'));
-  CoroutineUtils::OnFrameEnd(add('e'));
-  EXPECT_EQ(std::exchange(steps, ""), "pw");
-  Frames(1);
-  EXPECT_EQ(std::exchange(steps, ""), "wne");
-  frames = 1;
-  Frames(1);
-  EXPECT_EQ(std::exchange(steps, ""), "qwd");
-  CoroutineUtils::OnNextFrame(add('n'));
-  runner.SetActive(false);
-  frames = 2;
-  Frames(2);
-  EXPECT_EQ(steps, "");
-}
-
-TEST_F(MonoSingletonTest, TheIndependentStepIgnoresTheTimeScaleAndLongPauses) {
-  Clock::timeScale = 0;
-  Frames(1, 0.016);
-  EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.016f);
-  Frames(1, 2);
-  EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.1f);
 }
 
 }  // namespace

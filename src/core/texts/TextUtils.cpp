@@ -31,7 +31,7 @@ std::optional<std::string> AsciiDomain(std::string_view domain) {
   return ascii;
 }
 
-/// Patterns are settings of the server. With one that is none it has to check the text itself.
+/// Patterns are settings of the server. A malformed one leaves the check to the server, too.
 bool HasPattern(std::string_view text, const std::string& pattern) try {
   return pattern.empty() || Regex(pattern, Regex::Case::Ignored).IsFoundIn(text);
 } catch (const RegexError& error) {
