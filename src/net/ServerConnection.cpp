@@ -4,11 +4,13 @@
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "diagnostics/telemetry/NavigationCollector.h"
 #include "engine/frame/Clock.h"
+#include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
 #include "enums/Strings.h"
 #include "net/Client.h"
 #include "net/NetworkReachabilityDetector.h"
 #include "net/ServerTime.h"
+#include "net/websocket/WebSocketLogger.h"
 #include "protocol/Session.h"
 
 ENUM_MEMBERS(ServerConnection::ConnectionType, Chat, Game)
@@ -200,6 +202,14 @@ void ServerConnection::Resume() {
     _onResumeReconnect();
     ForceReconnect();
   }
+}
+
+void ServerConnection::SetupLog() {
+  DateTime now = DateTime::Now();
+  std::filesystem::path folder = Folders::temporaryCache / "NetworkLogs" / ToText(now, "ddMMyy");
+  std::filesystem::create_directories(folder);
+  WebSocketLogger::SetLogFile(folder / ("network" + ToText(now, "HHmmss") + ".txt"));
+  WebSocketLogger::SetLogLevel(WebSocketLogger::LogLevel::Debug);
 }
 
 ServerConnection::Warning ServerConnection::HighestWarning() const {

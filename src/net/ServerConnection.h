@@ -44,6 +44,10 @@ class ServerConnection : public Trackable {
   /// The application goes to the background, or comes back.
   void OnPause(bool paused);
 
+  /// For who looks for a fault: lets the sockets of all connections write a log from now on, into a
+  /// file of its own among the cached ones.
+  static void SetupLog();
+
   const ConnectionType Type;
   /// Set by the owner once the server has taken the login on this connection.
   bool LoginComplete = false;

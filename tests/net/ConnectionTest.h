@@ -18,7 +18,7 @@ class ConnectionTest : public EngineTest {
   using State = WebSocket::State;
 
   ConnectionTest() { Start(); }
-  ~ConnectionTest() override { ResetProcess(); }  // before what its listeners use
+  ~ConnectionTest() override { ResetProcess(); }  // before `end` ends
 
   void Start() {
     Folders::persistentData = Folders::temporaryCache = folder;
@@ -46,14 +46,25 @@ class ConnectionTest : public EngineTest {
   bool IsLoggedIn() const { return StateNow() == State::Connected && connection->LoginComplete; }
   State StateNow() const { return connection->GetClient().ConnectionState(); }
 
-  /// Runs frames of so many seconds until the condition holds.
+  /// Runs frames of so many seconds until the condition holds. Time stands still while a connection
+  /// is being made.
   bool WaitUntil(const std::function<bool()>& condition, double seconds = 0.001) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    for (; !condition(); Frames(1, seconds)) {
+    for (; !condition(); Frames(1, StateNow() == State::Connecting ? 0 : seconds)) {
       if (std::chrono::steady_clock::now() > end) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(50));
     }
     return true;
+  }
+
+  /// The next things that the server hears.
+  std::vector<std::string> Next(PacketPeer& peer, std::size_t count = 1) {
+    std::vector<std::string> heard;
+    EXPECT_TRUE(WaitUntil([&] {
+      for (std::string& what : peer.Heard()) heard.push_back(std::move(what));
+      return heard.size() >= count;
+    }));
+    return heard;
   }
 
   Handle<ServerConnection> connection;

@@ -4,6 +4,7 @@
 
 #include "protocol/Messages.h"
 #include "protocol/Session.h"
+#include "protocol/Toasts.h"
 
 namespace {
 
@@ -15,6 +16,11 @@ std::int32_t IntAt(std::string_view packet, std::size_t at) {
 
 std::string Bytes(std::initializer_list<std::int32_t> numbers) {
   return {reinterpret_cast<const char*>(numbers.begin()), numbers.size() * 4};
+}
+
+std::string BytesOf(Packet packet, int messageId = 0) {
+  packet.SetMessageWord(messageId << 1 | (messageId != 0));
+  return std::string(std::string_view(packet.bytes));
 }
 
 }  // namespace
@@ -34,18 +40,21 @@ PacketPeer::PacketPeer(std::optional<Certificate> certificate)
 
 void PacketPeer::Receive(const Session& session, std::string_view packet) {
   std::int32_t id = IntAt(packet, 0), word = IntAt(packet, 4);
-  {
-    std::lock_guard lock(mutex_);
-    heard_.push_back(id ? std::string(names_.NameOf(id))
-                        : "ack " + std::to_string(word >> 1) + ": " +
-                              std::to_string(IntAt(packet, 8)));
-  }
+  std::string what(names_.NameOf(id));
+  if (id == 0) what = "ack " + std::to_string(word >> 1) + ": " + std::to_string(IntAt(packet, 8));
   if (id == Server::SyncClocks::PacketId) {
     auto answer = ReadBody<Server::SyncClocks>(packet.substr(8));
     answer.serverTime = answer.clientTime + 10'000;
-    session->Send(std::string(std::string_view(Packet(answer).bytes)));
+    session->Send(BytesOf(answer));
+  }
+  if (id == Server::ToastLogRequest::PacketId) {
+    auto request = ReadBody<Server::ToastLogRequest>(packet.substr(8));
+    what += " " + std::to_string(request.start);
+    session->Send(BytesOf(Server::ToastLogResult{.start = request.start}, /*messageId=*/7));
   }
   if (id && acknowledges) session->Send(Bytes({0, word & ~1, 0}));
+  std::lock_guard lock(mutex_);
+  heard_.push_back(std::move(what));
 }
 
 std::vector<std::string> PacketPeer::Heard() {
@@ -54,6 +63,5 @@ std::vector<std::string> PacketPeer::Heard() {
 }
 
 void PacketPeer::Send(Packet packet, int messageId) {
-  packet.SetMessageWord(messageId << 1 | (messageId != 0));
-  SendRaw(std::string(std::string_view(packet.bytes)));
+  SendRaw(BytesOf(std::move(packet), messageId));
 }

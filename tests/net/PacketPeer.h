@@ -9,14 +9,14 @@
 #include "protocol/Packet.h"
 #include "world/WebSocketServer.h"
 
-/// A game server of few words: it tells the time, acknowledges what it hears and does the rest when
-/// it is told to.
+/// A game server of few words: it tells the time, has a log of toasts that is always empty and
+/// acknowledges what it hears. It does the rest when it is told to.
 class PacketPeer {
  public:
   explicit PacketPeer(std::optional<Certificate> certificate = {});
 
   std::string Url() const { return server_.Url(); }
-  /// What has arrived since the last call: "Toast" for a message, "ack 5: 0" for a status.
+  /// What has arrived since the last call: "AuthRequest" for a message, "ack 5: 0" for a status.
   std::vector<std::string> Heard();
   int Connections() const { return connections_; }
 

@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
+#include <set>
+
 #include "ConnectionTest.h"
+#include "engine/frame/Clock.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/TrustedRoots.h"
@@ -27,21 +31,19 @@ TEST_F(ServerConnectionTest, SendsTheLoginFirstAndOneMessageAFrame) {
                   }};
   peer.acknowledges = false;
   GameServer4X::Send(Server::RequestSquads(), note);
-  GameServer4X::Send(Server::ToastLogRequest());
+  GameServer4X::Send(Server::LogoutRequest());
   GameServer4X::Instance->Connect(peer.Url(), "");
-  std::vector<std::string> heard;
-  EXPECT_TRUE(WaitUntil([&] { return !(heard = peer.Heard()).empty(); }));
+  EXPECT_THAT(Next(peer), ElementsAre("AuthRequest"));
   Frames(5);
-  EXPECT_THAT(heard, ElementsAre("AuthRequest"));
   EXPECT_EQ(connection->SendQueueSize(), 2);
 
   peer.acknowledges = true;
   connection->LoginComplete = true;
   Frames(1);
   EXPECT_EQ(connection->SendQueueSize(), 1);
+  EXPECT_THAT(Next(peer, 2), ElementsAre("RequestSquads", "LogoutRequest"));
   EXPECT_TRUE(WaitUntil([&] { return !answers.empty(); }));
   EXPECT_EQ(answers, "2:0 ");
-  EXPECT_THAT(peer.Heard(), ElementsAre("RequestSquads", "ToastLogRequest"));
 
   GameServer4X::Send(Server::RequestSquads(), note);
   connection->FlushSendQueue();
@@ -70,6 +72,181 @@ TEST_F(ServerConnectionTest, ActsOnTheCodeOfAClose) {
     bool refuses = code == 4007 || code == 4008;
     EXPECT_EQ(after(code), "ends " + std::to_string(code) + (refuses ? ", account refused" : ""));
   }
+}
+
+TEST_F(ServerConnectionTest, TriesAgainAfterOneMoreSecondEachTime) {
+  std::vector<double> lostAt;
+  ServerConnection::_onConnectionLost += {kNoOwner, [&] { lostAt.push_back(Clock::RealTime()); }};
+  auto waits = [&](std::size_t count) {
+    EXPECT_TRUE(WaitUntil([&] { return lostAt.size() > count; }, 0.25));
+    std::vector<double> result;
+    for (std::size_t i = 1; i < lostAt.size(); ++i) result.push_back(lostAt[i] - lostAt[i - 1]);
+    return result;
+  };
+  std::string nobody = PacketPeer().Url();
+  GameServer4X::Instance->Connect(nobody, "");
+  EXPECT_THAT(waits(3), ElementsAre(1, 2, 3));
+  EXPECT_EQ(connection->HighestWarning().type, WarningTypes::Reconnect);
+  EXPECT_EQ(connection->HighestWarning().level, 4);
+
+  // Without a network there is no point in trying, and with a new one none in waiting.
+  NetworkReachabilityDetector::NetworkUnreachableTime = 5;
+  Frames(10, 60);
+  EXPECT_EQ(connection->HighestWarning().type, WarningTypes::NetworkReach);
+  NetworkReachabilityDetector::NetworkUnreachableTime = 0;
+  NetworkReachabilityDetector::_onSocketConnectivityChanged(true);
+  EXPECT_EQ(StateNow(), State::Connecting);
+
+  connection->ForceDisconnect(false);
+  EXPECT_TRUE(WaitUntil([&] { return end == "4000"; }));
+
+  lostAt.clear();
+  GameServer4X::Instance->Connect("ws://nobody:port", "");
+  EXPECT_THAT(waits(2), ElementsAre(1, 2));
+}
+
+TEST_F(ServerConnectionTest, ASilentServerIsLeft) {
+  PacketPeer peer;
+  Connect(peer);
+  peer.acknowledges = false;
+  GameServer4X::Send(Server::LogoutRequest());
+  Frames(1, 0);
+  auto warningAfter = [&](double seconds) {
+    Frames(1, seconds);
+    return ServerConnection::WarningMessage(connection->HighestWarning().type);
+  };
+  EXPECT_EQ(warningAfter(8), Strings::NONE);
+  EXPECT_EQ(warningAfter(0.001), Strings::NETWORK_NO_SERVER_ACK);
+  Frames(1, 26.9);
+  EXPECT_EQ(StateNow(), State::Connected);
+  Frames(1, 0.2);
+  EXPECT_EQ(StateNow(), State::Closing);
+  peer.acknowledges = true;
+  EXPECT_TRUE(WaitUntil([&] { return peer.Connections() == 2 && IsLoggedIn(); }, 0.1));
+}
+
+TEST_F(ServerConnectionTest, KnowsHowSlowTheLineIs) {
+  PacketPeer peer;
+  Connect(peer);
+  const Client& client = connection->GetClient();
+  Frames(1, 15);  // a ping leaves, and is answered six seconds later
+  Frames(1, 6);
+  EXPECT_TRUE(WaitUntil([&] { return client.Latency() > 0; }, 0));
+  EXPECT_NEAR(client.Latency(), 6000, 1);
+  EXPECT_EQ(connection->HighestWarning().type, WarningTypes::Latency);
+
+  auto acknowledgeAfter = [&](double seconds) {
+    GameServer4X::Send(Server::LogoutRequest());
+    Frames(1, 0);
+    Frames(1, seconds);
+    EXPECT_TRUE(WaitUntil([&] { return client.NoofPendingAcks() == 0; }, 0));
+    return client.Latency();
+  };
+  EXPECT_NEAR(acknowledgeAfter(0.2), 200, 1);
+  EXPECT_NEAR(acknowledgeAfter(0.9), 200, 1);
+}
+
+TEST_F(ServerConnectionTest, ReturnsFromAPause) {
+  struct Case {
+    double seconds;
+    bool timeout;
+    int connections;
+    std::string heard;
+  };
+  DateTime::SetUtcNow(DateTime::Of(2020, 1, 1));
+  int resumed = 0;
+  connection->_onResumeReconnect += {kNoOwner, [&] { ++resumed; }};
+  for (const Case& c : {Case{29, true, 1, "SyncClocks"}, Case{31, true, 2, "AuthRequest"},
+                        Case{300, false, 1, "SyncClocks"}}) {
+    PacketPeer peer;
+    Connect(peer);
+    peer.Heard();
+    resumed = 0;
+    connection->SuspendTimeoutEnabled = c.timeout;
+    Application::SetPaused(true);
+    DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromSeconds(c.seconds));
+    Application::SetPaused(false);
+    EXPECT_THAT(Next(peer), ElementsAre(c.heard)) << c.seconds;
+    EXPECT_EQ(peer.Connections(), c.connections);
+    EXPECT_EQ(resumed, c.connections - 1);
+    connection->ForceDisconnect(false);
+    EXPECT_TRUE(WaitUntil([&] { return StateNow() == State::Closed; }));
+  }
+}
+
+TEST_F(ServerConnectionTest, ARefusedTokenIsRenewedOnce) {
+  PacketPeer peer;
+  std::optional<CloseReason> answer;
+  int asked = 0;
+  ServerConnection::RenewAccessToken = {kNoOwner, [&](ServerConnection::Reauthorised done) {
+                                          ++asked;
+                                          done(answer);
+                                        }};
+  auto refuse = [&](int connections) {
+    peer.Close(4002);
+    EXPECT_TRUE(WaitUntil([&] { return !end.empty() || peer.Connections() == connections; }));
+  };
+  Connect(peer);
+  refuse(2);  // the token has run out
+  ASSERT_TRUE(WaitUntil([&] { return IsLoggedIn(); }));
+  peer.acknowledges = false;
+  refuse(3);  // and again, much later
+  EXPECT_EQ(end, "");
+  refuse(4);  // the new one is not taken
+  EXPECT_EQ(end, "4002");
+  EXPECT_EQ(asked, 2);
+
+  answer = CloseReason::AccountBanned;
+  peer.acknowledges = true;
+  Connect(peer);
+  end = "";
+  refuse(5);
+  EXPECT_EQ(end, "4008");
+}
+
+/// The line goes at any moment, for any reason, while messages go both ways.
+TEST_F(ServerConnectionTest, NothingIsLostOrDoneTwiceInAThousandCuts) {
+  PacketPeer peer;
+  std::minstd_rand random(5);
+  auto upTo = [&](int most) { return int(random() % (most + 1)); };
+  std::vector<int> told, answered;  // how often, for each request
+  GameServer4X::_onToastLogResult +=
+      {kNoOwner, [&](const Server::ToastLogResult& result) { ++answered.at(result.start); }};
+  auto request = [&] {
+    int number = int(told.size());
+    told.push_back(0);
+    answered.push_back(0);
+    GameServer4X::Send(Server::ToastLogRequest{.start = number},
+                       {kNoOwner, [&told, number] { ++told[number]; }});
+  };
+
+  Connect(peer);
+  for (int cut = 0; cut < 1000; ++cut) {
+    for (int i = upTo(4); i > 0; --i) request();
+    int frames = upTo(20);
+    WaitUntil([&] { return frames-- == 0; });
+    switch (upTo(3)) {
+      case 0:
+        connection->ForceReconnect();
+        break;
+      case 1:
+        peer.Close(1001);
+        break;
+      default:
+        peer.Cut();
+    }
+    WaitUntil([&] { return StateNow() != State::Closed; }, 5);
+  }
+  EXPECT_TRUE(WaitUntil([&] { return IsLoggedIn() && connection->SendQueueSize() == 0; }));
+  EXPECT_TRUE(WaitUntil([&] { return connection->GetClient().NoofPendingAcks() == 0; }));
+
+  EXPECT_GT(told.size(), 1000u);
+  EXPECT_THAT(told, testing::Each(1));
+  EXPECT_THAT(answered, testing::Each(testing::Le(1)));
+  EXPECT_GT(std::count(answered.begin(), answered.end(), 1), 500);
+  std::vector<std::string> heard = peer.Heard();
+  std::erase_if(heard, [](const std::string& what) { return !what.starts_with("Toast"); });
+  EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), heard.size());
 }
 
 }  // namespace

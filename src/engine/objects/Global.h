@@ -23,8 +23,8 @@ class Global<T> : public T {
   template <class... Args>
   explicit Global(const Args&... initial) : T(initial...) {
     globals::Register([this, initial...] {
-      static_cast<T*>(this)->~T();
-      new (static_cast<T*>(this)) T(initial...);
+      this->~Global();
+      new (this) Global(Anew(), initial...);
     });
   }
   Global(const Global&) = delete;
@@ -33,6 +33,11 @@ class Global<T> : public T {
   T& operator=(V&& value) {
     return static_cast<T&>(*this) = std::forward<V>(value);
   }
+
+ private:
+  struct Anew {};
+  template <class... Args>
+  explicit Global(Anew, const Args&... initial) : T(initial...) {}
 };
 
 template <class T>

@@ -1,11 +1,14 @@
 #include "net/websocket/WebSocket.h"
 
+#include "engine/objects/EnumInfo.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/TrustedRoots.h"
 #include "net/websocket/SocketEvents.h"
 #include "net/websocket/WebSocketLink.h"
 
 using namespace std::chrono_literals;
+
+ENUM_MEMBERS(WebSocket::State, Connecting, Connected, Closing, Closed)
 
 Global<std::chrono::milliseconds> WebSocket::ConnectTimeout(30s);
 Global<std::chrono::milliseconds> WebSocket::CloseTimeout(5s);
