@@ -23,8 +23,10 @@ class LoadingScreen {
   // These do nothing while the page isn't loaded.
   virtual void ResetProgress(Strings /*job*/) {}
   virtual void SetProgress(float /*fraction*/, Strings /*job*/) {}
+  virtual void BumpProgress(float /*fraction*/) {}
   virtual void SetDownloadBytes(std::int64_t /*done*/, std::int64_t /*all*/) {}
   virtual void ShowDetail(bool /*detail*/) {}
+  virtual bool HasError() const { return false; }
   virtual void ClearError() {}
 
   /// Opens the page where needed.

@@ -1,5 +1,6 @@
 #include "net/GameServer4X.h"
 
+#include "core/LoadingScreen.h"
 #include "core/saving/PropertyStore.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
@@ -12,7 +13,6 @@ MEMBERS(GameServer4X)
 
 Global<Bindable<std::string>> GameServer4X::ServerName;
 Global<std::string> GameServer4X::LastUsedServerURL;
-Global<Event<float>> GameServer4X::_onLoadingProgress;
 Global<Callback<void(const Server::AuthResponse&, GameServer4X::Authorised)>>
     GameServer4X::AuthoriseAccount(+[](const Server::AuthResponse& answer, Authorised done) {
       done(answer.accountType);
@@ -61,7 +61,7 @@ DispatchTable GameServer4X::Receivers() {
   // What the server sends to every player after the login.
   auto isPart = [&]<class Message>(ServerEvent<Message>& event, float ofWhole) {
     table.On<Message>([&event, ofWhole](const auto& message) {
-      _onLoadingProgress(ofWhole);
+      LoadingScreen::Current->BumpProgress(ofWhole);
       event(*message);
     });
   };

@@ -42,8 +42,6 @@ class GameServer4X : public MonoSingleton<GameServer4X>, public Server::Events<S
   /// session fills it in.
   using Authorised = Callback<void(Server::AccountType)>;
   static Global<Callback<void(const Server::AuthResponse&, Authorised)>> AuthoriseAccount;
-  /// A part of the player's data has arrived after the login: how much of the whole it is.
-  static Global<Event<float>> _onLoadingProgress;
 
  protected:
   void OnCreate() override;

@@ -1,11 +1,14 @@
 #include "net/ServerConnection.h"
 
+#include "core/LoadingScreen.h"
+#include "diagnostics/GameFacts.h"
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "diagnostics/telemetry/NavigationCollector.h"
 #include "engine/frame/Clock.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/Strings.h"
 #include "net/Client.h"
 #include "net/NetworkReachabilityDetector.h"
@@ -20,7 +23,6 @@ using Server::CloseReason;
 Global<Callback<void(ServerConnection::Reauthorised)>> ServerConnection::RenewAccessToken(
     +[](Reauthorised answer) { answer(CloseReason::Unauthorized); });
 Global<Event<CloseReason>> ServerConnection::_onAccountRefused;
-Global<Event<>> ServerConnection::_onConnectionLost;
 
 namespace {
 
@@ -137,7 +139,10 @@ void ServerConnection::ActOnClose(CloseReason reason) {
 
 void ServerConnection::AttemptReconnectOrDisconnect() {
   if (!mayReconnect_) return _onUnrecoverableDisconnect(CloseReason::UnknownError);
-  _onConnectionLost();
+  bool isLoading = GameFacts::OpenMenuPage() == GuiPageIdentifier::s_menu_loading_page;
+  if (isLoading && !LoadingScreen::Current->HasError()) {
+    LoadingScreen::Current->SetError(ConnectionErrors::ConnectionLost);
+  }
   if (reconnectTime_ <= 0) reconnectTime_ = float(++reconnectCounter_);
 }
 

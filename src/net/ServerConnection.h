@@ -81,8 +81,6 @@ class ServerConnection : public Trackable {
   static Global<Callback<void(Reauthorised)>> RenewAccessToken;
   /// The account was removed or banned: its tokens are worth nothing any more.
   static Global<Event<Server::CloseReason>> _onAccountRefused;
-  /// A connection was lost and will be renewed.
-  static Global<Event<>> _onConnectionLost;
 
  private:
   friend class Outbox;  // of the tests

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "ConnectionTest.h"
+#include "core/LoadingScreen.h"
 #include "core/saving/PropertyStore.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/TrustedRoots.h"
@@ -97,12 +98,17 @@ TEST_F(GameServer4XTest, ASessionBeginsWhenTheAccountIsKnown) {
   }
 }
 
-TEST_F(GameServer4XTest, TellsHowMuchOfThePlayersDataHasArrived) {
+TEST_F(GameServer4XTest, ThePlayersDataMovesTheLoadingBar) {
+  struct Page : LoadingScreen {
+    explicit Page(std::string& order) : order(order) {}
+    void BumpProgress(float fraction) override { order += ToText(fraction) + " "; }
+    std::string& order;
+  };
+  std::string order;
+  LoadingScreen::Current = std::make_shared<Page>(order);
+  GameServer4X::_onUpdateGameDefinitions += {kNoOwner, [&] { order += "definitions"; }};
   PacketPeer peer;
   Connect(peer);
-  std::string order;
-  GameServer4X::_onLoadingProgress += {kNoOwner, [&](float part) { order += ToText(part) + " "; }};
-  GameServer4X::_onUpdateGameDefinitions += {kNoOwner, [&] { order += "definitions"; }};
   peer.Send(Server::UpdateGameDefinitions());
   EXPECT_TRUE(WaitUntil([&] { return order == "0.3 definitions"; })) << order;
 }

@@ -75,21 +75,28 @@ TEST_F(ServerConnectionTest, ActsOnTheCodeOfAClose) {
 }
 
 TEST_F(ServerConnectionTest, TriesAgainAfterOneMoreSecondEachTime) {
-  std::vector<double> lostAt;
-  ServerConnection::_onConnectionLost += {kNoOwner, [&] { lostAt.push_back(Clock::RealTime()); }};
+  /// The seconds between so many attempts.
   auto waits = [&](std::size_t count) {
-    EXPECT_TRUE(WaitUntil([&] { return lostAt.size() > count; }, 0.25));
     std::vector<double> result;
-    for (std::size_t i = 1; i < lostAt.size(); ++i) result.push_back(lostAt[i] - lostAt[i - 1]);
+    double last = Clock::RealTime();
+    EXPECT_TRUE(WaitUntil(
+        [&] {
+          if (StateNow() == State::Connecting && Clock::RealTime() > last) {
+            result.push_back(Clock::RealTime() - std::exchange(last, Clock::RealTime()));
+          }
+          return result.size() == count;
+        },
+        0.25));
     return result;
   };
   std::string nobody = PacketPeer().Url();
   GameServer4X::Instance->Connect(nobody, "");
   EXPECT_THAT(waits(3), ElementsAre(1, 2, 3));
   EXPECT_EQ(connection->HighestWarning().type, WarningTypes::Reconnect);
-  EXPECT_EQ(connection->HighestWarning().level, 4);
+  EXPECT_EQ(connection->HighestWarning().level, 3);
 
   // Without a network there is no point in trying, and with a new one none in waiting.
+  EXPECT_TRUE(WaitUntil([&] { return StateNow() == State::Closed; }));
   NetworkReachabilityDetector::NetworkUnreachableTime = 5;
   Frames(10, 60);
   EXPECT_EQ(connection->HighestWarning().type, WarningTypes::NetworkReach);
@@ -100,9 +107,9 @@ TEST_F(ServerConnectionTest, TriesAgainAfterOneMoreSecondEachTime) {
   connection->ForceDisconnect(false);
   EXPECT_TRUE(WaitUntil([&] { return end == "4000"; }));
 
-  lostAt.clear();
   GameServer4X::Instance->Connect("ws://nobody:port", "");
-  EXPECT_THAT(waits(2), ElementsAre(1, 2));
+  Frames(8, 0.25);
+  EXPECT_EQ(connection->HighestWarning().level, 2);
 }
 
 TEST_F(ServerConnectionTest, ASilentServerIsLeft) {
