@@ -62,17 +62,21 @@ class ContentHost {
 /// Takes connections and says nothing, so that what the client sends waits for the test.
 class DeafServer {
  public:
-  DeafServer() { listen(socket_, 1); }
+  DeafServer() {
+    auto* address = reinterpret_cast<sockaddr*>(&address_);
+    socklen_t size = sizeof address_;
+    bind(socket_, address, size);
+    listen(socket_, 1);
+    getsockname(socket_, address, &size);
+  }
   ~DeafServer() { close(socket_); }
   std::string Address() const {
-    sockaddr_in address{};
-    socklen_t size = sizeof address;
-    getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
-    return "ws://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    return "ws://127.0.0.1:" + std::to_string(ntohs(address_.sin_port));
   }
 
  private:
   int socket_ = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address_{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
 };
 
 /// Notes what the player is told.
