@@ -67,6 +67,7 @@ TEST_F(BundleRegistryTest, AssetsAreFoundByTheirIdsOnceTheirBundleIsLoaded) {
   EXPECT_FALSE(BundleRegistry::LoadAsset<AudioClip>(Id("resource_Wood")));
   EXPECT_FALSE(BundleRegistry::LoadAsset<Sprite>(Id("x"), BundleRegistry::Errors::Suppressed));
   EXPECT_FALSE(BundleRegistry::AssetExists(Id("x")));
+  EXPECT_FALSE(BundleRegistry::AssetExists(Id("icons"))) << "a bundle is no asset";
   EXPECT_EQ(BundleRegistry::LoadAsset<SceneObject>(Id("row"))->name, "row");
   EXPECT_EQ(logged.size(), 1u);
 }

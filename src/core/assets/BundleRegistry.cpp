@@ -8,6 +8,7 @@
 #include "diagnostics/VNOutput.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Sprite.h"
+#include "engine/bundles/Bundle.h"
 #include "engine/content/ContentValue.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/language/Format.h"
@@ -34,7 +35,8 @@ void AddOwnFiles(AssetsById& assets) {
   const std::filesystem::path& content = Folders::content;
   std::error_code error;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(content, error)) {
-    if (!entry.is_regular_file(error)) continue;
+    bool isBundle = entry.path().extension() == Bundle::kExtension;
+    if (isBundle || !entry.is_regular_file(error)) continue;
     Add(assets, {.assetName = Assets::NameOf(entry.path().lexically_relative(content))});
   }
 }

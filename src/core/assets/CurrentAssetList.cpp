@@ -50,7 +50,7 @@ void CurrentAssetList::LoadAssetListFromFile() {
 }
 
 void CurrentAssetList::LoadAssetListFromStreamingAssets() {
-  Load(BundleCache::ShippedFolder() / "allassets.bytes");
+  if (Load(BundleCache::ShippedFolder() / "allassets.bytes")) StoreAssetList(*current);
 }
 
 void CurrentAssetList::SortBundles() {
