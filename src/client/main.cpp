@@ -23,14 +23,6 @@
 
 namespace {
 
-/// The player's own folder of one kind, as the desktop lays them out.
-std::filesystem::path OwnFolder(const char* variable, const char* inHome) {
-  const char* chosen = std::getenv(variable);
-  if (chosen && *chosen) return std::filesystem::path(chosen) / "veshmoor";
-  const char* home = std::getenv("HOME");
-  return std::filesystem::path(home ? home : ".") / inHome / "veshmoor";
-}
-
 void SetFolders(const Options& options) {
   if (!std::filesystem::is_directory(options.content)) {
     throw std::runtime_error("There is no content folder \"" + options.content.string() +
@@ -38,10 +30,8 @@ void SetFolders(const Options& options) {
   }
   Folders::program = std::filesystem::canonical("/proc/self/exe").parent_path();
   Folders::content = options.content;
-  Folders::persistentData =
-      options.data.empty() ? OwnFolder("XDG_DATA_HOME", ".local/share") : options.data;
-  Folders::temporaryCache =
-      options.data.empty() ? OwnFolder("XDG_CACHE_HOME", ".cache") : options.data / "cache";
+  Folders::persistentData = options.data.empty() ? Folders::OwnData() : options.data;
+  Folders::temporaryCache = options.data.empty() ? Folders::OwnCache() : options.data / "cache";
 }
 
 /// Opens the first scenes, without which there is nothing to show.

@@ -11,4 +11,8 @@ class Folders {
   static Global<std::filesystem::path> content;
   static Global<std::filesystem::path> persistentData;
   static Global<std::filesystem::path> temporaryCache;
+
+  /// Where the desktop wants a player's data, and what can be had again.
+  static std::filesystem::path OwnData();
+  static std::filesystem::path OwnCache();
 };

@@ -1,0 +1,84 @@
+#include "world/LocalWorld.h"
+
+#include "protocol/Chat.h"
+#include "protocol/Messages.h"
+#include "protocol/Session.h"
+
+namespace {
+
+using AddAnswers = void (*)(LocalWorld&);
+
+/// Of all features.
+std::vector<AddAnswers>& AllAnswers() {
+  static std::vector<AddAnswers> answers;
+  return answers;
+}
+
+constexpr const char* kEnvironments = "/environments.json";
+
+/// Which authentication services there are: this one.
+std::string ListEnvironments(const std::string& address) {
+  return R"({"local": {"name": "Local world", "default": true, "url": ")" + address +
+         R"(", "forum": ")" + address + "/forum\"}}";
+}
+
+}  // namespace
+
+LocalWorld::Answers::Answers(AddAnswers add) { AllAnswers().push_back(add); }
+
+LocalWorld::LocalWorld(Settings settings)
+    : settings_(std::move(settings)),
+      certificate(settings_.isSecure ? std::optional(Certificate::Make()) : std::nullopt),
+      bundles(settings_.content, Read<Server::AssetList>("bundles")),
+      game(Speaking(Server::packets, Server::AuthRequest::PacketId, settings_.ports.game, "game")),
+      chat(Speaking(Chat::packets, Chat::InitRequest::PacketId, settings_.ports.chat, "chat")),
+      web_({.answer = [this](const HttpRequest& request) { return Answer(request); },
+            .certificate = certificate,
+            .port = settings_.ports.web}) {
+  authentication.AddWorld("Local world", game.Url());
+  for (AddAnswers add : AllAnswers()) add(*this);
+}
+
+PacketServer::Settings LocalWorld::Speaking(PacketTypes types, std::int32_t login,
+                                            std::uint16_t port, const std::string& name) {
+  return {.types = types,
+          .login = login,
+          .certificate = certificate,
+          .port = port,
+          .log = [this, name](const std::string& line) { settings_.log(name + ": " + line); }};
+}
+
+HttpAnswer LocalWorld::Answer(const HttpRequest& request) {
+  std::optional<HttpAnswer> answer = authentication.Answer(request);
+  if (!answer) answer = bundles.Answer(request);
+  if (!answer && request.target == kEnvironments && request.headers.contains("Host")) {
+    std::string scheme = certificate ? "https://" : "http://";
+    answer = {200, ListEnvironments(scheme + request.headers.at("Host"))};
+  }
+  if (!answer) answer = {404};
+  const std::string page = request.target.substr(0, request.target.find('?'));
+  settings_.log(request.method + " " + page + ": " + std::to_string(answer->status));
+  return *answer;
+}
+
+LocalWorld::Ports LocalWorld::UsedPorts() const {
+  auto port = [](const std::string& url) {
+    return std::uint16_t(std::stoi(url.substr(url.rfind(':') + 1)));
+  };
+  return {port(game.Url()), port(chat.Url()), port(WebUrl())};
+}
+
+std::map<std::string, std::string> LocalWorld::ClientSettings() const {
+  return {{"authentication_ServerList", WebUrl() + kEnvironments},
+          {"authentication_ClientCredential", authentication.clientCredential}};
+}
+
+void LocalWorld::AddInitialState(Push push) {
+  std::lock_guard lock(mutex_);
+  initialState_.push_back(std::move(push));
+}
+
+void LocalWorld::PushInitialState(PacketServer::Client& client) {
+  std::lock_guard lock(mutex_);
+  for (const Push& push : initialState_) push(client);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "world/Authentication.h"
+#include "world/BundleHost.h"
+#include "world/MessageFile.h"
+#include "world/PacketServer.h"
+
+/// All servers that the client talks to, with one player who lives there.
+///
+/// It is no game: it answers what the client sends with what the client then relies on. Each
+/// feature has its answers in a file of its own below world/, and what they say in content/world/:
+///
+///   static const LocalWorld::Answers squads([](LocalWorld& world) {
+///     world.game.On<Server::RequestSquads>(
+///         [all = world.Read<Server::UpdateSquadStates>("squads")](auto& client, const auto&) {
+///           client.Push(all);
+///         });
+///   });
+class LocalWorld {
+ public:
+  struct Ports {
+    std::uint16_t game = 0, chat = 0, web = 0;  // 0 takes a free one
+  };
+  struct Settings {
+    std::filesystem::path content;
+    bool isSecure = true;
+    Ports ports = {};
+    /// Called by the threads of the servers.
+    std::function<void(const std::string& line)> log = [](const std::string&) {};
+  };
+  struct Answers {
+    explicit Answers(void (*add)(LocalWorld& world));
+  };
+
+  explicit LocalWorld(Settings settings);
+
+  /// What content/world/<name>.json holds.
+  template <class Message>
+  Message Read(const std::string& name) const {
+    return ReadMessageFile<Message>(settings_.content / "world" / (name + ".json"));
+  }
+
+  Ports UsedPorts() const;
+  /// Where the authentication service and the bundles are.
+  std::string WebUrl() const { return web_.HttpUrl(); }
+  /// The client's settings for this world, by their names.
+  std::map<std::string, std::string> ClientSettings() const;
+
+ private:
+  PacketServer::Settings Speaking(PacketTypes types, std::int32_t login, std::uint16_t port,
+                                  const std::string& name);
+  HttpAnswer Answer(const HttpRequest& request);
+
+  const Settings settings_;
+
+ public:
+  const std::filesystem::path& Content() const { return settings_.content; }
+
+  /// Nothing where connections are not secure.
+  const std::optional<Certificate> certificate;
+  Authentication authentication;
+  BundleHost bundles;
+  PacketServer game, chat;
+
+  /// What the game server pushes after the login: each feature adds what it starts with.
+  using Push = std::function<void(PacketServer::Client&)>;
+  void AddInitialState(Push push);
+  void PushInitialState(PacketServer::Client& client);
+
+ private:
+  std::mutex mutex_;  // guards the next one
+  std::vector<Push> initialState_;
+  WebSocketServer web_;  // last: its thread uses the others
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/language/TypeName.h"
+#include "protocol/Body.h"
+
+namespace detail {
+/// The body of a message whose type is called "Server::Player" in the code.
+std::string ReadMessageFile(const std::filesystem::path& file, const std::string& type);
+}  // namespace detail
+
+/// Reads any message or record of the schema from a JSON file that has its fields by their names.
+/// Comments are allowed. A member of an enumeration stands there by its name, an asset by its own:
+///
+///   { "type": "Wood", "image": [{ "type": "Icon", "crc": "resource_Wood" }] }
+///
+/// Throws a ContentError that names the file and the place of a mistake.
+template <class Message>
+Message ReadMessageFile(const std::filesystem::path& file) {
+  return ReadBody<Message>(detail::ReadMessageFile(file, TypeName(typeid(Message))));
+}

@@ -1,0 +1,158 @@
+#include "world/PacketServer.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+#include <utility>
+
+namespace {
+
+constexpr std::size_t kHeaderSize = 8;
+constexpr std::size_t kRemembered = 100;  // messages of each kind
+constexpr int kUnsupportedData = 1003;
+
+std::int32_t IntAt(std::string_view packet, std::size_t at) {
+  std::int32_t number = 0;
+  std::memcpy(&number, packet.data() + at, sizeof number);
+  return number;
+}
+
+std::string Acknowledgement(std::int32_t word, std::int32_t status) {
+  const std::int32_t frame[] = {0, word & ~1, status};
+  return {reinterpret_cast<const char*>(frame), sizeof frame};
+}
+
+std::unordered_map<std::int32_t, const PacketType*> ById(PacketTypes types) {
+  std::unordered_map<std::int32_t, const PacketType*> byId;
+  for (const auto type : types) byId[type().id] = &type();
+  return byId;
+}
+
+}  // namespace
+
+PacketServer::PacketServer(Settings settings)
+    : settings_(std::move(settings)),
+      types_(ById(settings_.types)),
+      server_({.opened = [this](const auto& session) { Open(session); },
+               .received =
+                   [this](const auto& session, std::string packet, bool) {
+                     Receive({session, std::move(packet)});
+                   },
+               .closed = [this](const auto& session, int code, auto) { End(session, code); },
+               .certificate = settings_.certificate,
+               .port = settings_.port}) {}
+
+void PacketServer::Open(const WebSocketServer::Session& session) {
+  std::lock_guard lock(mutex_);
+  clients_.push_back(std::make_unique<Client>(session));
+  settings_.log("somebody connects");
+}
+
+void PacketServer::End(const WebSocketServer::Session& session, int code) {
+  std::lock_guard lock(mutex_);
+  std::erase_if(clients_, [&](const auto& client) { return client->session_ == session; });
+  std::erase_if(waiting_, [&](const Request& request) { return request.session == session; });
+  settings_.log("a connection ends: " + std::to_string(code));
+}
+
+void PacketServer::Receive(const Request& request) {
+  std::lock_guard lock(mutex_);
+  Client* client = Find(request.session);
+  const std::string_view packet = request.packet;
+  if (!client) return;
+  if (packet.size() < kHeaderSize) return client->Close(kUnsupportedData);
+  const std::int32_t id = IntAt(packet, 0), word = IntAt(packet, 4);
+  if (id == 0) return Acknowledged(*client, packet);
+  if (held_.contains(id)) return waiting_.push_back(request);
+
+  int status = 0;
+  try {
+    Answer(*client, id, packet.substr(kHeaderSize));
+  } catch (const std::exception& error) {
+    status = 1;
+    client->unsent_.clear();
+    settings_.log(std::string("that fails: ") + error.what());
+  }
+  if (word & 1) client->session_->Send(Acknowledgement(word, status));
+  SendPushes(*client);
+}
+
+void PacketServer::Acknowledged(Client& client, std::string_view packet) {
+  const std::size_t number = std::size_t(IntAt(packet, 4) >> 1);
+  if (packet.size() != kHeaderSize + 4 || number >= client.sent_.size()) {
+    return client.Close(kUnsupportedData);
+  }
+  if (int status = IntAt(packet, kHeaderSize)) {
+    settings_.log("the client fails to handle " + std::string(client.sent_[number]) + ": " +
+                  std::to_string(status));
+  }
+}
+
+void PacketServer::Answer(Client& client, std::int32_t id, std::string_view body) {
+  auto type = types_.find(id);
+  if (type == types_.end()) throw std::runtime_error("unknown type " + std::to_string(id));
+  settings_.log("heard " + std::string(type->second->name));
+  if (!client.isLoggedIn && id != settings_.login) throw std::runtime_error("not logged in");
+  Message message = type->second->read(body);
+  std::deque<Message>& heard = heard_[id];
+  heard.push_back(message);
+  if (heard.size() > kRemembered) heard.pop_front();
+  auto answer = answers_.find(id);
+  if (answer != answers_.end()) answer->second(client, message.get());
+}
+
+void PacketServer::SendPushes(Client& client) {
+  for (Packet& message : std::exchange(client.unsent_, {})) {
+    message.SetMessageWord(int(client.sent_.size()) << 1 | 1);
+    client.sent_.push_back(message.name);
+    client.session_->Send(std::string(std::string_view(message.bytes)));
+    settings_.log("said " + std::string(message.name));
+  }
+}
+
+void PacketServer::Push(Packet message) {
+  std::lock_guard lock(mutex_);
+  Newest().Push(std::move(message));
+  SendPushes(Newest());
+}
+
+void PacketServer::Close(int code) {
+  std::lock_guard lock(mutex_);
+  Newest().Close(code);
+}
+
+void PacketServer::Cut() {
+  std::lock_guard lock(mutex_);
+  Newest().session_->Cut();
+}
+
+void PacketServer::CutWithin(Packet message) {
+  std::lock_guard lock(mutex_);
+  Newest().session_->CutWithin(std::string(std::string_view(message.bytes)));
+}
+
+void PacketServer::Release() {
+  std::lock_guard lock(mutex_);
+  held_.clear();
+  for (const Request& request : std::exchange(waiting_, {})) Receive(request);
+}
+
+PacketServer::Client* PacketServer::Find(const WebSocketServer::Session& session) {
+  auto found = std::find_if(clients_.begin(), clients_.end(),
+                            [&](const auto& client) { return client->session_ == session; });
+  return found == clients_.end() ? nullptr : found->get();
+}
+
+PacketServer::Client& PacketServer::Newest() {
+  if (clients_.empty()) throw std::logic_error("Nobody is connected");
+  return *clients_.back();
+}
+
+PacketServer::Message PacketServer::Take(std::int32_t id) {
+  std::lock_guard lock(mutex_);
+  std::deque<Message>& heard = heard_[id];
+  if (heard.empty()) return nullptr;
+  Message first = std::move(heard.front());
+  heard.pop_front();
+  return first;
+}

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <deque>
+#include <mutex>
+#include <set>
+#include <stdexcept>
+#include <unordered_map>
+#include <vector>
+
+#include "protocol/Packet.h"
+#include "protocol/PacketType.h"
+#include "world/WebSocketServer.h"
+
+/// A server that talks with clients in packets. It acknowledges what they send, as handled unless
+/// an answer throws; the answers say what else happens.
+///
+/// Any thread may use it. The answers are called on the server's own, one at a time.
+class PacketServer {
+ public:
+  /// One client's connection.
+  class Client {
+   public:
+    explicit Client(WebSocketServer::Session session) : session_(std::move(session)) {}
+
+    /// Within an answer: after the acknowledgement, and only if that says that all went well.
+    void Push(Packet message) { unsent_.push_back(std::move(message)); }
+    void Close(int code) { session_->Close(code, ""); }
+
+    bool isLoggedIn = false;  // an answer sets it
+
+   private:
+    friend PacketServer;
+    const WebSocketServer::Session session_;
+    std::vector<Packet> unsent_;
+    std::vector<std::string_view> sent_;  // by number
+  };
+
+  struct Settings {
+    PacketTypes types;
+    std::int32_t login;  // the one message that is heard before the login
+    std::optional<Certificate> certificate;
+    std::uint16_t port = 0;  // 0 takes a free one
+    std::function<void(const std::string& line)> log = [](const std::string&) {};
+  };
+
+  explicit PacketServer(Settings settings);
+
+  std::string Url() const { return server_.Url(); }
+
+  /// In place of the answer that there may be.
+  template <class Message>
+  void On(std::function<void(Client&, const Message&)> answer) {
+    std::lock_guard lock(mutex_);
+    answers_[TypeOf<Message>().id] = [answer = std::move(answer)](Client& client, const void* m) {
+      answer(client, *static_cast<const Message*>(m));
+    };
+  }
+
+  // What else may happen to the client that has connected last.
+  void Push(Packet message);
+  void Close(int code);
+  void Cut();
+  void CutWithin(Packet message);
+
+  /// Answers no message of this kind until Release, or with a failure from now on.
+  template <class Message>
+  void Hold() {
+    std::lock_guard lock(mutex_);
+    held_.insert(TypeOf<Message>().id);
+  }
+  void Release();
+  template <class Message>
+  void Refuse() {
+    On<Message>([](Client&, const Message&) { throw std::runtime_error("refused"); });
+  }
+
+  /// The next message of this kind that clients have sent; null while there is none.
+  template <class Message>
+  std::shared_ptr<const Message> Take() {
+    return std::static_pointer_cast<const Message>(Take(TypeOf<Message>().id));
+  }
+
+ private:
+  struct Request {
+    WebSocketServer::Session session;
+    std::string packet;
+  };
+  using Message = std::shared_ptr<const void>;
+
+  void Open(const WebSocketServer::Session& session);
+  void End(const WebSocketServer::Session& session, int code);
+  void Receive(const Request& request);
+  void Acknowledged(Client& client, std::string_view packet);
+  void Answer(Client& client, std::int32_t id, std::string_view body);
+  void SendPushes(Client& client);
+  Client* Find(const WebSocketServer::Session& session);
+  Client& Newest();
+  Message Take(std::int32_t id);
+
+  const Settings settings_;
+  const std::unordered_map<std::int32_t, const PacketType*> types_;
+
+  std::recursive_mutex mutex_;  // guards all below; answers may use the server
+  std::vector<std::unique_ptr<Client>> clients_;
+  std::unordered_map<std::int32_t, std::function<void(Client&, const void*)>> answers_;
+  std::unordered_map<std::int32_t, std::deque<Message>> heard_;
+  std::set<std::int32_t> held_;
+  std::vector<Request> waiting_;
+
+  WebSocketServer server_;  // last: its thread uses the others
+};
