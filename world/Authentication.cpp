@@ -100,12 +100,15 @@ HttpAnswer Authentication::AnswerClient(const HttpRequest& request) {
 
 /// A token to refresh them may come from an earlier run, so any will do.
 HttpAnswer Authentication::GiveTokens() {
-  const std::string token = NewSecret();
-  tokens_.insert(token);
   return Answered({{"token_type", "Bearer"},
-                   {"access_token", token},
+                   {"access_token", NewAccessToken()},
                    {"refresh_token", NewSecret()},
                    {"expires_in", "3600"}});
+}
+
+std::string Authentication::NewAccessToken() {
+  std::lock_guard lock(mutex_);
+  return *tokens_.insert(NewSecret()).first;
 }
 
 HttpAnswer Authentication::ListWorlds(const HttpRequest& request) {

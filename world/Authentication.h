@@ -18,7 +18,8 @@ class Authentication {
 
   /// Nothing for a page that is not of this service.
   std::optional<HttpAnswer> Answer(const HttpRequest& request);
-  /// Whether the token was given out for the game and the chat.
+  /// For the game and the chat, as for somebody who has just logged in.
+  std::string NewAccessToken();
   bool Accepts(const std::optional<std::string>& accessToken);
 
   /// Fails requests for this page from now on, with a code such as "account_banned". An empty code
@@ -35,7 +36,7 @@ class Authentication {
   HttpAnswer GiveTokens();
   HttpAnswer ListWorlds(const HttpRequest& request);
 
-  std::mutex mutex_;                           // guards the rest
+  std::recursive_mutex mutex_;                 // guards the rest
   std::map<std::string, std::string> worlds_;  // addresses by name
   std::set<std::string> tokens_;
   std::map<std::string, std::string> refused_;

@@ -82,10 +82,9 @@ void PacketServer::Acknowledged(Client& client, std::string_view packet) {
   if (packet.size() != kHeaderSize + 4 || number >= client.sent_.size()) {
     return client.Close(kUnsupportedData);
   }
-  if (int status = IntAt(packet, kHeaderSize)) {
-    settings_.log("the client fails to handle " + std::string(client.sent_[number]) + ": " +
-                  std::to_string(status));
-  }
+  auto& [name, status] = client.sent_[number];
+  status = IntAt(packet, kHeaderSize);
+  if (status != 0) settings_.log("the client fails to handle " + std::string(name));
 }
 
 void PacketServer::Answer(Client& client, std::int32_t id, std::string_view body) {
@@ -104,16 +103,22 @@ void PacketServer::Answer(Client& client, std::int32_t id, std::string_view body
 void PacketServer::SendPushes(Client& client) {
   for (Packet& message : std::exchange(client.unsent_, {})) {
     message.SetMessageWord(int(client.sent_.size()) << 1 | 1);
-    client.sent_.push_back(message.name);
+    client.sent_.push_back({message.name, {}});
     client.session_->Send(std::string(std::string_view(message.bytes)));
     settings_.log("said " + std::string(message.name));
   }
 }
 
-void PacketServer::Push(Packet message) {
+int PacketServer::Push(Packet message) {
   std::lock_guard lock(mutex_);
   Newest().Push(std::move(message));
   SendPushes(Newest());
+  return int(Newest().sent_.size()) - 1;
+}
+
+std::optional<int> PacketServer::StatusOf(int number) {
+  std::lock_guard lock(mutex_);
+  return Newest().sent_.at(std::size_t(number)).status;
 }
 
 void PacketServer::Close(int code) {

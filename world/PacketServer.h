@@ -32,7 +32,11 @@ class PacketServer {
     friend PacketServer;
     const WebSocketServer::Session session_;
     std::vector<Packet> unsent_;
-    std::vector<std::string_view> sent_;  // by number
+    struct Sent {
+      std::string_view name;
+      std::optional<int> status;  // once the client has acknowledged it
+    };
+    std::vector<Sent> sent_;  // by number
   };
 
   struct Settings {
@@ -57,7 +61,10 @@ class PacketServer {
   }
 
   // What else may happen to the client that has connected last.
-  void Push(Packet message);
+  /// Gives the number of the message, and StatusOf what has become of it: 0 when the client has
+  /// handled it, nothing before it has answered.
+  int Push(Packet message);
+  std::optional<int> StatusOf(int number);
   void Close(int code);
   void Cut();
   void CutWithin(Packet message);

@@ -90,6 +90,8 @@ const LocalWorld::Answers session([](LocalWorld& world) {
   world.game.On<Server::StringsRequest>([&world](Client& client, const auto& request) {
     client.Push(Texts(world.Content(), request.language));
   });
+  world.game.On<Server::RequestGameDefinitions>(
+      [definitions = Definitions(world)](Client& client, const auto&) { client.Push(definitions); });
   world.game.On<Server::RequestInitialData>(
       [&world, definitions = Definitions(world), player = world.Read<Server::Player>("player")](
           Client& client, const auto& request) {
