@@ -130,7 +130,7 @@ void Authentication::AddWorld(const std::string& name, const std::string& url) {
   worlds_[name] = url;
 }
 
-bool Authentication::Accepts(const std::optional<std::string>& accessToken) {
+bool Authentication::Accepts(const std::optional<std::string>& accessToken) const {
   std::lock_guard lock(mutex_);
   return accessToken && tokens_.contains(*accessToken);
 }

@@ -20,7 +20,7 @@ class Authentication {
   std::optional<HttpAnswer> Answer(const HttpRequest& request);
   /// For the game and the chat, as for somebody who has just logged in.
   std::string NewAccessToken();
-  bool Accepts(const std::optional<std::string>& accessToken);
+  bool Accepts(const std::optional<std::string>& accessToken) const;
 
   /// Fails requests for this page from now on, with a code such as "account_banned". An empty code
   /// ends that.
@@ -36,7 +36,7 @@ class Authentication {
   HttpAnswer GiveTokens();
   HttpAnswer ListWorlds(const HttpRequest& request);
 
-  std::recursive_mutex mutex_;                 // guards the rest
+  mutable std::recursive_mutex mutex_;         // guards the rest
   std::map<std::string, std::string> worlds_;  // addresses by name
   std::set<std::string> tokens_;
   std::map<std::string, std::string> refused_;

@@ -26,17 +26,17 @@ std::string ListEnvironments(const std::string& address) {
 
 LocalWorld::Answers::Answers(AddAnswers add) { AllAnswers().push_back(add); }
 
-LocalWorld::LocalWorld(Settings settings)
-    : settings_(std::move(settings)),
-      certificate(settings_.isSecure ? std::optional(Certificate::Make()) : std::nullopt),
-      bundles(settings_.content, Read<Server::AssetList>("bundles")),
-      game(Speaking(Server::packets, Server::AuthRequest::PacketId, settings_.ports.game, "game")),
-      chat(Speaking(Chat::packets, Chat::InitRequest::PacketId, settings_.ports.chat, "chat")),
+LocalWorld::LocalWorld(Settings given)
+    : settings(std::move(given)),
+      certificate(settings.isSecure ? std::optional(Certificate::Make()) : std::nullopt),
+      bundles(settings.content, Read<Server::AssetList>("bundles")),
+      game(Speaking(Server::packets, Server::AuthRequest::PacketId, settings.ports.game, "game")),
+      chat(Speaking(Chat::packets, Chat::InitRequest::PacketId, settings.ports.chat, "chat")),
       web_({.answer = [this](const HttpRequest& request) { return Answer(request); },
             .certificate = certificate,
-            .port = settings_.ports.web}) {
-  authentication.AddWorld("Local world", game.Url());
+            .port = settings.ports.web}) {
   for (AddAnswers add : AllAnswers()) add(*this);
+  authentication.AddWorld("Local world", game.Url());  // open for players
 }
 
 PacketServer::Settings LocalWorld::Speaking(PacketTypes types, std::int32_t login,
@@ -45,7 +45,7 @@ PacketServer::Settings LocalWorld::Speaking(PacketTypes types, std::int32_t logi
           .login = login,
           .certificate = certificate,
           .port = port,
-          .log = [this, name](const std::string& line) { settings_.log(name + ": " + line); }};
+          .log = [this, name](const std::string& line) { settings.log(name + ": " + line); }};
 }
 
 HttpAnswer LocalWorld::Answer(const HttpRequest& request) {
@@ -57,7 +57,7 @@ HttpAnswer LocalWorld::Answer(const HttpRequest& request) {
   }
   if (!answer) answer = {404};
   const std::string page = request.target.substr(0, request.target.find('?'));
-  settings_.log(request.method + " " + page + ": " + std::to_string(answer->status));
+  settings.log(request.method + " " + page + ": " + std::to_string(answer->status));
   return *answer;
 }
 
@@ -71,14 +71,4 @@ LocalWorld::Ports LocalWorld::UsedPorts() const {
 std::map<std::string, std::string> LocalWorld::ClientSettings() const {
   return {{"authentication_ServerList", WebUrl() + kEnvironments},
           {"authentication_ClientCredential", authentication.clientCredential}};
-}
-
-void LocalWorld::AddInitialState(Push push) {
-  std::lock_guard lock(mutex_);
-  initialState_.push_back(std::move(push));
-}
-
-void LocalWorld::PushInitialState(PacketServer::Client& client) {
-  std::lock_guard lock(mutex_);
-  for (const Push& push : initialState_) push(client);
 }

@@ -37,7 +37,7 @@ class LocalWorld {
   /// What content/world/<name>.json holds.
   template <class Message>
   Message Read(const std::string& name) const {
-    return ReadMessageFile<Message>(settings_.content / "world" / (name + ".json"));
+    return ReadMessageFile<Message>(settings.content / "world" / (name + ".json"));
   }
 
   Ports UsedPorts() const;
@@ -46,29 +46,19 @@ class LocalWorld {
   /// The client's settings for this world, by their names.
   std::map<std::string, std::string> ClientSettings() const;
 
+  const Settings settings;
+  /// Nothing where connections are not secure.
+  const std::optional<Certificate> certificate;
+  Authentication authentication;
+  BundleHost bundles;
+  /// Called after each login, to push what a player starts with. Each feature adds its own.
+  std::vector<std::function<void(PacketServer::Client&)>> initialState;
+  PacketServer game, chat;
+
  private:
   PacketServer::Settings Speaking(PacketTypes types, std::int32_t login, std::uint16_t port,
                                   const std::string& name);
   HttpAnswer Answer(const HttpRequest& request);
 
-  const Settings settings_;
-
- public:
-  const std::filesystem::path& Content() const { return settings_.content; }
-
-  /// Nothing where connections are not secure.
-  const std::optional<Certificate> certificate;
-  Authentication authentication;
-  BundleHost bundles;
-  PacketServer game, chat;
-
-  /// What the game server pushes after the login: each feature adds what it starts with.
-  using Push = std::function<void(PacketServer::Client&)>;
-  void AddInitialState(Push push);
-  void PushInitialState(PacketServer::Client& client);
-
- private:
-  std::mutex mutex_;  // guards the next one
-  std::vector<Push> initialState_;
   WebSocketServer web_;  // last: its thread uses the others
 };

@@ -33,31 +33,31 @@ std::unordered_map<std::int32_t, const PacketType*> ById(PacketTypes types) {
 PacketServer::PacketServer(Settings settings)
     : settings_(std::move(settings)),
       types_(ById(settings_.types)),
-      server_({.opened = [this](const auto& session) { Open(session); },
+      server_({.opened = [this](const auto& session) { Open(*session); },
                .received =
                    [this](const auto& session, std::string packet, bool) {
-                     Receive({session, std::move(packet)});
+                     Receive({session.get(), std::move(packet)});
                    },
-               .closed = [this](const auto& session, int code, auto) { End(session, code); },
+               .closed = [this](const auto& session, int code, auto) { End(*session, code); },
                .certificate = settings_.certificate,
                .port = settings_.port}) {}
 
-void PacketServer::Open(const WebSocketServer::Session& session) {
+void PacketServer::Open(WebSocketSession& session) {
   std::lock_guard lock(mutex_);
   clients_.push_back(std::make_unique<Client>(session));
   settings_.log("somebody connects");
 }
 
-void PacketServer::End(const WebSocketServer::Session& session, int code) {
+void PacketServer::End(const WebSocketSession& session, int code) {
   std::lock_guard lock(mutex_);
-  std::erase_if(clients_, [&](const auto& client) { return client->session_ == session; });
-  std::erase_if(waiting_, [&](const Request& request) { return request.session == session; });
+  std::erase_if(clients_, [&](const auto& client) { return &client->session_ == &session; });
+  std::erase_if(waiting_, [&](const Request& request) { return request.session == &session; });
   settings_.log("a connection ends: " + std::to_string(code));
 }
 
 void PacketServer::Receive(const Request& request) {
   std::lock_guard lock(mutex_);
-  Client* client = Find(request.session);
+  Client* client = Find(*request.session);
   const std::string_view packet = request.packet;
   if (!client) return;
   if (packet.size() < kHeaderSize) return client->Close(kUnsupportedData);
@@ -73,7 +73,7 @@ void PacketServer::Receive(const Request& request) {
     client->unsent_.clear();
     settings_.log(std::string("that fails: ") + error.what());
   }
-  if (word & 1) client->session_->Send(Acknowledgement(word, status));
+  if (word & 1) client->session_.Send(Acknowledgement(word, status));
   SendPushes(*client);
 }
 
@@ -104,7 +104,7 @@ void PacketServer::SendPushes(Client& client) {
   for (Packet& message : std::exchange(client.unsent_, {})) {
     message.SetMessageWord(int(client.sent_.size()) << 1 | 1);
     client.sent_.push_back({message.name, {}});
-    client.session_->Send(std::string(std::string_view(message.bytes)));
+    client.session_.Send(std::string(std::string_view(message.bytes)));
     settings_.log("said " + std::string(message.name));
   }
 }
@@ -128,12 +128,12 @@ void PacketServer::Close(int code) {
 
 void PacketServer::Cut() {
   std::lock_guard lock(mutex_);
-  Newest().session_->Cut();
+  Newest().session_.Cut();
 }
 
 void PacketServer::CutWithin(Packet message) {
   std::lock_guard lock(mutex_);
-  Newest().session_->CutWithin(std::string(std::string_view(message.bytes)));
+  Newest().session_.CutWithin(std::string(std::string_view(message.bytes)));
 }
 
 void PacketServer::Release() {
@@ -142,9 +142,9 @@ void PacketServer::Release() {
   for (const Request& request : std::exchange(waiting_, {})) Receive(request);
 }
 
-PacketServer::Client* PacketServer::Find(const WebSocketServer::Session& session) {
+PacketServer::Client* PacketServer::Find(const WebSocketSession& session) {
   auto found = std::find_if(clients_.begin(), clients_.end(),
-                            [&](const auto& client) { return client->session_ == session; });
+                            [&](const auto& client) { return &client->session_ == &session; });
   return found == clients_.end() ? nullptr : found->get();
 }
 

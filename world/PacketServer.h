@@ -20,17 +20,17 @@ class PacketServer {
   /// One client's connection.
   class Client {
    public:
-    explicit Client(WebSocketServer::Session session) : session_(std::move(session)) {}
+    explicit Client(WebSocketSession& session) : session_(session) {}
 
     /// Within an answer: after the acknowledgement, and only if that says that all went well.
     void Push(Packet message) { unsent_.push_back(std::move(message)); }
-    void Close(int code) { session_->Close(code, ""); }
+    void Close(int code) { session_.Close(code, ""); }
 
     bool isLoggedIn = false;  // an answer sets it
 
    private:
     friend PacketServer;
-    const WebSocketServer::Session session_;
+    WebSocketSession& session_;  // which tells the server when it ends
     std::vector<Packet> unsent_;
     struct Sent {
       std::string_view name;
@@ -60,22 +60,23 @@ class PacketServer {
     };
   }
 
-  // What else may happen to the client that has connected last.
-  /// Gives the number of the message, and StatusOf what has become of it: 0 when the client has
-  /// handled it, nothing before it has answered.
+  /// To the client that has connected last, as all that follows. Gives the message's number, and
+  /// StatusOf what has become of it: 0 when the client has handled it, nothing before it answers.
   int Push(Packet message);
   std::optional<int> StatusOf(int number);
   void Close(int code);
+  /// Ends the connection without a word, or in the middle of this one.
   void Cut();
   void CutWithin(Packet message);
 
-  /// Answers no message of this kind until Release, or with a failure from now on.
+  /// Answers no message of this kind until Release.
   template <class Message>
   void Hold() {
     std::lock_guard lock(mutex_);
     held_.insert(TypeOf<Message>().id);
   }
   void Release();
+  /// Says from now on that messages of this kind have failed.
   template <class Message>
   void Refuse() {
     On<Message>([](Client&, const Message&) { throw std::runtime_error("refused"); });
@@ -89,18 +90,18 @@ class PacketServer {
 
  private:
   struct Request {
-    WebSocketServer::Session session;
+    WebSocketSession* session;
     std::string packet;
   };
   using Message = std::shared_ptr<const void>;
 
-  void Open(const WebSocketServer::Session& session);
-  void End(const WebSocketServer::Session& session, int code);
+  void Open(WebSocketSession& session);
+  void End(const WebSocketSession& session, int code);
   void Receive(const Request& request);
   void Acknowledged(Client& client, std::string_view packet);
   void Answer(Client& client, std::int32_t id, std::string_view body);
   void SendPushes(Client& client);
-  Client* Find(const WebSocketServer::Session& session);
+  Client* Find(const WebSocketSession& session);
   Client& Newest();
   Message Take(std::int32_t id);
 

@@ -18,6 +18,7 @@
 
 using Json = nlohmann::json;
 using namespace std::string_literals;
+using testing::HasSubstr;
 
 namespace {
 
@@ -38,18 +39,28 @@ class LocalWorldTest : public testing::Test {
                              world.authentication.clientCredential);
     return Json::parse(answer.body).at("access_token");
   }
-  PlainClient LogIn() {
+  PlainClient LogIn() { return LogIn(NewToken()); }
+  PlainClient LogIn(const std::string& token) {
     PlainClient client = Connect(world.game.Url());
     client.Upgrade();
     client.Send(
-        Server::AuthRequest{.AccessToken = NewToken(), .ProtoHash = std::string(Server::ProtoHash)},
-        1);
+        Server::AuthRequest{.AccessToken = token, .ProtoHash = std::string(Server::ProtoHash)}, 1);
     EXPECT_EQ(client.Next(), "ack 1: 0");
     EXPECT_EQ(client.Next(), "AuthResponse");
     return client;
   }
 
-  LocalWorld world{{.content = CONTENT_FOLDER}};
+  std::string Log() {
+    std::lock_guard lock(mutex);
+    return log;
+  }
+
+  std::mutex mutex;  // guards the next one
+  std::string log;
+  LocalWorld world{{.content = CONTENT_FOLDER, .log = [this](const std::string& line) {
+                      std::lock_guard lock(mutex);
+                      log += line + "\n";
+                    }}};
 };
 
 TEST_F(LocalWorldTest, ListsItselfForThoseWhoLogIn) {
@@ -91,6 +102,15 @@ TEST_F(LocalWorldTest, GivesAPlayerTheWholeFirstState) {
   client.Send(request, 4);
   EXPECT_EQ(client.Next(), "ack 4: 0");
   EXPECT_EQ(client.Next(), "StringTable") << "the definitions are known already";
+}
+
+TEST_F(LocalWorldTest, LogsWhatItHearsAndSaysButNoSecrets) {
+  const std::string token = NewToken();
+  LogIn(token);
+  Post("/serverlist?access_token=" + token, "version=1&build_code=7", "Bearer " + token);
+  EXPECT_THAT(Log(), HasSubstr("game: heard AuthRequest\ngame: said AuthResponse\n"));
+  EXPECT_THAT(Log(), HasSubstr("POST /serverlist: 404\n"));
+  EXPECT_THAT(Log(), Not(HasSubstr(token)));
 }
 
 TEST_F(LocalWorldTest, HandsOutTheBundlesItLists) {

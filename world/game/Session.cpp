@@ -19,53 +19,58 @@ namespace {
 
 using Client = PacketServer::Client;
 
-/// The message with its version, by which the client knows later whether it has it already.
+/// By its version the client knows later whether it has this message already.
 template <class Message>
-Message Versioned(Message message) {
+void SetVersion(Message& message) {
   ByteBuffer body;
   WriteBody(message, body);
   message.hash = CRCUtils::GenerateHashFromData(body);
-  return message;
 }
 
-Server::StringTable Texts(const std::filesystem::path& content, Languages language) {
-  const std::filesystem::path file = content / "strings" / (EnumName(language) + ".json");
-  std::optional<std::string> bytes = Files::Read(file);
-  if (!bytes && language != Languages::EnglishUS) return Texts(content, Languages::EnglishUS);
-  Server::StringTable table{.language = language};
-  ContentFile({file, bytes.value()}).Value().ForEach([&](const std::string& id, const auto& text) {
-    table.strings.push_back({.id = id, .content = text.Text()});
-  });
-  return Versioned(std::move(table));
-}
+class Session {
+ public:
+  explicit Session(const LocalWorld& world);
 
-Server::AssetList Assets(const LocalWorld& world) {
-  Server::AssetList assets = world.bundles.List();
-  assets.downloadPath = world.WebUrl() + BundleHost::kFolder;
-  return Versioned(std::move(assets));
-}
+  void LogIn(Client& client, const Server::AuthRequest& request) const;
+  void TellTime(Client& client, const Server::SyncClocks& request) const;
+  void SendAssets(Client& client, const Server::AssetListRequest& request) const;
+  void SendTexts(Client& client, const Server::StringsRequest& request) const;
+  void SendDefinitions(Client& client, const Server::RequestGameDefinitions&) const;
+  void SendState(Client& client, const Server::RequestInitialData& request) const;
 
-Server::UpdateGameDefinitions Definitions(const LocalWorld& world) {
-  auto definitions = world.Read<Server::UpdateGameDefinitions>("definitions");
-  definitions.globalSettings.push_back(
+ private:
+  /// English where there are none in that language.
+  Server::StringTable Texts(Languages language) const;
+
+  const LocalWorld& world_;
+  const Server::AuthResponse account_ = world_.Read<Server::AuthResponse>("account");
+  const Server::Player player_ = world_.Read<Server::Player>("player");
+  Server::UpdateGameDefinitions definitions_ =
+      world_.Read<Server::UpdateGameDefinitions>("definitions");
+  Server::AssetList assets_ = world_.bundles.List();
+};
+
+Session::Session(const LocalWorld& world) : world_(world) {
+  assets_.downloadPath = world.WebUrl() + BundleHost::kFolder;
+  definitions_.globalSettings.push_back(
       {.type = GlobalSettings::ChatServerUrl, .value = world.chat.Url()});
-  return Versioned(std::move(definitions));
+  SetVersion(assets_);
+  SetVersion(definitions_);
 }
 
-void LogIn(LocalWorld& world, Client& client, const Server::AuthRequest& request,
-           const Server::AuthResponse& account) {
+void Session::LogIn(Client& client, const Server::AuthRequest& request) const {
   using Server::CloseReason;
   if (request.ProtoHash != Server::ProtoHash) {
     return client.Close(int(CloseReason::IncompatibleVersion));
   }
-  if (!world.authentication.Accepts(request.AccessToken)) {
+  if (!world_.authentication.Accepts(request.AccessToken)) {
     return client.Close(int(CloseReason::Unauthorized));
   }
   client.isLoggedIn = true;
-  client.Push(account);
+  client.Push(account_);
 }
 
-void TellTime(Client& client, const Server::SyncClocks& request) {
+void Session::TellTime(Client& client, const Server::SyncClocks& request) const {
   using namespace std::chrono;
   const auto now = system_clock::now().time_since_epoch();
   client.Push(Server::SyncClocks{.clientTime = request.clientTime,
@@ -73,36 +78,49 @@ void TellTime(Client& client, const Server::SyncClocks& request) {
 }
 
 /// A client that holds the list already gets one without an address.
-void SendAssets(Client& client, const Server::AssetListRequest& request,
-                const Server::AssetList& assets) {
-  client.Push(request.hash == assets.hash ? Server::AssetList() : assets);
+void Session::SendAssets(Client& client, const Server::AssetListRequest& request) const {
+  client.Push(request.hash == assets_.hash ? Server::AssetList() : assets_);
 }
 
-const LocalWorld::Answers session([](LocalWorld& world) {
-  world.game.On<Server::AuthRequest>(
-      [&world, account = world.Read<Server::AuthResponse>("account")](
-          Client& client, const auto& request) { LogIn(world, client, request, account); });
-  world.game.On<Server::SyncClocks>(TellTime);
-  world.game.On<Server::AssetListRequest>(
-      [assets = Assets(world)](Client& client, const auto& request) {
-        SendAssets(client, request, assets);
-      });
-  world.game.On<Server::StringsRequest>([&world](Client& client, const auto& request) {
-    client.Push(Texts(world.Content(), request.language));
+Server::StringTable Session::Texts(Languages language) const {
+  const std::filesystem::path file = "strings/" + EnumName(language) + ".json";
+  std::optional<std::string> bytes = Files::Read(world_.settings.content / file);
+  if (!bytes && language != Languages::EnglishUS) return Texts(Languages::EnglishUS);
+  Server::StringTable table{.language = language};
+  ContentFile({file, bytes.value()}).Value().ForEach([&](const std::string& id, const auto& text) {
+    table.strings.push_back({.id = id, .content = text.Text()});
   });
-  world.game.On<Server::RequestGameDefinitions>(
-      [definitions = Definitions(world)](Client& client, const auto&) { client.Push(definitions); });
-  world.game.On<Server::RequestInitialData>(
-      [&world, definitions = Definitions(world), player = world.Read<Server::Player>("player")](
-          Client& client, const auto& request) {
-        if (request.definitionsHash != definitions.hash) client.Push(definitions);
-        Server::StringTable texts = Texts(world.Content(), request.language);
-        if (request.stringsHash != texts.hash) client.Push(texts);
-        client.Push(Server::UpdatePlayerData{.players = {player}});
-        world.PushInitialState(client);
-        client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = player.ftuePhaseType});
-        client.Push(Server::InitialChatLoginResponse());
-      });
+  SetVersion(table);
+  return table;
+}
+
+void Session::SendTexts(Client& client, const Server::StringsRequest& request) const {
+  client.Push(Texts(request.language));
+}
+
+void Session::SendDefinitions(Client& client, const Server::RequestGameDefinitions&) const {
+  client.Push(definitions_);
+}
+
+void Session::SendState(Client& client, const Server::RequestInitialData& request) const {
+  if (request.definitionsHash != definitions_.hash) client.Push(definitions_);
+  const Server::StringTable texts = Texts(request.language);
+  if (request.stringsHash != texts.hash) client.Push(texts);
+  client.Push(Server::UpdatePlayerData{.players = {player_}});
+  for (const auto& push : world_.initialState) push(client);
+  client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = player_.ftuePhaseType});
+  client.Push(Server::InitialChatLoginResponse());
+}
+
+const LocalWorld::Answers answers([](LocalWorld& world) {
+  const auto session = std::make_shared<const Session>(world);
+  auto answer = [&](auto operation) { return std::bind_front(operation, session); };
+  world.game.On<Server::AuthRequest>(answer(&Session::LogIn));
+  world.game.On<Server::SyncClocks>(answer(&Session::TellTime));
+  world.game.On<Server::AssetListRequest>(answer(&Session::SendAssets));
+  world.game.On<Server::StringsRequest>(answer(&Session::SendTexts));
+  world.game.On<Server::RequestGameDefinitions>(answer(&Session::SendDefinitions));
+  world.game.On<Server::RequestInitialData>(answer(&Session::SendState));
 });
 
 }  // namespace
