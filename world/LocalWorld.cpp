@@ -29,7 +29,6 @@ LocalWorld::Answers::Answers(AddAnswers add) { AllAnswers().push_back(add); }
 LocalWorld::LocalWorld(Settings given)
     : settings(std::move(given)),
       certificate(settings.isSecure ? std::optional(Certificate::Make()) : std::nullopt),
-      bundles(settings.content, Read<Server::AssetList>("bundles")),
       game(Speaking(Server::packets, Server::AuthRequest::PacketId, settings.ports.game, "game")),
       chat(Speaking(Chat::packets, Chat::InitRequest::PacketId, settings.ports.chat, "chat")),
       web_({.answer = [this](const HttpRequest& request) { return Answer(request); },

@@ -26,6 +26,10 @@ TEST_F(BundlePackerTest, EveryAssetOfTheContentIsThereInWhatPlayersInstall) {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT_FOLDER)) {
     std::string path = entry.path().lexically_relative(CONTENT_FOLDER);
     if (!entry.is_regular_file() || path == "bundles.json") continue;
+    if (path.starts_with("world/")) {
+      EXPECT_FALSE(ContentBytes::Find(path)) << path << " is for the local world alone";
+      continue;
+    }
     EXPECT_EQ(ContentBytes::Read(path).bytes, Files::Read(entry)) << path;
     std::string asset = Assets::NameOf(path);
     EXPECT_EQ(BundleRegistry::AssetName(CRCUtils::GenerateInt(asset)),

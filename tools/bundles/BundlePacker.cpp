@@ -27,6 +27,7 @@ FilesByPath ReadAll(const std::filesystem::path& content) {
   FilesByPath files;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(content)) {
     std::string path = entry.path().lexically_relative(content);
+    if (path.starts_with("world/")) continue;  // what the local world says
     if (entry.is_regular_file() && path != kManifest) files[path] = Files::Read(entry).value();
   }
   return files;
