@@ -36,7 +36,7 @@ void SetFolders(const Options& options) {
 
 /// Opens the first scenes, without which there is nothing to show.
 void OpenScenes(std::vector<std::string> names) {
-  if (names.empty()) names = {"example_field", "example"};
+  if (names.empty()) names = {"session", "example_field", "example"};
   names.insert(names.begin(), "services");
   for (const std::string& name : names) {
     Ref<const SceneChange> change = Scenes::Load(name);
