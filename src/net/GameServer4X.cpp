@@ -24,17 +24,20 @@ constexpr const char* kLastUsedServer = "LastUsedShardURL";
 
 Global<int> fakeObjectId(1);
 
-/// The account first, which may need the player to log in elsewhere: only then does the session go
-/// on, and the server learn of it.
+void BeginSession(const Server::AuthResponse& answer, Server::AccountType account) {
+  MetricsCollector::EnteredGame(account, answer.sessionId.value_or(""));
+  if (answer.status == 0) GameServer4X::_onAuthorised(answer);
+}
+
+/// The account comes first, and may need the player to log in elsewhere. Only then does the session
+/// begin, and the server learn of it.
 void OnAuthResponse(const std::shared_ptr<const Server::AuthResponse>& answer,
                     const DispatchComplete& complete) {
-  GameServer4X::AuthoriseAccount(*answer, {kNoOwner, [=](Server::AccountType account) {
-                                             MetricsCollector::EnteredGame(
-                                                 account, answer->sessionId.value_or(""));
-                                             if (answer->status == 0)
-                                               GameServer4X::_onAuthorised(*answer);
-                                             complete(nullptr);
-                                           }});
+  GameServer4X::Authorised done{kNoOwner, [=](Server::AccountType account) {
+                                  BeginSession(*answer, account);
+                                  complete(nullptr);
+                                }};
+  GameServer4X::AuthoriseAccount(*answer, done);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 
 #include "engine/language/DateTime.h"
 #include "engine/objects/Event.h"
@@ -44,8 +45,8 @@ class ServerConnection : public Trackable {
   /// The application goes to the background, or comes back.
   void OnPause(bool paused);
 
-  /// For who looks for a fault: lets the sockets of all connections write a log from now on, into a
-  /// file of its own among the cached ones.
+  /// For whoever looks for a fault: lets the sockets of all connections write a log from now on,
+  /// into a file of its own among the cached ones.
   static void SetupLog();
 
   const ConnectionType Type;
