@@ -1,5 +1,7 @@
 #include "world/WebSocketServer.h"
 
+#include <fcntl.h>
+
 #include <utility>  // which Boost's coroutines forget
 
 #include <boost/asio/co_spawn.hpp>
@@ -182,6 +184,8 @@ class WebSocketServer::Listener {
   explicit Listener(Settings settings)
       : settings_(std::move(settings)),
         acceptor_(context_, {asio::ip::address_v4::loopback(), settings_.port}) {
+    fcntl(acceptor_.native_handle(), F_SETFD,
+          FD_CLOEXEC);  // or programs that we start keep the port
     if (settings_.certificate) {
       const auto& [certificate, key] = *settings_.certificate;
       tls_.use_certificate_chain(asio::buffer(certificate));

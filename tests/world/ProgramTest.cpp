@@ -27,6 +27,10 @@ TEST_F(LocalWorldProgram, TellsTheClientWhereItIsAndEndsWithIt) {
   EXPECT_EQ(Run(With("test -s $VESHMOOR_trustedRoots && kill -9 $$")), 137);
 }
 
+TEST_F(LocalWorldProgram, KeepsItsSocketsToItself) {
+  EXPECT_EQ(Run(With("ls -l /proc/self/fd | grep -q socket:")), 1);
+}
+
 TEST_F(LocalWorldProgram, IsFoundWhereItWas) {
   auto address = [] {
     Run(With("echo $VESHMOOR_authentication_ServerList > $3/address"));
