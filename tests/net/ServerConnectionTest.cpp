@@ -8,10 +8,9 @@
 #include "ConnectionTest.h"
 #include "engine/frame/Clock.h"
 #include "engine/platform/Application.h"
-#include "engine/platform/Device.h"
-#include "engine/platform/TrustedRoots.h"
 #include "enums/Strings.h"
 #include "net/NetworkReachabilityDetector.h"
+#include "net/websocket/WebSocketLogger.h"
 #include "protocol/Squads.h"
 #include "protocol/Toasts.h"
 
@@ -209,6 +208,18 @@ TEST_F(ServerConnectionTest, ARefusedTokenIsRenewedOnce) {
   end = "";
   refuse(5);
   EXPECT_EQ(end, "4008");
+}
+
+TEST_F(ServerConnectionTest, TheSocketsLogHasAFileOfItsOwn) {
+  ServerConnection::SetupLog();
+  PacketPeer peer;
+  Connect(peer);
+  WebSocketLogger::SetLogFile({});
+  std::uintmax_t written = 0;
+  for (auto& entry : std::filesystem::recursive_directory_iterator(folder / "NetworkLogs")) {
+    if (entry.is_regular_file()) written += entry.file_size();
+  }
+  EXPECT_GT(written, 0u);
 }
 
 /// The line goes at any moment, for any reason, while messages go both ways.

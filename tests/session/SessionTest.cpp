@@ -80,6 +80,19 @@ TEST_F(SessionTest, ComesBackAfterEveryEnd) {
   }
 }
 
+TEST_F(SessionTest, RenewsATokenThatHasRunOut) {
+  Start();
+  ASSERT_TRUE(TestServer::WaitUntil([&] { return IsLoggedIn(); }));
+  auto first = world.game.Take<Server::AuthRequest>();
+  world.authentication.Refuse("/guest/login", "invalid_request");
+  DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromMinutes(1));
+  world.game.Close(4002);
+  EXPECT_TRUE(LogsInAgain());
+  auto second = world.game.Take<Server::AuthRequest>();
+  ASSERT_TRUE(second);
+  EXPECT_NE(first->AccessToken, second->AccessToken);
+}
+
 TEST_F(SessionTest, TriesAgainWhenTheServiceRefuses) {
   struct Page : LoadingScreen {
     void SetError(ConnectionErrors error) override { errors.push_back(error); }
