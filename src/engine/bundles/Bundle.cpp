@@ -43,11 +43,13 @@ Bundle::Bundle(const std::filesystem::path& file) : file_(file), in_(file, std::
   }
   std::int64_t start = in_.tellg(), whole = std::int64_t(std::filesystem::file_size(file));
   const ContentFile parts({file, std::move(index)});
-  parts.Value().ForEach([&](const std::string& path, const ContentValue& value) {
-    std::int64_t size = value.At(0).Whole(0, whole - start);
-    parts_[path] = {start, size, std::uint32_t(value.At(1).Whole(0, UINT32_MAX))};
+  const ContentValue list = parts.Value();
+  for (std::size_t i = 0; i < list.Size(); ++i) {
+    const ContentValue part = list.At(i);
+    std::int64_t size = part.At(1).Whole(0, whole - start);
+    parts_[part.At(0).Text()] = {start, size, std::uint32_t(part.At(2).Whole(0, UINT32_MAX))};
     start += size;
-  });
+  }
   if (start != whole) throw ContentError(file.string() + ": has another size than it says");
 }
 
@@ -80,10 +82,10 @@ bool Bundle::IsIntact(std::string_view bytes, Hash128 version) {
 }
 
 Bundle::Packed Bundle::Pack(const std::map<std::string, std::string>& files) {
-  nlohmann::ordered_json index = nlohmann::ordered_json::object();
+  nlohmann::json index = nlohmann::json::array();
   std::string bytes;
   for (const auto& [path, content] : files) {
-    index[path] = {content.size(), CRCUtils::GenerateFromBytes(content)};
+    index.push_back({path, content.size(), CRCUtils::GenerateFromBytes(content)});
     bytes += content;
   }
   bytes = index.dump() + "\n" + bytes;
