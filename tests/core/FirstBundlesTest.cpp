@@ -27,9 +27,9 @@ class FirstBundlesTest : public EngineTest {
   void Start() {
     Frames(1);  // writes the preferences
     Restart();
-    StandIns::Provide();
     Folders::content = folder / "application";
     Folders::persistentData = Folders::temporaryCache = folder;
+    StandIns::Provide();
   }
 };
 
