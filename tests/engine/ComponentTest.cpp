@@ -104,6 +104,70 @@ TEST_F(ComponentTest, DestroyingWhileHooksRunIsSafe) {
   EXPECT_TRUE(logged.empty());
 }
 
+TEST_F(ComponentTest, WhatIsDestroyedIsWholeInItsLastHooks) {
+  class Leaning : public Component {
+   public:
+    Handle<Witness> witness;
+
+   private:
+    void OnDisable() override { witness->Count(1); }
+    void OnDestroy() override { Object().Get<Witness>()->Count(2); }
+  };
+  SceneObject& page = SceneObject::New("page");
+  Add(page, "w");
+  page.Add<Leaning>().witness = page.Get<Witness>();
+  Handle<SceneObject> handle = page;
+  page.Destroy();
+  SceneObject& other = SceneObject::New("other");
+  Add(other, "o");
+  other.Add<Leaning>().witness = other.Get<Witness>();
+  other.Get<Leaning>()->Destroy();
+  EXPECT_FALSE(handle);
+  Calls();
+  Frames(1);
+  EXPECT_EQ(Calls(), "start-o update-o o1 o2 disable-w w1 destroy-w w2 ");
+  EXPECT_FALSE(handle);
+  EXPECT_TRUE(logged.empty());
+}
+
+TEST_F(ComponentTest, NothingComesBackToLifeInItsLastHooks) {
+  class Stubborn : public Component {
+    Task Wait() { co_await NextFrame(); }
+    void Resist() {
+      SetEnabled(false);
+      SetEnabled(true);
+      for (SceneObject* object = &Object(); object; object = object->ParentObject()) {
+        object->SetActive(false);
+        object->SetActive(true);
+      }
+      StartTask(Wait());
+      Object().Add<Witness>();
+    }
+    void OnDisable() override { Resist(); }
+    void OnDestroy() override { Resist(); }
+  };
+  SceneObject& root = SceneObject::New("root");
+  root.Add<Stubborn>();
+  SceneObject::New("child", root.GetTransform()).Add<Stubborn>();
+  SceneObject& survivor = SceneObject::New("survivor");
+  survivor.Add<Stubborn>().Destroy();
+  root.Destroy();
+  Frames(3);
+  EXPECT_FALSE(Scenes::FindFirst<Stubborn>());
+  EXPECT_TRUE(survivor.ActiveInHierarchy());
+}
+
+TEST_F(ComponentTest, AnEventSkipsWiredComponentsThatAreGone) {
+  WriteContent("scenes/page.json", R"({ "objects": [
+    { "name": "page", "components": {"Witness": {"onCount": ["row:Count"]}},
+      "children": [{"name": "row", "components": {"Derived": {"label": "row"}}}] }]})");
+  ASSERT_EQ(Load("page"), "");
+  Scenes::FindFirst<Derived>()->Destroy();
+  Calls();
+  Scenes::FindFirst<Witness>()->onCount(1);
+  EXPECT_EQ(Calls(), "");
+}
+
 TEST_F(ComponentTest, ACloneTakesOverPublishedFieldsAndItsOwnReferences) {
   SceneObject& original = SceneObject::New("row");
   Witness& outside = Add(SceneObject::New("outside"), "o");
@@ -150,7 +214,7 @@ TEST_F(ComponentTest, ScenesFillInFieldsReferencesTemplatesAndEvents) {
   WriteContent("scenes/page.json", R"({ "objects": [  // comments are allowed
     { "name": "page", "components": {"Derived": {
         "speed": 2.5, "label": "page", "friendly": "list/row:Witness",
-        "onCount": ["row:Count", {"call": "inner:Witness.Count", "with": 9}, "row:SetEnabled"]} },
+        "onCount": ["row:Count", {"call": "inner:Witness.Count", "with": 9}]} },
       "children": [
         { "name": "list", "rect": {"fill": [10, 10, 10, 10]}, "children": [
           { "template": "row", "set": {"inner:Witness.label": "changed"} } ] } ] } ] })");
@@ -159,7 +223,7 @@ TEST_F(ComponentTest, ScenesFillInFieldsReferencesTemplatesAndEvents) {
   EXPECT_EQ(page->speed, 2.5f);
   EXPECT_EQ(page->friendly->label, "template");
   Calls();
-  EXPECT_THROW(page->onCount(7), std::bad_any_cast);  // SetEnabled takes no number
+  page->onCount(7);
   EXPECT_EQ(Calls(), "template7 changed9 ");
 }
 
@@ -172,6 +236,8 @@ TEST_F(ComponentTest, AMistakeInASceneNamesTheFileTheObjectAndTheField) {
       {R"({"Witness": {"friendly": "nobody"}})", "friendly: there is no object \"nobody\""},
       {R"({"Witness": {"onCount": ["page:Shout"]}})",
        "onCount[0]: \"page:Shout\" names no published"},
+      {R"({"Witness": {"onCount": ["page:SetActive"]}})",
+       "onCount[0]: \"page:SetActive\" needs \"with\": a bool"},
       {R"({"Witness": {"order": 99999999999}})", "order: expected a number from"},
       {R"({"Witness": {)", "parse error at line"},
   };

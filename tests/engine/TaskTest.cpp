@@ -42,6 +42,7 @@ TEST_F(TaskTest, EachWaitEndsOnItsOwnClock) {
   worker.StartTask(Waits(Seconds(1), "scaled "));
   worker.StartTask(Waits(RealSeconds(1), "real "));
   worker.StartTask(Waits(EndOfFrame(), "end "));
+  worker.StartTask(Waits(FixedStep(), "fixed"));
   worker.StartTask(Waits(Until([&] { return open; }), "condition "));
   Frames(1, 0.25);
   EXPECT_EQ(std::exchange(steps, ""), "frame zero end ");
@@ -50,6 +51,8 @@ TEST_F(TaskTest, EachWaitEndsOnItsOwnClock) {
   open = true;
   Frames(4, 0.25);
   EXPECT_EQ(std::exchange(steps, ""), "condition scaled ");
+  Frames(2, 20);
+  EXPECT_EQ(steps, "fixed");
 }
 
 TEST_F(TaskTest, AwaitsOtherTasksWithTheirErrors) {
@@ -95,6 +98,17 @@ TEST_F(TaskTest, StoppingReleasesWhatTheTaskHolds) {
   byHandle.Stop();
   EXPECT_EQ(held.use_count(), 1);
   worker.StartTask(hold(held, [this] { worker.StopAllTasks(); }));
+  Frames(1);
+  EXPECT_EQ(held.use_count(), 1);
+  bool looked = false;
+  auto waits = [](std::shared_ptr<int>, std::function<bool()> met) -> Task {
+    co_await Until(std::move(met));
+    ADD_FAILURE() << "a task went on that its own condition had stopped";
+  };
+  worker.StartTask(waits(held, [this, &looked, held = held] {
+    if (std::exchange(looked, true)) worker.StopAllTasks();
+    return held.use_count() == 0;
+  }));
   Frames(1);
   EXPECT_EQ(held.use_count(), 1);
   worker.StartTask(hold(held, [this] { object.SetActive(false); }));

@@ -15,7 +15,6 @@
 class EngineTest : public testing::Test {
  protected:
   EngineTest() {
-    Restart();
     // Tests run beside each other, also those of several checkouts.
     const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
     std::size_t program =
@@ -24,15 +23,18 @@ class EngineTest : public testing::Test {
              (std::string(test.test_suite_name()) + test.name() + std::to_string(program));
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
+    Restart();
   }
   ~EngineTest() override {
     ResetProcess();
     std::filesystem::remove_all(folder);
   }
 
-  /// Ends the process as far as its state goes, and starts the next.
+  /// Ends the process as far as its state goes, and starts the next. What it kept on the device is
+  /// in the test's folder.
   void Restart() {
     ResetProcess();
+    Folders::persistentData = Folders::temporaryCache = folder;
     Log::Written += {kNoOwner, [this](const LogLine& line) { logged.push_back(line.text); }};
   }
 

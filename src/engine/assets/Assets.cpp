@@ -1,8 +1,10 @@
 #include "engine/assets/Assets.h"
 
+#include <algorithm>
 #include <map>
 #include <typeindex>
 
+#include "engine/content/ContentValue.h"
 #include "engine/objects/Global.h"
 
 namespace {
@@ -18,6 +20,24 @@ struct Stored {
 };
 Global<std::map<std::pair<std::type_index, std::string>, Stored>> store;
 Global<std::vector<std::unique_ptr<Asset>>> forgotten;  // but still in use
+
+using Loading = std::pair<const Assets::Kind*, std::filesystem::path>;
+Global<std::vector<Loading>> loading;  // what is read at the moment, the outermost first
+
+/// Reads a file, which may ask for others, but not for itself.
+std::unique_ptr<Asset> LoadFile(const Assets::Kind& kind, const ContentBytes& file) {
+  constexpr std::size_t kDeepest = 20;
+  Loading now(&kind, file.path);
+  if (std::count(loading.begin(), loading.end(), now) || loading.size() == kDeepest) {
+    throw ContentError(file.path.string() + ": contains itself or is nested too deep, by way of " +
+                       loading.back().second.string());
+  }
+  loading.push_back(std::move(now));
+  struct Done {
+    ~Done() { loading.pop_back(); }
+  } done;
+  return kind.load(file);
+}
 
 }  // namespace
 
@@ -39,7 +59,7 @@ Handle<Asset> Assets::Find(const std::type_info& type, std::string_view name) {
     std::optional<ContentBytes> file =
         ContentBytes::Find(kind->second->folder + "/" + key.second + extension);
     if (!file) continue;
-    std::unique_ptr<Asset> asset = kind->second->load(*file);
+    std::unique_ptr<Asset> asset = LoadFile(*kind->second, *file);
     asset->name = name;
     Stored& stored = store[key] = {std::move(asset), file->bundle};
     return stored.asset.get();

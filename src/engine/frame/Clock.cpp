@@ -1,12 +1,13 @@
 #include "engine/frame/Clock.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/language/DateTime.h"
 
 namespace {
 
-constexpr double kLongestFrame = 10;
+constexpr double kLongestFrame = 10, kFixedStep = 10;
 
 struct Times {
   double time = 0, real = 0;
@@ -24,6 +25,9 @@ float Clock::DeltaTime() { return float(times.delta); }
 double Clock::RealTime() { return times.real; }
 float Clock::RealDeltaTime() { return float(times.realDelta); }
 int Clock::FrameCount() { return times.frames; }
+bool Clock::FixedStepBegins() {
+  return std::floor(times.time / kFixedStep) > std::floor((times.time - times.delta) / kFixedStep);
+}
 
 void Clock::Advance(double realSeconds) {
   times.realDelta = std::max(realSeconds, 0.0);

@@ -12,6 +12,8 @@ class Clock {
   static double RealTime();
   static float RealDeltaTime();
   static int FrameCount();
+  /// Every 10 scaled seconds there is a frame in which the next fixed step begins.
+  static bool FixedStepBegins();
 
   /// 0 stops everything that counts scaled time.
   static Global<float> timeScale;

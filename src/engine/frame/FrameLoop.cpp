@@ -18,6 +18,7 @@ void FrameLoop::Step(double realSeconds) {
   Scenes::RunChanges();
   Web::DeliverResponses();
   NativeBridge::DeliverMessages();
+  if (Clock::FixedStepBegins()) TaskRunner::RunFixedStep();
   ComponentSteps::RunUpdates();
   TaskRunner::RunDue();
   ComponentSteps::RunLateUpdates();

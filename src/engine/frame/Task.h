@@ -78,6 +78,7 @@ inline Wait Seconds(double seconds) { return {.kind = Wait::Time, .seconds = sec
 inline Wait RealSeconds(double seconds) { return {.kind = Wait::RealTime, .seconds = seconds}; }
 /// After this frame was drawn.
 inline Wait EndOfFrame() { return {.kind = Wait::FrameEnd}; }
+/// See Clock::FixedStepBegins.
 inline Wait FixedStep() { return {.kind = Wait::FixedStep}; }
 /// Looks at once, and then once per frame.
 inline Wait Until(std::function<bool()> condition) {

@@ -67,14 +67,19 @@ class TaskState : public StartedTask {
   bool running = false;
 
  private:
+  /// The condition may stop the task that waits for it.
   bool ConditionHolds() {
+    running = true;
+    bool holds = false;
     try {
-      return wait.condition();
+      holds = wait.condition();
     } catch (...) {
       Log::Exception(Where(), std::current_exception());
-      Stop();
-      return false;
+      over = true;
     }
+    running = false;
+    if (over) Release();
+    return holds && !over;
   }
   void Release() {
     wait = {};
@@ -140,9 +145,10 @@ TaskHandle TaskRunner::Start(Component& owner, Task task) {
 }
 
 void TaskRunner::StopAll(const Component& owner) {
-  States now = tasks;
-  for (const auto& state : now) {
-    if (state->owner == &owner) state->Stop();
+  for (std::size_t i = 0; i < tasks.size(); ++i) {  // what a task held may start others as it goes
+    if (tasks[i]->owner != &owner) continue;
+    CountedPtr<TaskState> state = tasks[i];
+    state->Stop();
   }
 }
 

@@ -28,7 +28,7 @@ Transform& Component::GetTransform() const { return Object().GetTransform(); }
 const std::string& Component::Name() const { return Object().name; }
 
 bool Component::ActiveAndEnabled() const {
-  return enabled_ && object_ && object_->ActiveInHierarchy() && !Destroyed();
+  return enabled_ && object_ && object_->ActiveInHierarchy() && !doomed_;
 }
 
 void Component::SetEnabled(bool enabled) {
@@ -46,7 +46,7 @@ void Component::OnUpdate() { ComponentSteps::Drop(updates_); }
 void Component::OnLateUpdate() { ComponentSteps::Drop(lateUpdates_); }
 
 void Component::RunCreate() {
-  if (created_ || Destroyed()) return;
+  if (created_ || doomed_) return;
   created_ = true;
   Run(*this, "OnCreate", [&] { OnCreate(); });
 }
@@ -74,12 +74,18 @@ void Component::RunPause(bool paused) {
 }
 
 void Component::RunDestroy() {
+  doomed_ = true;
+  RunDisable();
   if (std::exchange(created_, false)) Run(*this, "OnDestroy", [&] { OnDestroy(); });
-  EndLife();
+  StopAllTasks();
 }
 
 void Component::Destroy() {
-  if (Destroyed()) return;
+  if (doomed_) return;
+  if (object_ && this == &object_->GetTransform()) {
+    throw std::logic_error("The transform of " + Name() + " can't be destroyed without it");
+  }
+  doomed_ = true;
   EndLife();
   stepped_ = false;
   Scenes::RemoveLater(*this);

@@ -30,8 +30,8 @@ class Component : public Trackable {
   /// Enabled, on an object that is active with all its ancestors.
   bool ActiveAndEnabled() const;
 
-  /// Handles read as missing from here on. The component is disabled, told and freed at the end of
-  /// the frame.
+  /// Handles read as missing from here on. At the end of the frame the component is disabled, told
+  /// and freed; these last hooks still find it and its object whole.
   void Destroy();
   bool Destroyed() const { return LifeIsOver(); }
 
@@ -79,6 +79,7 @@ class Component : public Trackable {
   bool created_ = false;
   bool running_ = false;  // between OnEnable and OnDisable
   bool started_ = false;
+  bool doomed_ = false;                       // Destroy was called for it or its object
   bool stepped_ = false;                      // gets the per-frame hooks
   bool updates_ = true, lateUpdates_ = true;  // until the hook turns out not to be overridden
 };

@@ -1,6 +1,7 @@
 #include "engine/objects/SceneEvent.h"
 
 #include "engine/content/MemberName.h"
+#include "engine/language/TypeName.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 
@@ -13,20 +14,22 @@ std::string ClassName(const Component& component) {
 
 }  // namespace
 
-void WiredCalls::Load(const ContentValue& value) {
+void WiredCalls::Load(const ContentValue& value, const std::type_info* given) {
   calls_.clear();
-  for (std::size_t i = 0; i < value.Size(); ++i) calls_.push_back(LoadOne(value.At(i)));
+  for (std::size_t i = 0; i < value.Size(); ++i) calls_.push_back(LoadOne(value.At(i), given));
 }
 
-WiredCalls::One WiredCalls::LoadOne(const ContentValue& value) {
+WiredCalls::One WiredCalls::LoadOne(const ContentValue& value, const std::type_info* given) {
   const ContentValue call = value.IsRecord() ? value["call"] : value;
   const MemberName name(call.Text());
   One one{.object = content::FindObject(call, name.object),
           .component = {},
+          .ofObject = false,
           .operation = name.member,
           .fixed = {}};
   FoundMember found;
   if (name.component.empty()) found = ClassInfo::Find(typeid(SceneObject), name.member);
+  one.ofObject = bool(found);
   for (const auto& component : one.object->Components()) {
     if (found) break;
     if (!name.component.empty() && ClassName(*component) != name.component) continue;
@@ -35,10 +38,12 @@ WiredCalls::One WiredCalls::LoadOne(const ContentValue& value) {
   }
   if (!found || !found.member->call)
     call.Fail("\"" + call.Text() + "\" names no published operation");
+  const FieldType* argument = found.member->argument;
   if (value.IsRecord() && value.Has("with")) {
-    const FieldType* argument = found.member->argument;
     if (!argument || !argument->fresh) call.Fail("\"" + call.Text() + "\" takes no fixed argument");
     one.fixed = argument->fresh(value["with"]);
+  } else if (argument && (!given || argument->type != *given)) {
+    call.Fail("\"" + call.Text() + "\" needs \"with\": a " + TypeName(argument->type));
   }
   return one;
 }
@@ -54,9 +59,9 @@ void WiredCalls::CopyFrom(const WiredCalls& other) {
 void WiredCalls::Call(const std::any& argument) const {
   const std::vector<One> now = calls_;
   for (const One& one : now) {
-    if (!one.object) continue;
-    void* target = one.component ? dynamic_cast<void*>(one.component.get()) : one.object.get();
-    const std::type_info& type = one.component ? typeid(*one.component) : typeid(SceneObject);
+    if (one.ofObject ? !one.object : !one.component) continue;
+    void* target = one.ofObject ? one.object.get() : dynamic_cast<void*>(one.component.get());
+    const std::type_info& type = one.ofObject ? typeid(SceneObject) : typeid(*one.component);
     ClassInfo::Find(type, one.operation).Call(target, one.fixed.has_value() ? one.fixed : argument);
   }
 }

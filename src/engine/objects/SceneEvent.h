@@ -11,7 +11,8 @@
 /// Operation" or "object:Component.Operation", or { "call": ..., "with": a fixed argument }.
 class WiredCalls {
  public:
-  void Load(const ContentValue& value);
+  /// `given` is the type of what the event tells; null when it tells nothing more.
+  void Load(const ContentValue& value, const std::type_info* given);
   void CopyFrom(const WiredCalls& other);
   /// `argument` goes to the operations that take one and have none fixed.
   void Call(const std::any& argument) const;
@@ -19,11 +20,12 @@ class WiredCalls {
  private:
   struct One {
     Handle<SceneObject> object;
-    Handle<Component> component;  // missing for an operation of the object itself
+    Handle<Component> component;
+    bool ofObject = false;  // an operation of the object itself
     std::string operation;
     std::any fixed;
   };
-  static One LoadOne(const ContentValue& value);
+  static One LoadOne(const ContentValue& value, const std::type_info* given);
 
   std::vector<One> calls_;
 };
@@ -46,7 +48,9 @@ class SceneEvent : public Event<Args...> {
 template <class... Args>
 struct Content<SceneEvent<Args...>> {
   static void Load(SceneEvent<Args...>& field, const ContentValue& value) {
-    field.wired.Load(value);
+    const std::type_info* given = nullptr;
+    ((given = &typeid(Args)), ...);
+    field.wired.Load(value, given);
   }
   static void Copy(SceneEvent<Args...>& to, const SceneEvent<Args...>& from) {
     to.wired.CopyFrom(from.wired);

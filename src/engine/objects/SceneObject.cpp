@@ -93,9 +93,11 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::Destroy() {
-  if (Destroyed()) return;
+  if (doomed_) return;
+  doomed_ = true;
   EndLife();
   for (const auto& component : components_) {
+    component->doomed_ = true;
     component->EndLife();
     component->stepped_ = false;
   }
@@ -115,7 +117,8 @@ void SceneObject::UpdateActivity() {
 }
 
 void SceneObject::MarkActivity(bool parentActive, std::vector<Component*>& changed) {
-  bool active = parentActive && activeSelf_;
+  if (doomed_ && !removed_) return;
+  bool active = parentActive && activeSelf_ && !removed_;
   if (active == active_) return;
   active_ = active;
   activations_ += active;
@@ -140,13 +143,30 @@ void SceneObject::RunHooks(std::vector<Component*> changed) {
   }
 }
 
-void SceneObject::Remove() {
-  activeSelf_ = false;
-  UpdateActivity();
+void SceneObject::Resume() {
   Visit(Inactive::Included, [](SceneObject& object) {
-    object.removed_ = true;
-    for (std::size_t i = 0; i < object.components_.size(); ++i) object.components_[i]->RunDestroy();
-    object.EndLife();
+    object.ResumeLife();
+    for (const auto& component : object.components_) component->ResumeLife();
     return false;
   });
+}
+
+void SceneObject::Remove() {
+  removed_ = true;
+  UpdateActivity();
+  std::vector<SceneObject*> all;
+  Visit(Inactive::Included, [&](SceneObject& object) {
+    object.removed_ = true;
+    all.push_back(&object);
+    return false;
+  });
+  for (SceneObject* object : all) {
+    for (std::size_t i = 0; i < object->components_.size(); ++i) {  // hooks may add components
+      object->components_[i]->RunDestroy();
+    }
+  }
+  for (SceneObject* object : all) {
+    object->EndLife();
+    for (const auto& component : object->components_) component->EndLife();
+  }
 }

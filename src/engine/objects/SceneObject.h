@@ -128,6 +128,8 @@ class SceneObject : public Trackable {
   void MarkActivity(bool parentActive, std::vector<Component*>& changed);
   static void RunHooks(std::vector<Component*> changed);
   void TellParent();
+  /// Lets the last hooks of a destroyed object find it and all below.
+  void Resume();
   /// Ends everything below: disabled, told, its handles empty. Only the memory remains.
   void Remove();
 
@@ -138,5 +140,6 @@ class SceneObject : public Trackable {
   bool activeSelf_ = true;
   bool active_ = false;
   int activations_ = 0;
+  bool doomed_ = false;  // Destroy was called: it stays as it is until it is removed
   bool removed_ = false;
 };

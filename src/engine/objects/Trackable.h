@@ -26,12 +26,19 @@ class Trackable {
   }
 
  protected:
-  ~Trackable() { EndLife(); }
+  ~Trackable() {
+    if (life_) life_->over = true;
+  }
 
   /// Handles and callbacks turn empty now; the thing itself may still have work to do.
   void EndLife() {
-    if (life_) life_->over = true;
-    life_ = Life::None();
+    if (!life_) life_ = Life::None();
+    life_->over = true;
+  }
+  /// They find the thing again, for as long as it ends its work.
+  void ResumeLife() {
+    if (life_ == Life::None()) life_ = {};
+    if (life_) life_->over = false;
   }
   bool LifeIsOver() const { return life_ && life_->over; }
 

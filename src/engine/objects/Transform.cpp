@@ -20,7 +20,8 @@ Transform::Children& Transform::Siblings() const {
 
 void Transform::SetParent(Handle<Transform> parent, Keep keep) {
   Transform *before = parent_, *next = parent.get();
-  if (next == before) return;
+  if (next && next->object_->removed_) next = nullptr;  // it is as good as gone
+  if (next == before || object_->removed_) return;
   if (next && (next == this || next->IsBelow(*this))) {
     throw std::invalid_argument(Name() + " can't hang below itself");
   }

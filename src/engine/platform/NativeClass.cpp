@@ -22,6 +22,11 @@ std::vector<Message>& Messages() {
   static std::vector<Message> messages;
   return messages;
 }
+const bool kResets = (globals::Register([] {
+                        std::lock_guard lock(mutex);
+                        Messages().clear();
+                      }),
+                      true);
 
 void Deliver(const Message& message) {
   bool found = false;
@@ -30,7 +35,7 @@ void Deliver(const Message& message) {
     for (std::size_t i = 0; i < object.Components().size(); ++i) {
       Component& component = *object.Components()[i];
       FoundMember operation = ClassInfo::Find(typeid(component), message.operation);
-      if (!operation || !operation.member->call) continue;
+      if (component.Destroyed() || !operation || !operation.member->call) continue;
       found = true;
       operation.Call(dynamic_cast<void*>(&component), message.text);
     }

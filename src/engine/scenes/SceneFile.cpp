@@ -76,16 +76,20 @@ class SceneFile::Builder {
       } else if (key == "set") {
         overrides_.push_back({object.get(), part});
       } else if (key == "children") {
-        for (std::size_t i = 0; i < part.Size(); ++i) {
-          ContentValue child = part.At(i);
-          SceneObject& parent = child.Has("in") ? content::FindObject(child["in"]) : *object;
-          parent.transform_->children_.push_back(Build(child, &parent));
-        }
+        BuildChildren(*object, part);
       } else {
         part.Fail("scene objects have no \"" + key + "\"");
       }
     });
     return object;
+  }
+
+  void BuildChildren(SceneObject& object, const ContentValue& children) {
+    for (std::size_t i = 0; i < children.Size(); ++i) {
+      const ContentValue child = children.At(i);
+      SceneObject& parent = child.Has("in") ? content::FindObject(child["in"]) : object;
+      parent.transform_->children_.push_back(Build(child, &parent));
+    }
   }
 
   std::unique_ptr<SceneObject> Make(const ContentValue& value) {
@@ -170,9 +174,7 @@ class SceneFile::Builder {
   Fields overrides_;
 };
 
-Transform::Children SceneFile::LoadScene(const ContentBytes& file) {
-  return Builder(file).Scene();
-}
+Transform::Children SceneFile::LoadScene(const ContentBytes& file) { return Builder(file).Scene(); }
 
 std::unique_ptr<SceneObject> SceneFile::LoadTemplate(const ContentBytes& file) {
   return Builder(file).Template();

@@ -37,12 +37,17 @@ Ref<const SceneChange> Later(PendingChange::Kind kind, std::string name) {
   return change;
 }
 
-void DestroyRoots(const Scene& scene) {
-  for (const auto& root : scene.Roots()) root->Destroy();
+void Forget(const Scene& scene) {
+  std::erase_if(state.scenes, [&](const auto& other) { return other.get() == &scene; });
 }
 
-void Forget(std::string_view name) {
-  std::erase_if(state.scenes, [&](const auto& scene) { return scene->name == name; });
+/// The hooks of what goes may leave new objects behind, which go as well.
+void Empty(const Scene& scene) {
+  constexpr int kRounds = 10;  // for those who are replaced each time
+  for (int round = 0; round < kRounds && !scene.Roots().empty(); ++round) {
+    for (const auto& root : scene.Roots()) root->Destroy();
+    Scenes::RemoveDestroyed();
+  }
 }
 
 }  // namespace
@@ -65,8 +70,10 @@ Handle<Scene> Scenes::Find(std::string_view name) {
 }
 
 Handle<Scene> Scenes::Active() {
-  if (!state.active) state.active = state.scenes.empty() ? AddScene("") : *state.scenes.front();
-  return state.active;
+  if (state.active) return state.active;
+  auto first = std::find_if(state.scenes.begin(), state.scenes.end(),
+                            [](const auto& scene) { return scene->name != kKept; });
+  return state.active = first == state.scenes.end() ? AddScene("") : **first;
 }
 
 void Scenes::SetActive(Handle<Scene> scene) { state.active = scene; }
@@ -107,9 +114,11 @@ Handle<SceneObject> Scenes::FindByTag(std::string_view tag) {
   return found;
 }
 
-void Scenes::LoadNow(const std::string& name) {
+void Scenes::LoadNow(const std::string& name, bool only) {
   Transform::Children roots = SceneFile::LoadScene(ContentBytes::Read("scenes/" + name + ".json"));
+  if (only) UnloadOthers();
   Scene& scene = AddScene(name);
+  if (only) state.active = scene;
   std::vector<Component*> changed;
   for (auto& root : roots) {
     root->scene_ = &scene;
@@ -119,25 +128,30 @@ void Scenes::LoadNow(const std::string& name) {
   SceneObject::RunHooks(std::move(changed));
 }
 
-void Scenes::UnloadNow(const std::string& name) {
-  if (Handle<Scene> scene = Find(name)) DestroyRoots(*scene);
-  RemoveDestroyed();
-  Forget(name);
+void Scenes::UnloadNow(Scene& scene) {
+  Empty(scene);
+  if (!scene.Roots().empty()) {
+    return Log::Error("Scene " + scene.name + " stays, as its objects replace themselves");
+  }
+  Forget(scene);
+}
+
+// The last first: they may lean on those that were there before them.
+void Scenes::UnloadOthers() {
+  const std::vector<Handle<Scene>> others = All();
+  for (auto scene = others.rbegin(); scene != others.rend(); ++scene) {
+    if (*scene && (*scene)->name != kKept) UnloadNow(**scene);
+  }
 }
 
 void Scenes::RunChanges() {
   std::vector<PendingChange> pending = std::exchange(state.pending, {});
   for (const PendingChange& next : pending) {
     try {
-      if (next.kind == PendingChange::LoadOnly) {
-        for (const Handle<Scene>& scene : All()) {
-          if (scene && scene->name != kKept) UnloadNow(std::string(scene->name));
-        }
-      }
-      if (next.kind == PendingChange::Unload) {
-        UnloadNow(next.scene);
-      } else {
-        LoadNow(next.scene);
+      if (next.kind != PendingChange::Unload) {
+        LoadNow(next.scene, next.kind == PendingChange::LoadOnly);
+      } else if (Handle<Scene> scene = Find(next.scene)) {
+        UnloadNow(*scene);
       }
     } catch (const std::exception& error) {
       next.change->error = error.what();
@@ -155,10 +169,14 @@ void Scenes::RemoveDestroyed() {
   std::vector<std::unique_ptr<SceneObject>> objects;
   std::vector<std::unique_ptr<Component>> components;
   while (!state.doomedObjects.empty() || !state.doomedComponents.empty()) {
+    std::vector<SceneObject*> doomed = std::exchange(state.doomedObjects, {});
+    for (SceneObject* object : doomed) {
+      if (!object->removed_) object->Resume();
+    }
     for (Component* component : std::exchange(state.doomedComponents, {})) {
-      component->RunDisable();
-      component->StopAllTasks();
+      component->ResumeLife();
       component->RunDestroy();
+      component->EndLife();
       auto& own = component->object_->components_;
       auto place = std::find_if(own.begin(), own.end(),
                                 [&](const auto& other) { return other.get() == component; });
@@ -166,7 +184,7 @@ void Scenes::RemoveDestroyed() {
       own.erase(place);
     }
     std::vector<Transform::Children*> changed;
-    for (SceneObject* object : std::exchange(state.doomedObjects, {})) {
+    for (SceneObject* object : doomed) {
       if (object->removed_) continue;
       object->Remove();
       if (Transform::Children* siblings = &object->transform_->Siblings();
@@ -185,8 +203,10 @@ void Scenes::RemoveDestroyed() {
 }
 
 void Scenes::Close() {
-  for (const auto& scene : state.scenes) DestroyRoots(*scene);
-  RemoveDestroyed();
-  state.scenes.clear();
+  while (!state.scenes.empty()) {
+    Scene& last = *state.scenes.back();
+    Empty(last);
+    Forget(last);
+  }
   state.pending.clear();
 }

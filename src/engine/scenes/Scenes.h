@@ -62,6 +62,7 @@ class Scenes {
   static void Close();
 
  private:
-  static void LoadNow(const std::string& name);
-  static void UnloadNow(const std::string& name);
+  static void LoadNow(const std::string& name, bool only);
+  static void UnloadNow(Scene& scene);
+  static void UnloadOthers();
 };
