@@ -117,7 +117,7 @@ void SceneObject::UpdateActivity() {
 }
 
 void SceneObject::MarkActivity(bool parentActive, std::vector<Component*>& changed) {
-  if (doomed_ && !removed_) return;
+  if (Destroyed()) return;  // it stays as it is until its last hooks can find it
   bool active = parentActive && activeSelf_ && !removed_;
   if (active == active_) return;
   active_ = active;
@@ -157,6 +157,7 @@ void SceneObject::Remove() {
   std::vector<SceneObject*> all;
   Visit(Inactive::Included, [&](SceneObject& object) {
     object.removed_ = true;
+    object.active_ = false;  // also those that a hook has just destroyed
     all.push_back(&object);
     return false;
   });

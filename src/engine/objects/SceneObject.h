@@ -140,6 +140,6 @@ class SceneObject : public Trackable {
   bool activeSelf_ = true;
   bool active_ = false;
   int activations_ = 0;
-  bool doomed_ = false;  // Destroy was called: it stays as it is until it is removed
-  bool removed_ = false;
+  bool doomed_ = false;   // Destroy was called
+  bool removed_ = false;  // its last hooks run, or have run
 };
