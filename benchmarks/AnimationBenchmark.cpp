@@ -5,7 +5,7 @@
 #include <fstream>
 
 #include "engine/animation/Animator.h"
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Folders.h"

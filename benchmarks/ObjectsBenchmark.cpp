@@ -7,7 +7,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/objects/Scenes.h"
 
 namespace {
 

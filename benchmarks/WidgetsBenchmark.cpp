@@ -3,7 +3,7 @@
 
 #include "NoDriver.h"
 #include "engine/frame/FrameLoop.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/objects/Scenes.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/HorizontalLayout.h"
 #include "engine/widgets/Image.h"

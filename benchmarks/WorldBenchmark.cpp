@@ -4,7 +4,7 @@
 #include "engine/drawing/PaintTarget.h"
 #include "engine/drawing/Painter.h"
 #include "engine/frame/FrameLoop.h"
-#include "engine/input/CanvasRaycaster.h"
+#include "engine/widgets/CanvasRaycaster.h"
 #include "engine/world/Camera.h"
 #include "engine/world/MeshRenderer.h"
 #include "engine/world/Screen.h"

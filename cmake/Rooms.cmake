@@ -1,19 +1,30 @@
-# A room is a folder of src/ and one static library. It sees the headers of the rooms it names, and
-# of those they name, but no others: each room is reached through a folder of its own that holds
+# A room is a folder of src/ and one library. It sees the headers of the rooms it names, and of
+# those they name, but no others: each room is reached through a folder of its own that holds
 # nothing but a link to it, so a wrong dependency does not compile.
 #
 #   room(core DEPENDS engine protocol LIBRARIES ICU::uc)
 #
 # DEPENDS are rooms, LIBRARIES are libraries that only the room's .cpp files include. GENERATED are
 # files that the build writes into generated/<room>/<room>/, and are included like the room's own.
-function(room name)
+# A room may be a folder within one, room(engine/math), with the library engine_math.
+#
+# Tests load rooms as shared libraries: every test program holds its own tests and nothing else.
+set(ROOM_KIND STATIC)
+if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
+  set(ROOM_KIND SHARED)
+endif()
+
+function(room folder)
   cmake_parse_arguments(ROOM "" "" "DEPENDS;LIBRARIES;GENERATED" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
-  add_library(${name} STATIC ${sources} ${ROOM_GENERATED})
+  string(REPLACE "/" "_" name ${folder})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+  add_library(${name} ${ROOM_KIND} ${sources} ${ROOM_GENERATED})
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
 
   set(window ${CMAKE_BINARY_DIR}/rooms/${name})
-  file(MAKE_DIRECTORY ${window})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${window}/${name} SYMBOLIC)
+  get_filename_component(above ${window}/${folder} DIRECTORY)
+  file(MAKE_DIRECTORY ${above})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${folder} ${window}/${folder} SYMBOLIC)
   target_include_directories(${name} PUBLIC ${window})
   if(ROOM_GENERATED)
     target_include_directories(${name} PUBLIC ${CMAKE_BINARY_DIR}/generated/${name})
@@ -22,12 +33,20 @@ function(room name)
 
   # Classes publish themselves from their own .cpp files, which nothing else may name: a program
   # takes the whole room, not just the files it refers to.
-  target_link_options(${name} INTERFACE
-    "LINKER:--whole-archive,$<TARGET_FILE:${name}>,--no-whole-archive")
-
-  if(EXISTS ${CMAKE_SOURCE_DIR}/src/${name}/Precompiled.h)
-    target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src/${name}/Precompiled.h)
+  if(ROOM_KIND STREQUAL "SHARED")
+    target_link_options(${name} INTERFACE LINKER:--no-as-needed)
+  else()
+    target_link_options(${name} INTERFACE
+      "LINKER:--whole-archive,$<TARGET_FILE:${name}>,--no-whole-archive")
   endif()
+
+  foreach(header ${CMAKE_SOURCE_DIR}/src/${folder}/Precompiled.h
+                 ${CMAKE_SOURCE_DIR}/src/${folder}/../Precompiled.h)
+    if(EXISTS ${header})
+      target_precompile_headers(${name} PRIVATE ${header})
+      break()
+    endif()
+  endforeach()
 endfunction()
 
 # The tests of a room are one program, made of tests/<room>/*.cpp. What they share with those of

@@ -1,6 +1,6 @@
 #include "world/BundleHost.h"
 
-#include "engine/bundles/Bundle.h"
+#include "engine/content/Bundle.h"
 #include "engine/platform/Files.h"
 #include "protocol/Body.h"
 

@@ -9,7 +9,7 @@
 
 #include "engine/content/ContentValue.h"
 #include "engine/language/CRCUtils.h"
-#include "engine/objects/EnumInfo.h"
+#include "engine/values/EnumInfo.h"
 
 namespace {
 

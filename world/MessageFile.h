@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "engine/language/TypeName.h"
+#include "engine/values/TypeName.h"
 #include "protocol/Body.h"
 
 namespace detail {

@@ -3,23 +3,23 @@
 #include <iostream>
 #include <thread>
 
+#include "assets/FirstBundles.h"
 #include "client/Options.h"
-#include "core/assets/FirstBundles.h"
-#include "core/saving/PropertyStore.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/native/StandIns.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Window.h"
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/input/Input.h"
+#include "engine/objects/Scenes.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/TrustedRoots.h"
-#include "engine/scenes/Scenes.h"
 #include "engine/world/Screen.h"
+#include "saving/PropertyStore.h"
 
 namespace {
 
@@ -73,8 +73,8 @@ void Run(const Options& options) {
   while (!Application::quitting) {
     for (const InputEvent& event : window.TakeEvents()) {
       if (event.kind == InputEvent::Kind::Quit) Application::Quit();
-      if (event.kind == InputEvent::Kind::FocusLost) Application::SetPaused(true);
-      if (event.kind == InputEvent::Kind::FocusGained) Application::SetPaused(false);
+      if (event.kind == InputEvent::Kind::FocusLost) Scenes::SetPaused(true);
+      if (event.kind == InputEvent::Kind::FocusGained) Scenes::SetPaused(false);
       Input::Take(event);
     }
     Screen::size = window.Size();

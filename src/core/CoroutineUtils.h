@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/MonoSingleton.h"
-#include "engine/objects/Callback.h"
+#include "engine/values/Callback.h"
 
 /// Runs an action later, for code that is no component or may be disabled by then. The actions stop
 /// with the scene object that holds this component.

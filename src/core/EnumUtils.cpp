@@ -4,7 +4,7 @@
 
 #include "engine/language/NumberText.h"
 #include "engine/language/Trim.h"
-#include "engine/language/TypeName.h"
+#include "engine/values/TypeName.h"
 
 const EnumInfo& EnumUtils::InfoOf(const std::type_info& type) {
   const EnumInfo* info = EnumInfo::Of(type);

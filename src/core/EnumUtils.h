@@ -4,7 +4,7 @@
 #include <type_traits>
 
 #include "engine/language/Dictionary.h"
-#include "engine/objects/EnumInfo.h"
+#include "engine/values/EnumInfo.h"
 
 /// What can be asked about an enumeration as a whole. Its members come in the order of their
 /// values, the negative ones last: numbered ones as they are declared, hashed ones in a fixed

@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "core/ConnectionErrors.h"
-#include "engine/objects/Callback.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Global.h"
 
 enum class Strings : std::int32_t;
 

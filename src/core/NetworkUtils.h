@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/frame/Task.h"
 #include "engine/platform/Device.h"
+#include "engine/values/Task.h"
 
 namespace NetworkUtils {
 

@@ -1,6 +1,6 @@
 #include "core/ResourceUtils.h"
 
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/language/TextCase.h"
 #include "engine/platform/Application.h"
 

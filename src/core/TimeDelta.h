@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/frame/Clock.h"
+#include "engine/platform/Clock.h"
 
 /// For what must not follow the game's time scale, nor jump when the device was busy for a while.
 namespace TimeDelta {

@@ -5,12 +5,12 @@
 #include "diagnostics/VNBuildConfiguration.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
+#include "engine/objects/NativeClass.h"
+#include "engine/objects/Scenes.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/CallStack.h"
 #include "engine/platform/Log.h"
-#include "engine/platform/NativeClass.h"
 #include "engine/platform/Settings.h"
-#include "engine/scenes/Scenes.h"
 
 MEMBERS(CrashReporter)
 

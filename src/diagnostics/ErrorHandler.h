@@ -3,8 +3,8 @@
 #include <set>
 
 #include "core/MonoSingleton.h"
-#include "engine/objects/Event.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
 
 struct LogLine;
 

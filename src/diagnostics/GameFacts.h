@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/objects/Callback.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Global.h"
 
 enum class GuiPageIdentifier : std::int32_t;
 

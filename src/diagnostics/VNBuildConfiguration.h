@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 /// For whom this build is, which decides what becomes of logs and errors.
 class VNBuildConfiguration {

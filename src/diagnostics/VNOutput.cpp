@@ -2,9 +2,9 @@
 
 #include "diagnostics/CrashReporter.h"
 #include "diagnostics/VNBuildConfiguration.h"
-#include "engine/frame/Clock.h"
 #include "engine/language/Format.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
-#include "net/Server4XView.h"
+#include "session/Server4XView.h"
 
 /// Writes how the connection does, and what time it is on the server, on the texts of its panel.
 class ConnectionPanel : public Component {

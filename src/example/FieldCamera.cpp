@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/input/CanvasRaycaster.h"
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Members.h"
+#include "engine/widgets/CanvasRaycaster.h"
 #include "engine/world/Camera.h"
 
 MEMBERS(FieldCamera, area, nearest, farthest)

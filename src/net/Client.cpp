@@ -4,8 +4,8 @@
 #include <limits>
 
 #include "diagnostics/VNOutput.h"
-#include "engine/frame/Clock.h"
 #include "engine/language/Format.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Log.h"
 #include "protocol/Session.h"
 

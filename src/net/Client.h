@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/objects/Handle.h"
+#include "engine/values/Handle.h"
 #include "net/AckHandler.h"
 #include "net/ClientLogger.h"
 #include "net/websocket/WebSocket.h"

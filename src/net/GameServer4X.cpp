@@ -1,13 +1,13 @@
 #include "net/GameServer4X.h"
 
 #include "core/LoadingScreen.h"
-#include "core/saving/PropertyStore.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/objects/Members.h"
 #include "protocol/Definitions.h"
 #include "protocol/DispatchTable.h"
 #include "protocol/Session.h"
+#include "saving/PropertyStore.h"
 
 MEMBERS(GameServer4X)
 

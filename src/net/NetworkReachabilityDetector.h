@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/Component.h"
-#include "engine/objects/Event.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
 
 /// Watches whether the device has a network at all. One of them runs while the game does.
 class NetworkReachabilityDetector : public Component {

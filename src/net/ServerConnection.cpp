@@ -5,7 +5,7 @@
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "diagnostics/telemetry/NavigationCollector.h"
-#include "engine/frame/Clock.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
 #include "enums/GuiPageIdentifier.h"

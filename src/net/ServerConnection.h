@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "engine/language/DateTime.h"
-#include "engine/objects/Event.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
 #include "net/AckHandler.h"
 #include "protocol/Packet.h"
 

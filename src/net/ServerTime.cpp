@@ -33,3 +33,12 @@ void ServerTime::SyncClocks(const Server::SyncClocks& answer) {
   adjustment_ = TimeSpan::FromMilliseconds(double(answer.serverTime + halfTrip - now));
   IsTimeSynced = true;
 }
+
+bool ServerTime::IsActive(DateTime start, DateTime end) {
+  DateTime now = CurrentTime();
+  return now >= start && now < end;
+}
+
+bool ServerTime::IsActive(std::int64_t start, std::int64_t end) {
+  return IsActive(TimeUtils::FromUnixTime(start), TimeUtils::FromUnixTime(end));
+}

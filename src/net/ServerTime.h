@@ -2,7 +2,7 @@
 
 #include "core/MonoSingleton.h"
 #include "engine/language/DateTime.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 namespace Server {
 struct SyncClocks;
@@ -19,6 +19,9 @@ class ServerTime : public MonoSingleton<ServerTime> {
   /// In milliseconds since 1970, as messages count.
   static std::int64_t CurrentTimeMS();
   static bool HasUnixTimeBeenPassed(std::int64_t unixTime) { return CurrentTimeMS() >= unixTime; }
+  /// Whether it is `start` or later, and before `end`.
+  static bool IsActive(DateTime start, DateTime end);
+  static bool IsActive(std::int64_t start, std::int64_t end);
   /// In whole milliseconds that have passed.
   static std::int64_t DateTimeToUnixTime(DateTime time);
 

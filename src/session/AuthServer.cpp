@@ -2,13 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/ApplicationUtils.h"
-#include "core/texts/Language.h"
+#include "diagnostics/ApplicationUtils.h"
 #include "diagnostics/native/Plugin.h"
 #include "engine/language/Format.h"
 #include "engine/platform/Settings.h"
 #include "protocol/ProtoHash.h"
 #include "session/ServerURL.h"
+#include "texts/Language.h"
 
 ENUM_MEMBERS(AuthStatus, Success, ConnectionFailure, MalformedResponse, ServerError, InvalidClient,
              InvalidGrant, InvalidRequest, AccountBanned, UnknownError)

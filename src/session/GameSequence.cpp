@@ -1,10 +1,8 @@
 #include "session/GameSequence.h"
 
-#include "core/ApplicationUtils.h"
+#include "assets/BundleDownload.h"
 #include "core/ResourceUtils.h"
-#include "core/assets/BundleDownload.h"
-#include "core/texts/Language.h"
-#include "core/texts/StringTable.h"
+#include "diagnostics/ApplicationUtils.h"
 #include "diagnostics/native/NativePlugin.h"
 #include "diagnostics/native/Plugin.h"
 #include "engine/objects/Members.h"
@@ -17,6 +15,8 @@
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
+#include "texts/Language.h"
+#include "texts/StringTable.h"
 
 MEMBERS(GameSequence)
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/frame/Task.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
+#include "engine/values/Task.h"
 
 /// Where the authentication service is. The settings name a list of them, of which the default one
 /// counts.

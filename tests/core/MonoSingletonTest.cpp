@@ -1,7 +1,7 @@
 #include "core/MonoSingleton.h"
 
-#include "engine/objects/Event.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Event.h"
 #include "support/EngineTest.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "core/scenes/ObjectUtils.h"
 #include "core/scenes/SliderStartingValue.h"
 #include "core/scenes/TransformUtils.h"
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/widgets/Slider.h"

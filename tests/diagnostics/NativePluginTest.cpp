@@ -3,8 +3,8 @@
 #include "diagnostics/native/StandIns.h"
 #include "diagnostics/native/Store.h"
 #include "diagnostics/native/WebView.h"
+#include "engine/objects/NativeClass.h"
 #include "engine/platform/Files.h"
-#include "engine/platform/NativeClass.h"
 #include "enums/PurchaseFailureCodes.h"
 #include "support/EngineTest.h"
 

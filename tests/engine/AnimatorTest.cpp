@@ -4,10 +4,10 @@
 
 #include <limits>
 
-#include "engine/assets/Assets.h"
-#include "engine/frame/Clock.h"
-#include "engine/objects/EnumInfo.h"
+#include "engine/content/Assets.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
+#include "engine/values/EnumInfo.h"
 #include "support/EngineTest.h"
 
 namespace {

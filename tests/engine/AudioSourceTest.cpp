@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "engine/assets/Assets.h"
 #include "engine/audio/AudioListener.h"
+#include "engine/content/Assets.h"
 #include "engine/objects/SceneObject.h"
 #include "support/EngineTest.h"
 

@@ -5,7 +5,7 @@
 #include <functional>
 #include <limits>
 
-#include "engine/objects/Ref.h"
+#include "engine/values/Ref.h"
 
 namespace {
 

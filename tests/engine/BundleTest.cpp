@@ -1,11 +1,11 @@
-#include "engine/bundles/Bundle.h"
+#include "engine/content/Bundle.h"
 
-#include "engine/assets/Assets.h"
 #include "engine/assets/FontAsset.h"
 #include "engine/assets/Sprite.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentValue.h"
+#include "engine/objects/Template.h"
 #include "engine/platform/Files.h"
-#include "engine/scenes/Template.h"
 #include "support/EngineTest.h"
 
 namespace {

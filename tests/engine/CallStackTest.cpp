@@ -1,7 +1,7 @@
 #include "engine/platform/CallStack.h"
 
 #include "engine/objects/Members.h"
-#include "engine/objects/MissingReference.h"
+#include "engine/values/MissingReference.h"
 #include "support/EngineTest.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <ctime>
 
 #include "engine/language/FormatError.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 namespace {
 

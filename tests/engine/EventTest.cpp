@@ -1,13 +1,13 @@
-#include "engine/objects/Event.h"
+#include "engine/values/Event.h"
 
 #include <gtest/gtest.h>
 
 #include <memory>
 #include <string>
 
-#include "engine/objects/Global.h"
-#include "engine/objects/Handle.h"
-#include "engine/objects/Ref.h"
+#include "engine/values/Global.h"
+#include "engine/values/Handle.h"
+#include "engine/values/Ref.h"
 
 namespace {
 

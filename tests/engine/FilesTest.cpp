@@ -1,7 +1,7 @@
 #include "engine/platform/Files.h"
 
 #include "engine/objects/Members.h"
-#include "engine/platform/NativeClass.h"
+#include "engine/objects/NativeClass.h"
 #include "engine/platform/Preferences.h"
 #include "support/EngineTest.h"
 

@@ -1,8 +1,8 @@
-#include "engine/scenes/Scenes.h"
+#include "engine/objects/Scenes.h"
 
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/objects/Members.h"
-#include "engine/scenes/Template.h"
+#include "engine/objects/Template.h"
 #include "support/EngineTest.h"
 
 namespace {

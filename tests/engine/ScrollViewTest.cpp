@@ -1,7 +1,7 @@
 #include "engine/widgets/ScrollView.h"
 
-#include "engine/assets/Assets.h"
-#include "engine/scenes/Template.h"
+#include "engine/content/Assets.h"
+#include "engine/objects/Template.h"
 #include "support/WidgetTest.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/world/MeshRenderer.h"
 #include "support/EngineTest.h"

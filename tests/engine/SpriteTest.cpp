@@ -1,7 +1,7 @@
 #include "engine/assets/Sprite.h"
 
-#include "engine/assets/Assets.h"
 #include "engine/assets/FontAsset.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentValue.h"
 #include "support/EngineTest.h"
 

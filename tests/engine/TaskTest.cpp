@@ -1,7 +1,7 @@
-#include "engine/frame/Task.h"
+#include "engine/values/Task.h"
 
-#include "engine/frame/Clock.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 #include "support/EngineTest.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // Every file of the content folder, with every room there is.
 #include "diagnostics/native/StandIns.h"
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
+#include "engine/objects/Template.h"
 #include "engine/platform/Folders.h"
-#include "engine/scenes/Template.h"
 #include "support/EngineTest.h"
 
 namespace {

@@ -4,11 +4,11 @@
 
 #include "ConnectionTest.h"
 #include "core/LoadingScreen.h"
-#include "core/saving/PropertyStore.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/TrustedRoots.h"
 #include "protocol/Definitions.h"
 #include "protocol/Toasts.h"
+#include "saving/PropertyStore.h"
 
 namespace {
 

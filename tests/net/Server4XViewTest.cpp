@@ -1,10 +1,10 @@
-#include "net/Server4XView.h"
+#include "session/Server4XView.h"
 
 #include "ConnectionTest.h"
-#include "core/texts/Language.h"
-#include "core/texts/StringTable.h"
 #include "diagnostics/GameFacts.h"
 #include "enums/GuiPageIdentifier.h"
+#include "texts/Language.h"
+#include "texts/StringTable.h"
 
 namespace {
 

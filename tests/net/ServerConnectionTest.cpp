@@ -6,8 +6,8 @@
 #include <set>
 
 #include "ConnectionTest.h"
-#include "engine/frame/Clock.h"
-#include "engine/platform/Application.h"
+#include "engine/objects/Scenes.h"
+#include "engine/platform/Clock.h"
 #include "enums/Strings.h"
 #include "net/NetworkReachabilityDetector.h"
 #include "net/websocket/WebSocketLogger.h"
@@ -169,9 +169,9 @@ TEST_F(ServerConnectionTest, ReturnsFromAPause) {
     peer.Heard();
     resumed = 0;
     connection->SuspendTimeoutEnabled = c.timeout;
-    Application::SetPaused(true);
+    Scenes::SetPaused(true);
     DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromSeconds(c.seconds));
-    Application::SetPaused(false);
+    Scenes::SetPaused(false);
     EXPECT_THAT(Next(peer), ElementsAre(c.heard)) << c.seconds;
     EXPECT_EQ(peer.Connections(), c.connections);
     EXPECT_EQ(resumed, c.connections - 1);

@@ -24,8 +24,8 @@ TEST_F(ServerTimeTest, FollowsTheServersClock) {
   EXPECT_TRUE(ServerTime::IsTimeSynced);
   EXPECT_EQ(ServerTime::CurrentTimeMS(), 1'010'201);
   EXPECT_FALSE(ServerTime::HasUnixTimeBeenPassed(1'010'202));
-  EXPECT_TRUE(TimeUtils::IsActiveOnServer(1'010'201, 1'010'202));
-  EXPECT_FALSE(TimeUtils::IsActiveOnServer(1'010'200, 1'010'201));
+  EXPECT_TRUE(ServerTime::IsActive(1'010'201, 1'010'202));
+  EXPECT_FALSE(ServerTime::IsActive(1'010'200, 1'010'201));
 
   GameServer4X::_onSyncClocks({.clientTime = 1'000'204, .serverTime = 5});  // the device went back
   EXPECT_EQ(ServerTime::CurrentTimeMS(), 4);

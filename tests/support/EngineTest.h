@@ -6,9 +6,9 @@
 #include <fstream>
 
 #include "engine/frame/FrameLoop.h"
+#include "engine/objects/Scenes.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
-#include "engine/scenes/Scenes.h"
 
 /// Runs the engine without a window or a clock: frames pass when the test says so. Every test
 /// starts with the process as new. What is logged is kept.

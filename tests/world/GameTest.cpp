@@ -1,9 +1,9 @@
 #include "support/GameTest.h"
 
-#include "core/texts/StringTable.h"
 #include "enums/Languages.h"
 #include "protocol/StringTable.h"
 #include "protocol/Toasts.h"
+#include "texts/StringTable.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "PlainClient.h"
-#include "engine/bundles/Bundle.h"
+#include "engine/content/Bundle.h"
 #include "enums/GlobalSettings.h"
 #include "protocol/Chat.h"
 #include "protocol/Definitions.h"

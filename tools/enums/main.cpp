@@ -80,7 +80,7 @@ std::string Header(const Enumeration& enumeration) {
 std::string Names(const std::vector<Enumeration>& enumerations) {
   std::ostringstream out;
   for (auto& [name, members] : enumerations) out << "#include \"enums/" << name << ".h\"\n";
-  out << "#include \"engine/objects/EnumInfo.h\"\n\nnamespace {\n";
+  out << "#include \"engine/values/EnumInfo.h\"\n\nnamespace {\n";
   for (auto& [name, members] : enumerations) {
     out << "const EnumInfo k" << name << "(\"" << name << "\", typeid(" << name << "), {\n";
     for (auto& [member, value] : members) out << "  {\"" << member << "\", " << value << "},\n";

@@ -3,8 +3,8 @@
 
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
-#include "engine/objects/EnumInfo.h"
 #include "engine/platform/Files.h"
+#include "engine/values/EnumInfo.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Languages.h"
 #include "protocol/Assets.h"

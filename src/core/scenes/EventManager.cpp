@@ -1,7 +1,7 @@
 #include "core/scenes/EventManager.h"
 
 #include "engine/language/Dictionary.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 namespace {
 Global<Dictionary<std::string, Event<>>> events;

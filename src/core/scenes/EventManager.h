@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "engine/objects/Event.h"
+#include "engine/values/Event.h"
 
 /// Events that scenes raise and hear by their names, so that objects of several scenes can be wired
 /// to one another.

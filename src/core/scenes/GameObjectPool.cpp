@@ -1,6 +1,6 @@
 #include "core/scenes/GameObjectPool.h"
 
-#include "diagnostics/VNOutput.h"
+#include "engine/platform/Log.h"
 
 GameObjectPool::GameObjectPool(std::string name, Handle<Transform> parent,
                                const SceneObject& prefab, int prewarmSize)
@@ -20,7 +20,7 @@ SceneObject& GameObjectPool::TakeFromPool() {
     free_.pop_back();
     if (instance && instance->GetTransform().Parent() == parent_) return *instance;
     // Somebody brought it back twice and has placed it elsewhere since, or destroyed it.
-    if (instance) VNOutput::LogError("Attempting to take object already in use!");
+    if (instance) Log::Fault("Attempting to take object already in use!");
   }
   return SpawnPrefab();
 }

@@ -4,7 +4,7 @@
 
 #include "core/MonoSingleton.h"
 #include "engine/math/Vector2.h"
-#include "engine/objects/Callback.h"
+#include "engine/values/Callback.h"
 
 /// A menu of actions for developers, one level at a time. Any part of the game puts its own there,
 /// under a path such as "Tests/Accounts"; without the component they are kept and not shown.

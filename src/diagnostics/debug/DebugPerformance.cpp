@@ -2,10 +2,10 @@
 
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/VNOutput.h"
-#include "engine/frame/Clock.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 
 MEMBERS(DebugPerformance, text, display, updateInterval)

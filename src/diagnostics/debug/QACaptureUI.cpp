@@ -1,8 +1,8 @@
 #include "diagnostics/debug/QACaptureUI.h"
 
-#include "engine/frame/Clock.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 
 MEMBERS(QACaptureUI, text, lifetime)
 

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "diagnostics/telemetry/TelemetryParams.h"
-#include "engine/objects/Callback.h"
 #include "engine/objects/Component.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Global.h"
 
 /// The social network: logging in with an account there, inviting friends, and its record of what
 /// players do. The network's own plug-in answers to the component on the object "FacebookPlugin".

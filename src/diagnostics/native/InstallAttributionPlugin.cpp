@@ -2,10 +2,10 @@
 
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
+#include "engine/objects/NativeClass.h"
+#include "engine/objects/Scenes.h"
 #include "engine/platform/Log.h"
-#include "engine/platform/NativeClass.h"
 #include "engine/platform/Settings.h"
-#include "engine/scenes/Scenes.h"
 
 MEMBERS(InstallAttributionPlugin)
 

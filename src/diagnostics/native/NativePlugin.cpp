@@ -4,9 +4,9 @@
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/native/Store.h"
 #include "diagnostics/telemetry/Analytics.h"
-#include "engine/frame/Clock.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 

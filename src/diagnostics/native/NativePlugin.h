@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/MonoSingleton.h"
-#include "engine/objects/Event.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
 
 enum class PurchaseFailureCodes : std::int32_t;
 

@@ -1,6 +1,6 @@
 #include "diagnostics/native/Plugin.h"
 
-#include "engine/platform/NativeClass.h"
+#include "engine/objects/NativeClass.h"
 
 namespace VNPlugin {
 namespace {

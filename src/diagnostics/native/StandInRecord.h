@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/NativeClass.h"
+#include "engine/objects/NativeClass.h"
 
 /// The file in which stand-ins write down what they are told.
 class StandInRecord {

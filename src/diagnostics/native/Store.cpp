@@ -1,8 +1,8 @@
 #include "diagnostics/native/Store.h"
 
 #include "engine/language/Format.h"
+#include "engine/objects/NativeClass.h"
 #include "engine/platform/Log.h"
-#include "engine/platform/NativeClass.h"
 #include "enums/PurchaseFailureCodes.h"
 #include "enums/PurchasePlatforms.h"
 

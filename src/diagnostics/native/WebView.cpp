@@ -1,7 +1,7 @@
 #include "diagnostics/native/WebView.h"
 
 #include "diagnostics/VNOutput.h"
-#include "engine/platform/NativeClass.h"
+#include "engine/objects/NativeClass.h"
 
 namespace VNPlugin {
 namespace {

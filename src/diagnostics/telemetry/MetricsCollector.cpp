@@ -4,10 +4,10 @@
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/telemetry/Analytics.h"
-#include "engine/frame/Clock.h"
-#include "engine/language/TypeName.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
+#include "engine/values/TypeName.h"
 #include "protocol/Session.h"
 
 using Server::AccountType;

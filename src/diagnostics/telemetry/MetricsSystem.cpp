@@ -1,9 +1,9 @@
 #include "diagnostics/telemetry/MetricsSystem.h"
 
 #include "diagnostics/telemetry/NavigationCollector.h"
-#include "engine/frame/Clock.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 
 MEMBERS(MetricsSystem)
 

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "core/MonoSingleton.h"
-#include "engine/objects/Callback.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Global.h"
 
 /// Tells the navigation metrics of frames and clicks.
 class MetricsSystem : public MonoSingleton<MetricsSystem> {

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "diagnostics/telemetry/TelemetryParams.h"
-#include "engine/objects/Callback.h"
+#include "engine/values/Callback.h"
 
 enum class GuiPageIdentifier : std::int32_t;
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/language/Format.h"
-#include "engine/platform/NativeClass.h"
+#include "engine/objects/NativeClass.h"
 
 namespace VNPlugin {
 

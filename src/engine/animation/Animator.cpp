@@ -1,7 +1,7 @@
 #include "engine/animation/Animator.h"
 
-#include "engine/frame/Clock.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Log.h"
 
 MEMBERS(Animator, controller, speed, Play, Stop, SetTrigger)

@@ -1,7 +1,7 @@
 #include "engine/animation/AnimatorController.h"
 
 #include "engine/animation/Playhead.h"
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/SceneObject.h"

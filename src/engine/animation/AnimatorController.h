@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/animation/AnimationTrack.h"
-#include "engine/assets/Asset.h"
+#include "engine/content/Asset.h"
 
 /// A call that an animation makes at a moment.
 struct AnimationEvent {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/objects/EnumInfo.h"
+#include "engine/values/EnumInfo.h"
 
 ENUM_MEMBERS(Curve::Bend, Corner, Smooth, Flat)
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/content/Content.h"
+#include "engine/objects/Content.h"
 
 /// A value that changes over time, drawn through keys. It holds the first key's value before it and
 /// the last one's after it. Two keys at one time are a jump: from that time on the later one holds.

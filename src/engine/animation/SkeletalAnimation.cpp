@@ -1,8 +1,8 @@
 #include "engine/animation/SkeletalAnimation.h"
 
-#include "engine/frame/Clock.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Log.h"
 #include "engine/world/MeshRenderer.h"
 

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "engine/animation/Playhead.h"
-#include "engine/assets/Assets.h"
 #include "engine/assets/Sprite.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentFile.h"
 #include "engine/math/Matrix4.h"
 #include "engine/objects/Members.h"

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Curve.h"
 #include "engine/assets/Texture.h"
-#include "engine/objects/Ref.h"
+#include "engine/values/Ref.h"
 
 struct Mesh;
 

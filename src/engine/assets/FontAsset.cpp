@@ -1,6 +1,6 @@
 #include "engine/assets/FontAsset.h"
 
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentFile.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Asset.h"
+#include "engine/content/Asset.h"
 #include "engine/drawing/Font.h"
 
 /// A typeface that content names and code hands around: a file in content/fonts, or one of the

@@ -1,6 +1,6 @@
 #include "engine/assets/Sprite.h"
 
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentFile.h"
 #include "engine/objects/Members.h"
 

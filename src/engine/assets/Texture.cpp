@@ -1,6 +1,6 @@
 #include "engine/assets/Texture.h"
 
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentValue.h"
 
 static const Assets::Kind kTextures(typeid(Texture), "pictures", {".svg", ".png", ".jpg"},

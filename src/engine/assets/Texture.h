@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/Asset.h"
+#include "engine/content/Asset.h"
 #include "engine/drawing/Picture.h"
 
 /// Pixels that sprites and materials share. Whoever paints on them changes what all of these show.

@@ -1,7 +1,7 @@
 #include "engine/audio/AudioClip.h"
 
-#include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentValue.h"
 
 static const Assets::Kind kClips(typeid(AudioClip), "sounds", {".ogg", ".wav"},

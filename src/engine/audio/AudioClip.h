@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/assets/Asset.h"
 #include "engine/audio/VoiceMixer.h"
+#include "engine/content/Asset.h"
 
 /// A sound or a piece of music: a file in content/sounds.
 class AudioClip : public Asset {

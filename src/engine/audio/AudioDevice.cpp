@@ -3,7 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioListener.h"
-#include "engine/frame/Clock.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 
 MEMBERS(AudioSource, clip, volume, loops, muted, playsOnEnable, reach, Play, Stop, IsPlaying)
 

@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "engine/bundles/Bundle.h"
-#include "engine/frame/Task.h"
-#include "engine/objects/Callback.h"
-#include "engine/objects/Ref.h"
+#include "engine/content/Bundle.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Ref.h"
+#include "engine/values/Task.h"
 
 /// A bundle on its way.
 struct BundleFetch {

@@ -1,6 +1,6 @@
 #include "engine/content/ContentBytes.h"
 
-#include "engine/bundles/Bundle.h"
+#include "engine/content/Bundle.h"
 #include "engine/content/ContentValue.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"

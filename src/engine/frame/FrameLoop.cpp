@@ -1,14 +1,14 @@
 #include "engine/frame/FrameLoop.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/frame/Clock.h"
-#include "engine/frame/TaskRunner.h"
 #include "engine/input/Input.h"
 #include "engine/objects/ComponentSteps.h"
-#include "engine/platform/NativeClass.h"
+#include "engine/objects/NativeClass.h"
+#include "engine/objects/Scenes.h"
+#include "engine/objects/TaskRunner.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/WebRequest.h"
-#include "engine/scenes/Scenes.h"
 #include "engine/widgets/LayoutGroup.h"
 #include "engine/world/Screen.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/input/PointerEventData.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 class InputModule;
 

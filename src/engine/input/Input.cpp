@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/frame/Clock.h"
+#include "engine/platform/Clock.h"
 
 namespace {
 

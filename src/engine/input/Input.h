@@ -5,7 +5,7 @@
 
 #include "engine/drawing/Window.h"
 #include "engine/input/Touch.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 /// What the player does. It stays the same for a whole frame.
 class Input {

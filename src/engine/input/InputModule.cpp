@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/frame/Clock.h"
-#include "engine/input/CanvasRaycaster.h"
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
 #include "engine/input/PointerEvents.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 
 MEMBERS(InputModule)
 
@@ -60,7 +59,7 @@ void InputModule::ProcessTouch(const Touch& touch) {
   data.finger = touch.finger;
   data.position = touch.position;
   data.delta = touch.movement;
-  data.hit = CanvasRaycaster::TopmostAt(touch.position);
+  data.hit = PointerEvents::topmostAt(touch.position);
   if (touch.phase == Touch::Phase::Began) Press(data);
   if (touch.phase == Touch::Phase::Cancelled) return Cancel(data);
   if (touch.phase == Touch::Phase::Ended) return Release(data);
@@ -144,7 +143,7 @@ void InputModule::ProcessWheel() {
   PointerEventData data;
   data.position = Input::MousePosition();
   data.scroll = Input::Wheel();
-  data.hit = CanvasRaycaster::TopmostAt(data.position);
+  data.hit = PointerEvents::topmostAt(data.position);
   PointerEvents::SendUp(data.hit, &ScrollHandler::OnScroll, data);
 }
 

@@ -35,6 +35,10 @@ class PointerEvents {
     return handler;
   }
 
+  /// The widget that the player sees at that point of the screen; CanvasRaycaster tells it.
+  using ObjectAt = Handle<SceneObject> (*)(Vector2 screenPoint);
+  static constinit ObjectAt topmostAt;
+
   /// The object or its nearest ancestor that handles such events.
   template <class Handler>
   static Handle<SceneObject> FindHandler(Handle<SceneObject> object) {

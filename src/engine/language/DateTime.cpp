@@ -5,7 +5,7 @@
 #include <ctime>
 #include <stdexcept>
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 namespace {
 

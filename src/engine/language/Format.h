@@ -6,7 +6,7 @@
 #include "engine/language/DateTime.h"
 #include "engine/language/FormatError.h"
 #include "engine/language/NumberText.h"
-#include "engine/objects/EnumInfo.h"
+#include "engine/values/EnumInfo.h"
 
 /// One thing to write into a text. Refers to it: for use within the call that it is made for.
 ///

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 namespace {
 

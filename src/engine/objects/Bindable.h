@@ -6,8 +6,8 @@
 
 #include "engine/math/Colour.h"
 #include "engine/math/Quaternion.h"
-#include "engine/objects/Event.h"
-#include "engine/objects/Handle.h"
+#include "engine/values/Event.h"
+#include "engine/values/Handle.h"
 
 /// Whether a cell's value stays what it was: numbers exactly, where not-a-number equals itself;
 /// model objects if they are the same one. A list counts as a new one whenever it is set, since its

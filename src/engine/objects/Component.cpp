@@ -1,12 +1,12 @@
 #include "engine/objects/Component.h"
 
-#include "engine/frame/TaskRunner.h"
-#include "engine/language/TypeName.h"
 #include "engine/objects/ComponentSteps.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
+#include "engine/objects/TaskRunner.h"
 #include "engine/platform/Log.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/values/TypeName.h"
 
 MEMBERS(Component, Enabled, SetEnabled)
 

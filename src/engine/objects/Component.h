@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/frame/Task.h"
-#include "engine/objects/Handle.h"
+#include "engine/values/Handle.h"
+#include "engine/values/Task.h"
 
 class SceneObject;
 class Transform;

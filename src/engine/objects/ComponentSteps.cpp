@@ -3,10 +3,10 @@
 #include <map>
 #include <vector>
 
-#include "engine/language/TypeName.h"
 #include "engine/objects/Component.h"
-#include "engine/objects/Global.h"
 #include "engine/platform/Log.h"
+#include "engine/values/Global.h"
+#include "engine/values/TypeName.h"
 
 /// The components that one hook is called for, lowest order first, then in the order in which they
 /// were enabled. Those that want no more calls stay listed until the next clean-up, so that a hook

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 class Component;
 

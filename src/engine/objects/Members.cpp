@@ -5,7 +5,7 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "engine/language/TypeName.h"
+#include "engine/values/TypeName.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <functional>
 #include <memory>
 
-#include "engine/content/Content.h"
 #include "engine/objects/Bindable.h"
-#include "engine/objects/ForEach.h"
+#include "engine/objects/Content.h"
+#include "engine/values/ForEach.h"
 
 // A class publishes what others find by name, once, in its own .cpp file:
 //

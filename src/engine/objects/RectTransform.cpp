@@ -2,9 +2,10 @@
 
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/widgets/LayoutGroup.h"
 
 MEMBERS(RectTransform, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
+
+constinit RectTransform::Layouts RectTransform::layouts{};
 
 RectTransform& RectTransform::Of(const Component& component) {
   RectTransform* rect = component.GetTransform().AsRect();
@@ -24,7 +25,7 @@ Vector2 RectTransform::SizeBetweenAnchors() const {
 }
 
 Vector2 RectTransform::Size() const {
-  LayoutGroup::UpdateChanged();
+  if (layouts.update) layouts.update();
   return SizeBetweenAnchors() + *sizeDelta;
 }
 
@@ -73,11 +74,11 @@ void RectTransform::SetLocalPosition(Vector3 position) {
 
 void RectTransform::OnChanged(const void* property) {
   MarkMoved();
-  if (property != &anchoredPosition) LayoutGroup::MarkResized(*this);
+  if (property != &anchoredPosition && layouts.markResized) layouts.markResized(*this);
 }
 
 void RectTransform::OnChildrenChanged() {
-  if (roles.layout) roles.layout->MarkChanged();
+  if (roles.layout) layouts.markChanged(*roles.layout);
 }
 
 void RectTransform::CopyPlacement(const Transform& from) {

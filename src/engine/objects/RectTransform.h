@@ -56,6 +56,14 @@ class RectTransform : public Transform {
     LayoutElement* element = nullptr;
   } roles;
 
+  /// What rectangles ask of the layouts around them; LayoutGroup fills it in.
+  struct Layouts {
+    void (*update)();
+    void (*markChanged)(LayoutGroup& layout);
+    void (*markResized)(const RectTransform& rect);
+  };
+  static constinit Layouts layouts;
+
  protected:
   void OnChanged(const void* property) override;
   void OnChildrenChanged() override;

@@ -1,6 +1,6 @@
-#include "engine/language/TypeName.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/values/TypeName.h"
 
 /// Copies a tree of objects: first all of them, then their fields, so that references among them
 /// find their copies.

@@ -1,9 +1,9 @@
 #include "engine/objects/SceneEvent.h"
 
 #include "engine/content/MemberName.h"
-#include "engine/language/TypeName.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/values/TypeName.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/content/Content.h"
-#include "engine/objects/Event.h"
+#include "engine/objects/Content.h"
+#include "engine/values/Event.h"
 
 /// The calls that a scene file wires to an event: `"onClick": ["panel:Show", ...]`, each "object:
 /// Operation" or "object:Component.Operation", or { "call": ..., "with": a fixed argument }.

@@ -4,7 +4,7 @@
 
 #include "engine/objects/Members.h"
 #include "engine/objects/RectTransform.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/objects/Scenes.h"
 
 MEMBERS(SceneObject, name, tag, layer, ActiveSelf, ActiveInHierarchy, SetActive, Destroy)
 

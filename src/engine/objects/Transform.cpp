@@ -4,7 +4,7 @@
 
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/objects/Scenes.h"
 
 MEMBERS(Transform, LocalPosition, SetLocalPosition, LocalRotation, SetLocalRotation, LocalScale,
         SetLocalScale, Position, SetPosition)

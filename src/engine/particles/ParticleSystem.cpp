@@ -5,11 +5,11 @@
 #include <numbers>
 
 #include "engine/animation/Playhead.h"
-#include "engine/frame/Clock.h"
 #include "engine/language/Numbers.h"
 #include "engine/language/Random.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 #include "engine/world/MeshRenderer.h"
 #include "engine/world/ScenePainter.h"
 

@@ -3,7 +3,6 @@
 #include <SDL2/SDL_misc.h>
 
 #include "engine/platform/Log.h"
-#include "engine/scenes/Scenes.h"
 
 namespace {
 void OpenOnDesktop(const std::string& address) {
@@ -21,11 +20,3 @@ Global<std::string> Application::identifier("veshmoor");
 Global<std::string> Application::platform("Android");
 
 void Application::OpenAddress(const std::string& address) { addressOpener(address); }
-
-void Application::SetPaused(bool now) {
-  if (paused == now) return;
-  paused = now;
-  for (const Handle<Component>& component : Scenes::FindAll<Component>()) {
-    if (component) component->RunPause(now);
-  }
-}

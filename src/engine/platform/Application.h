@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/objects/Event.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
 
 /// The running program.
 class Application {
@@ -17,8 +17,7 @@ class Application {
   /// Who opens addresses; a stand-in may take its place.
   static Global<Callback<void(const std::string&)>> addressOpener;
 
-  /// The window loses or regains the player: every component hears of it in OnPause.
-  static void SetPaused(bool paused);
+  /// The window has lost the player; Scenes::SetPaused changes it.
   static Global<bool> paused;
 
   static Global<int> targetFrameRate;  // frames a second; the program's loop keeps to it

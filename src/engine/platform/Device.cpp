@@ -11,9 +11,9 @@
 #include <random>
 #include <thread>
 
-#include "engine/objects/EnumInfo.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "engine/values/EnumInfo.h"
 
 ENUM_MEMBERS(Reachability, None, Carrier, Local)
 

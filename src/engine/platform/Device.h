@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 enum class Reachability { None, Carrier, Local };
 

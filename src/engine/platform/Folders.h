@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 /// Where files lie. The program sets them at its start; tests point them to folders of their own.
 class Folders {

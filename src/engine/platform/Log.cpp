@@ -2,10 +2,14 @@
 
 #include <cstdio>
 
-#include "engine/language/TypeName.h"
 #include "engine/platform/CallStack.h"
+#include "engine/values/TypeName.h"
 
 Global<Event<const LogLine&>> Log::Written;
+
+void Log::Fault(std::string text) {
+  Write({LogLine::Exception, std::move(text), CallStack::Here()});
+}
 
 void Log::Exception(const std::string& where, std::exception_ptr error) {
   Write({LogLine::Exception, where + ": " + Describe(error), CallStack::Of(error)});

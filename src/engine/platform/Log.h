@@ -3,8 +3,8 @@
 #include <exception>
 #include <string>
 
-#include "engine/objects/Event.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
 
 struct LogLine {
   enum Kind { Info, Warning, Error, Assert, Exception } kind;
@@ -18,6 +18,8 @@ class Log {
   static void Info(std::string text) { Write({LogLine::Info, std::move(text), {}}); }
   static void Warning(std::string text) { Write({LogLine::Warning, std::move(text), {}}); }
   static void Error(std::string text) { Write({LogLine::Error, std::move(text), {}}); }
+  /// A mistake of the program that it survives, with the call stack: it becomes a crash log.
+  static void Fault(std::string text);
   /// An error that nobody caught; `where` names the object and what it was doing.
   static void Exception(const std::string& where, std::exception_ptr error);
   /// "MissingReference: There is no Text here, or no longer"

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 /// Certificates that secure connections trust beside those of the system, as a PEM file. Empty in
 /// the wild; a local world signs its own.

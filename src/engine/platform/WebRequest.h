@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/frame/Task.h"
-#include "engine/objects/Ref.h"
+#include "engine/values/Ref.h"
+#include "engine/values/Task.h"
 
 /// What to ask a web server for. `file://` addresses read a file the same way.
 struct WebRequest {

@@ -3,9 +3,9 @@
 #include <optional>
 
 #include "engine/drawing/Triangles.h"
-#include "engine/objects/Event.h"
 #include "engine/objects/Property.h"
 #include "engine/objects/RectTransform.h"
+#include "engine/values/Event.h"
 
 class Picture;
 class ScenePainter;

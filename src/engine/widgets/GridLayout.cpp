@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/language/Numbers.h"
-#include "engine/objects/EnumInfo.h"
 #include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
 
 using Constraint = GridLayout::Constraint;
 

@@ -1,7 +1,7 @@
 #include "engine/widgets/Image.h"
 
-#include "engine/objects/EnumInfo.h"
 #include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
 
 MEMBERS(Image, sprite, keepsShape, filled, fillAmount, fillDirection)
 ENUM_MEMBERS(ImageFill, LeftToRight, RightToLeft, Upwards, Downwards, Clockwise, CounterClockwise)

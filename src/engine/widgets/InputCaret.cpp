@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/frame/Clock.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 #include "engine/widgets/Text.h"
 
 MEMBERS(InputCaret)

@@ -1,8 +1,8 @@
 #include "engine/widgets/InputField.h"
 
 #include "engine/input/Input.h"
-#include "engine/objects/EnumInfo.h"
 #include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/InputCaret.h"
 #include "engine/widgets/ScreenRay.h"

@@ -4,10 +4,10 @@
 #include <limits>
 
 #include "engine/language/ScopedFlag.h"
-#include "engine/objects/EnumInfo.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Log.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/widgets/Graphic.h"
 #include "engine/widgets/LayoutElement.h"
 
@@ -43,6 +43,12 @@ void MarkStretched(const RectTransform& rect) {
 }
 
 }  // namespace
+
+[[maybe_unused]] static const bool kLayoutsKnown =
+    (RectTransform::layouts = {.update = &LayoutGroup::UpdateChanged,
+                               .markChanged = [](LayoutGroup& layout) { layout.MarkChanged(); },
+                               .markResized = &LayoutGroup::MarkResized},
+     true);
 
 Global<int> LayoutGroup::updates;
 Global<bool> LayoutGroup::anyChanged_;

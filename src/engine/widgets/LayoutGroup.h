@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/drawing/TextLayout.h"
-#include "engine/objects/Global.h"
 #include "engine/objects/Property.h"
 #include "engine/objects/RectTransform.h"
+#include "engine/values/Global.h"
 #include "engine/widgets/Padding.h"
 
 /// Places its object's children in their order. Inactive ones, and those that a LayoutElement

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/content/Content.h"
+#include "engine/objects/Content.h"
 
 /// Room that a layout leaves free along its edges. Content writes [left, bottom, right, top].
 struct Padding {

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "engine/frame/Clock.h"
 #include "engine/input/EventSystem.h"
 #include "engine/language/ScopedFlag.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 #include "engine/widgets/ScreenRay.h"
 
 MEMBERS(ScrollView, content, horizontal, vertical, horizontalBar, verticalBar, elastic, elasticity,

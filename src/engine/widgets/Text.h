@@ -2,7 +2,7 @@
 
 #include "engine/assets/FontAsset.h"
 #include "engine/drawing/TextLayout.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 #include "engine/widgets/Graphic.h"
 
 /// Shows a text. It is laid out when somebody asks for it or the frame is drawn, and then kept.

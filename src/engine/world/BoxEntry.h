@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/math/Matrix4.h"
-#include "engine/objects/Handle.h"
+#include "engine/values/Handle.h"
 #include "engine/world/Bounds.h"
 #include "engine/world/Ray.h"
 

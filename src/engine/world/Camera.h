@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/math/Colour.h"
-#include "engine/objects/Event.h"
+#include "engine/values/Event.h"
 #include "engine/world/Listed.h"
 #include "engine/world/Ray.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/objects/Component.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 /// Base of components that the engine looks for all the time: it keeps a list of the enabled ones.
 template <class T>

@@ -3,10 +3,10 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/assets/Assets.h"
+#include "engine/content/Assets.h"
 #include "engine/content/ContentFile.h"
-#include "engine/frame/Clock.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 
 MEMBERS(Material, texture, textureScale, colour, tint, pulse)
 

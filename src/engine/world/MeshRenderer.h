@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/Ref.h"
+#include "engine/values/Ref.h"
 #include "engine/world/Bounds.h"
 #include "engine/world/Mesh.h"
 #include "engine/world/Renderer.h"

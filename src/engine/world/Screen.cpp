@@ -1,8 +1,8 @@
 #include "engine/world/Screen.h"
 
 #include "engine/drawing/Painter.h"
-#include "engine/language/TypeName.h"
 #include "engine/platform/Log.h"
+#include "engine/values/TypeName.h"
 #include "engine/world/Camera.h"
 #include "engine/world/Drawable.h"
 #include "engine/world/ScenePainter.h"

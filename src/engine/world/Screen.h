@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 class Painter;
 

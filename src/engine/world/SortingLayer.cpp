@@ -1,7 +1,7 @@
 #include "engine/world/SortingLayer.h"
 
 #include "engine/content/ContentFile.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Global.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/content/Content.h"
+#include "engine/objects/Content.h"
 
 /// One of the layers that content/sorting_layers.json names, from back to front: everything of a
 /// layer is drawn before the next one. The first is where things are that name none.

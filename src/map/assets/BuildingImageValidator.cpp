@@ -1,9 +1,9 @@
 #include "map/assets/BuildingImageValidator.h"
 
-#include "core/assets/BundleRegistry.h"
+#include "assets/BundleRegistry.h"
 #include "engine/assets/Sprite.h"
 #include "engine/language/CRCUtils.h"
-#include "engine/objects/EnumInfo.h"
+#include "engine/values/EnumInfo.h"
 #include "enums/Entities.h"
 
 std::string BuildingImageValidator::GetCorrectName(Entities type) {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/objects/Handle.h"
+#include "engine/values/Handle.h"
 
 class Sprite;
 enum class Entities : std::int32_t;

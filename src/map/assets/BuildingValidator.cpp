@@ -1,6 +1,6 @@
 #include "map/assets/BuildingValidator.h"
 
-#include "core/assets/BundleRegistry.h"
+#include "assets/BundleRegistry.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/assets/BundleContentValidator.h"
-#include "engine/objects/Handle.h"
+#include "assets/BundleContentValidator.h"
+#include "engine/values/Handle.h"
 
 enum class Entities : std::int32_t;
 

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "engine/objects/EnumInfo.h"
+#include "engine/values/EnumInfo.h"
 
 ENUM_MEMBERS(Opcode, Continuation, Text, Binary, Close, Ping, Pong)
 

@@ -1,8 +1,8 @@
 #include "net/websocket/WebSocket.h"
 
-#include "engine/objects/EnumInfo.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/TrustedRoots.h"
+#include "engine/values/EnumInfo.h"
 #include "net/websocket/SocketEvents.h"
 #include "net/websocket/WebSocketLink.h"
 

@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/objects/Event.h"
-#include "engine/objects/Global.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
 #include "net/websocket/Frame.h"
 #include "net/websocket/WebSocketException.h"
 #include "net/websocket/WebSocketUrl.h"

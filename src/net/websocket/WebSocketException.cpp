@@ -1,6 +1,6 @@
 #include "net/websocket/WebSocketException.h"
 
-#include "engine/objects/EnumInfo.h"
+#include "engine/values/EnumInfo.h"
 
 ENUM_MEMBERS(WebSocketException::ErrorType, InitialConnect, SllHandshake, HandshakeWrite,
              BadHTTPStatus, NotSupported, BadHTTPHeader, BadFrame, CantWrite)

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "assets/BundleRegistry.h"
+#include "engine/language/CRCUtils.h"
+#include "engine/objects/Bindable.h"
+
+/// An observable asset that is asked for by its id. It is loaded when somebody next reads the
+/// value; its listeners hear of the wish, and again once another asset is there.
+template <class T>
+class BindableAsset : public Bindable<Handle<T>> {
+  using Cell = Bindable<Handle<T>>;
+
+ public:
+  /// Hears of a successful load: the id that was asked for, and the asset.
+  using Loaded = Callback<void(std::int32_t, const Handle<T>&)>;
+  using Cell::operator=;
+
+  /// The fallback is shown where the asset can't be had.
+  void SetCRC(std::int32_t crc, std::int32_t fallback = 0, Loaded callback = {}) {
+    requested_ = crc;
+    fallback_ = fallback;
+    callback_ = std::move(callback);
+    if (requested_ != loaded_) this->MarkChanged();
+  }
+  /// The id that was last asked for; 0 where it could not be had.
+  std::int32_t GetCRC() const { return requested_; }
+  /// Whether there is nothing to show now. Loads nothing.
+  bool IsNull() const { return !Cell::Value(); }
+
+  const Handle<T>& Value() const override {
+    if (requested_ != loaded_) const_cast<BindableAsset*>(this)->Load();
+    return Cell::Value();
+  }
+
+  void SetValue(Handle<T> asset) override {
+    requested_ = loaded_ = asset ? CRCUtils::GenerateInt(asset->name) : 0;
+    Cell::SetValue(std::move(asset));
+  }
+
+ private:
+  void Load() {
+    Handle<T> asset = BundleRegistry::LoadAsset<T>(requested_);
+    std::int32_t fallback = std::exchange(fallback_, 0);
+    if (!asset && fallback != 0) asset = BundleRegistry::LoadAsset<T>(fallback);
+    loaded_ = requested_ = asset ? requested_ : 0;
+    if (asset) callback_(requested_, asset);
+    Cell::SetValue(std::move(asset));
+  }
+
+  std::int32_t requested_ = 0, loaded_ = 0, fallback_ = 0;
+  Loaded callback_;
+};

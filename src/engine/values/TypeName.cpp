@@ -1,0 +1,13 @@
+#include "engine/values/TypeName.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+
+std::string TypeName(const std::type_info& type) {
+  int status = 0;
+  std::unique_ptr<char, decltype(&std::free)> name(
+      abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
+  return status == 0 ? name.get() : type.name();
+}

@@ -1,0 +1,140 @@
+#include "texts/StringTable.h"
+
+#include "core/BuildTime.h"
+#include "diagnostics/VNOutput.h"
+#include "engine/content/ContentFile.h"
+#include "engine/language/CRCUtils.h"
+#include "engine/objects/Members.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Folders.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Body.h"
+#include "protocol/ProtocolError.h"
+#include "protocol/StringTable.h"
+#include "saving/PropertyStore.h"
+#include "texts/Language.h"
+
+MEMBERS(StringTable)
+
+namespace {
+
+constexpr std::string_view kCachedTime = "StringTableCachedTime";
+
+std::string ShippedFile(Languages language) { return "strings/" + EnumName(language) + ".json"; }
+std::filesystem::path CacheFile(Languages language) {
+  return Folders::persistentData / ("Text-" + EnumName(language));
+}
+
+std::optional<Server::StringTable> ReadShipped(Languages language) {
+  auto file = ContentBytes::Find(ShippedFile(language));
+  if (!file) return {};
+  Server::StringTable table{.language = language};
+  ContentFile(*file).Value().ForEach([&](const std::string& id, const ContentValue& text) {
+    table.strings.push_back({.id = id, .content = text.Text()});
+  });
+  return table;
+}
+
+std::optional<Server::StringTable> ReadCached(Languages language) {
+  std::optional<std::string> bytes = Files::Read(CacheFile(language));
+  if (!bytes) return {};
+  try {
+    return ReadBody<Server::StringTable>(*bytes);
+  } catch (const ProtocolError& error) {
+    VNOutput::LogError("Unusable texts in " + CacheFile(language).string() + ": " + error.what());
+    return {};
+  }
+}
+
+std::string Missing(Strings id) {
+  VNOutput::LogError(
+      "String not found in string table, converting enum to string! This can allocates a lot. "
+      "Ensure stringID is in the string table and component is not using an empty ID.");
+  return Format("<color=#ff0000>Missing:{0}</color>", id);
+}
+
+}  // namespace
+
+Global<Event<>> StringTable::StringsTableHandlers;
+Global<std::string> StringTable::Hash;
+
+std::string StringTable::GetString(Strings id) {
+  return id == Strings() ? std::string() : GetStringWithDefault(id, id);
+}
+
+std::string StringTable::GetString(std::int32_t id) {
+  if (!Instance || !Instance->texts_) return {};
+  const std::string* text = Instance->texts_->Find(Strings(id));
+  return text ? *text : Format("<color=#ff0000>{0}</color>", Strings(id));
+}
+
+std::string StringTable::GetStringWithDefault(Strings id, Strings otherwise) {
+  if (!Instance || !Instance->texts_) return {};
+  const std::string* text = Instance->texts_->Find(id);
+  if (!text) text = Instance->texts_->Find(otherwise);
+  return text ? *text : Missing(id);
+}
+
+Wait StringTable::WaitForStrings() {
+  return Until([] { return Instance && Instance->texts_; });
+}
+
+void StringTable::OnStart() {
+  PropertyStore::AddSaveHandler(
+      {this, [this](PropertyList& list) { list.AddProperty(kCachedTime, cachedAtTime_); }});
+  PropertyStore::AddLoadHandler({this, [this](const PropertyList& list, bool) {
+                                   cachedAtTime_ = list.AsLong(kCachedTime, 0);
+                                 }});
+  GameServer4X::_onStringTable += {this, &StringTable::ReceiveStringTable};
+  Language::OnLanguageChanged += {this, &StringTable::LanguageChangedHandler};
+  StartTask(LoadFirst());
+}
+
+Task StringTable::LoadFirst() {
+  co_await Language::WaitOnLanguage();
+  LoadLocalStrings();
+}
+
+void StringTable::LanguageChangedHandler() {
+  if (Language::GetLanguage(LanguagePurpose::UI) == language_) return;
+  LoadLocalStrings();
+  StringsTableHandlers();
+  GameServer4X::Send(Server::StringsRequest{.language = language_});
+}
+
+void StringTable::LoadLocalStrings() {
+  language_ = Language::GetLanguage(LanguagePurpose::UI);
+  bool cacheIsNewer = cachedAtTime_ > BuildTime::BuildTimeMS();
+  for (Languages language : {language_, Languages::EnglishUS}) {
+    std::optional<Server::StringTable> table;
+    if (cacheIsNewer) table = ReadCached(language);
+    if (!table) table = ReadShipped(language);
+    if (table) return Use(*table);
+  }
+  VNOutput::LogError("Unable to load strings file: " + ShippedFile(Languages::EnglishUS));
+}
+
+void StringTable::ReceiveStringTable(const Server::StringTable& table) {
+  SaveToCache(table);
+  if (table.language != Language::GetLanguage(LanguagePurpose::UI)) return;
+  Use(table);
+  StringsTableHandlers();
+}
+
+void StringTable::SaveToCache(const Server::StringTable& table) {
+  ByteBuffer body;
+  WriteBody(table, body);
+  if (!Files::Write(CacheFile(table.language), body)) return;
+  cachedAtTime_ = ServerTime::CurrentTimeMS();
+  PropertyStore::Save();
+}
+
+void StringTable::Use(const Server::StringTable& table) {
+  Hash = table.hash;
+  texts_.emplace();
+  for (const Server::LocalisedString& text : table.strings) {
+    auto id = Strings(CRCUtils::GenerateInt(text.id.value_or(""), CRCUtils::Case::AsIs));
+    (*texts_)[id] = text.content.value_or("");
+  }
+}

@@ -1,0 +1,72 @@
+#include "assets/BindableAsset.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/assets/Sprite.h"
+#include "support/EngineTest.h"
+
+namespace {
+
+constexpr std::int32_t kSword = CRCUtils::GenerateInt("sword");
+constexpr std::int32_t kShield = CRCUtils::GenerateInt("shield");
+constexpr std::int32_t kLost = CRCUtils::GenerateInt("lost");
+
+class BindableAssetTest : public EngineTest {
+ protected:
+  BindableAssetTest() {
+    for (const char* name : {"sword", "shield"}) {
+      std::string file = std::string("pictures/") + name + ".png";
+      WriteContent(file, "");
+      Picture(1, 1).SavePng(folder / file);
+    }
+    cell.Changed += {kNoOwner, [this] { ++told; }};
+  }
+  std::string Shown() { return *cell ? (*cell)->name : "nothing"; }
+
+  BindableAsset<Sprite> cell;
+  int told = 0;
+};
+
+TEST_F(BindableAssetTest, LoadsWhatItWasAskedForWhenItIsRead) {
+  EXPECT_EQ(Shown(), "nothing");
+  cell.SetCRC(kSword);
+  EXPECT_TRUE(cell.IsNull());
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(Shown(), "sword");
+  EXPECT_EQ(told, 2);
+  cell.SetCRC(kShield);
+  cell.SetCRC(kSword);  // never mind
+  EXPECT_EQ(Shown(), "sword");
+  EXPECT_EQ(told, 3);
+}
+
+TEST_F(BindableAssetTest, FallsBackAndTriesAgain) {
+  std::vector<std::string> loaded;
+  auto note = [&](std::int32_t id, const Handle<Sprite>& sprite) {
+    loaded.push_back((id == kLost ? "lost: " : "") + sprite->name);
+  };
+  cell.SetCRC(kLost, kShield, {kNoOwner, note});
+  EXPECT_EQ(Shown(), "shield");
+  EXPECT_EQ(cell.GetCRC(), kLost);
+  EXPECT_THAT(loaded, testing::ElementsAre("lost: shield"));
+
+  told = 0;
+  cell.SetCRC(kLost);
+  EXPECT_EQ(told, 0);
+  cell.SetCRC(0);
+  EXPECT_EQ(Shown(), "nothing");
+  cell.SetCRC(kLost);
+  EXPECT_EQ(Shown(), "nothing");
+  EXPECT_EQ(cell.GetCRC(), 0);
+}
+
+TEST_F(BindableAssetTest, AnAssetThatIsSetDirectlyTellsItsId) {
+  cell = BundleRegistry::LoadAsset<Sprite>(kSword);
+  EXPECT_EQ(cell.GetCRC(), kSword);
+  cell.SetCRC(kSword);
+  EXPECT_EQ(told, 1);
+  cell = nullptr;
+  EXPECT_EQ(cell.GetCRC(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,65 @@
+#include "tools/bundles/BundlePacker.h"
+
+#include "assets/BundleInfos.h"
+#include "assets/BundleRegistry.h"
+#include "assets/LoadedBundles.h"
+#include "engine/bundles/BundleCache.h"
+#include "engine/content/Assets.h"
+#include "engine/content/ContentValue.h"
+#include "engine/platform/Files.h"
+#include "support/EngineTest.h"
+
+namespace {
+
+class BundlePackerTest : public EngineTest {};
+
+TEST_F(BundlePackerTest, EveryAssetOfTheContentIsThereInWhatPlayersInstall) {
+  BundlePacker packer(CONTENT_FOLDER);
+  packer.WriteApplication(folder);
+  Folders::content = folder;
+  Folders::persistentData = folder / "data";
+  CurrentAssetList::LoadAssetListFromStreamingAssets();
+  BundleRegistry::GenerateAssetLookup();
+  for (const Server::BundleInfo& info : CurrentAssetList::Get().bundles) {
+    LoadedBundles::StoreAssetBundle(BundleCache::Load(AddressOf(info), VersionOf(info)), info);
+  }
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT_FOLDER)) {
+    std::string path = entry.path().lexically_relative(CONTENT_FOLDER);
+    if (!entry.is_regular_file() || path == "bundles.json") continue;
+    if (path.starts_with("world/")) {
+      EXPECT_FALSE(ContentBytes::Find(path)) << path << " is for the local world alone";
+      continue;
+    }
+    EXPECT_EQ(ContentBytes::Read(path).bytes, Files::Read(entry)) << path;
+    std::string asset = Assets::NameOf(path);
+    EXPECT_EQ(BundleRegistry::AssetName(CRCUtils::GenerateInt(asset)),
+              path.find('/') == path.npos ? "" : asset);
+  }
+}
+
+TEST_F(BundlePackerTest, PrioritiesDecideWhatComesWithTheApplication) {
+  for (const char* file : {"a/1", "a/2", "b/3", "b/4"}) WriteContent(file, file);
+  WriteContent("bundles.json", R"({"early": {"priority": 99, "files": ["a/1"]},
+                                   "late": {"priority": 100, "isDynamic": true, "files": ["a/", "b/3"]}})");
+  BundlePacker packer(folder);
+  packer.WriteApplication(folder / "out");
+  packer.WriteHost(folder / "host");
+  EXPECT_TRUE(std::filesystem::exists(folder / "out/AssetBundles/early.bundle"));
+  EXPECT_FALSE(std::filesystem::exists(folder / "out/AssetBundles/late.bundle"));
+  EXPECT_TRUE(std::filesystem::exists(folder / "host/late.bundle"));
+  EXPECT_EQ(Files::Read(folder / "out/b/4"), "b/4");
+  EXPECT_FALSE(std::filesystem::exists(folder / "out/b/3"));
+  ASSERT_EQ(packer.list.assets.size(), 3u);
+  EXPECT_EQ(packer.list.assets[2].bundleId, IdOf(packer.list.bundles[1]));
+  EXPECT_TRUE(packer.list.bundles[1].isDynamic);
+
+  for (const char* manifest :
+       {R"({"x": {"files": ["nothing"]}})", R"({"x": {"file": []}})",
+        R"({"x": {"files": ["a/1"]}, "y": {"files": ["c/1"]}})", R"({"x": {"files": ["a/1"]}})"}) {
+    WriteContent("c/1", "of the same name as a/1");
+    WriteContent("bundles.json", manifest);
+    EXPECT_THROW(BundlePacker{folder}, ContentError) << manifest;
+  }
+}
+
+}  // namespace
