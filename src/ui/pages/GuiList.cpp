@@ -1,0 +1,22 @@
+#include "ui/pages/GuiList.h"
+
+#include <stdexcept>
+
+#include "engine/language/CRCUtils.h"
+#include "engine/values/EnumInfo.h"
+#include "enums/GuiPageIdentifier.h"
+
+GuiPageIdentifier GuiList::SceneNameToIdentifier(std::string_view sceneName) {
+  return GuiPageIdentifier(static_cast<std::int32_t>(CRCUtils::Generate(sceneName)));
+}
+
+std::string GuiList::IdentifierToSceneName(GuiPageIdentifier identifier) {
+  return EnumName(identifier);
+}
+
+PageType GuiList::SceneNameToPageType(std::string_view sceneName) {
+  if (sceneName.find("s_menu_") != sceneName.npos) return PageType::Menu;
+  if (sceneName.find("s_dialog_") != sceneName.npos) return PageType::Dialog;
+  if (sceneName.find("s_overlay_") != sceneName.npos) return PageType::Overlay;
+  throw std::invalid_argument("Invalid page type for " + std::string(sceneName));
+}
