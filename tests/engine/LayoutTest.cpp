@@ -47,7 +47,12 @@ TEST_F(LayoutTest, ARectangleHangsBetweenItsAnchors) {
       {R"({"sizeDelta": [-20, 10], "anchorMin": [0, 0], "anchorMax": [1, 0], "pivot": [0.5, 0]})",
        "10,90,180,10 "},
       {R"({"fill": [1, 2, 3, 4]})", "1,4,196,94 "},
-      {R"({"fill": [1, 2, 3, 4], "anchorMax": [0.5, 1]})", "1,4,96,94 "},
+      {R"({"fill": [1, 2, 3, 4], "anchorMax": [0.5, 1], "pivot": [0, 0]})", "1,4,96,94 "},
+      {R"({"fill": 5})", "5,5,190,90 "},
+      {R"({"left": 5, "width": 20, "top": 10, "bottom": 30})", "5,10,20,60 "},
+      {R"({"right": 5, "width": 20, "bottom": 10, "height": 30, "pivot": [0, 1]})",
+       "175,60,20,30 "},
+      {R"({"width": 20, "height": 10, "anchoredPosition": [0, 5]})", "90,40,20,10 "},
   };
   for (auto& c : cases) {
     RectTransform& parent = Layout("", R"({"name": "a", "rect": )" + c.rect + "}");

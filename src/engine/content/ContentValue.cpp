@@ -72,6 +72,6 @@ void ContentValue::ForEach(
   }
 }
 
-ContentValue ContentValue::Renamed(std::string place, SceneObject& object) const {
-  return {*json_, std::move(place), &object};
+ContentValue ContentValue::Renamed(std::string place, SceneObject* object) const {
+  return {*json_, std::move(place), object};
 }

@@ -49,7 +49,9 @@ class ContentValue {
 
   SceneObject* Object() const { return object_; }
   /// The same value, named by another place, with references looked up from an object there.
-  ContentValue Renamed(std::string place, SceneObject& object) const;
+  ContentValue Renamed(std::string place, SceneObject* object = nullptr) const;
+  /// The same value, with references looked up from that object.
+  ContentValue Seen(SceneObject& from) const { return Renamed(place_, &from); }
 
  private:
   const Json* json_;

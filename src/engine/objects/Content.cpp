@@ -2,6 +2,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/objects/Members.h"
+#include "engine/objects/Scene.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Template.h"
 #include "engine/values/EnumInfo.h"
@@ -91,11 +92,27 @@ SceneObject* content::FindBelow(const SceneObject& from, std::string_view path) 
   return result;
 }
 
+/// The path may begin with the name of that object itself.
+static SceneObject* FindAtOrBelow(SceneObject& from, std::string_view path) {
+  if (path == from.name) return &from;
+  const std::size_t slash = path.find('/');
+  if (slash != path.npos && path.substr(0, slash) == from.name) {
+    if (SceneObject* found = content::FindBelow(from, path.substr(slash + 1))) return found;
+  }
+  return content::FindBelow(from, path);
+}
+
 SceneObject& content::FindObject(const ContentValue& value, std::string_view path) {
   if (path.empty() && value.Object()) return *value.Object();
+  SceneObject* root = nullptr;
   for (SceneObject* from = value.Object(); from; from = from->ParentObject()) {
-    if (from->name == path) return *from;
-    if (SceneObject* found = FindBelow(*from, path)) return *found;
+    if (SceneObject* found = FindAtOrBelow(*from, path)) return *found;
+    root = from;
+  }
+  if (Handle<Scene> scene = root ? root->GetScene() : nullptr) {
+    for (const auto& other : scene->Roots()) {
+      if (SceneObject* found = FindAtOrBelow(*other, path)) return *found;
+    }
   }
   value.Fail("there is no object \"" + std::string(path) + "\" here");
 }

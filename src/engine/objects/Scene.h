@@ -15,6 +15,7 @@ class Scene : public Trackable {
 
  private:
   friend class Scenes;
+  friend class SceneFile;
   friend class SceneObject;
   friend class Transform;
 

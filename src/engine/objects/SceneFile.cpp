@@ -1,10 +1,14 @@
 #include "engine/objects/SceneFile.h"
 
+#include <cctype>
+
 #include "engine/content/Assets.h"
 #include "engine/content/ContentFile.h"
 #include "engine/content/MemberName.h"
 #include "engine/objects/Members.h"
+#include "engine/objects/RectPlace.h"
 #include "engine/objects/RectTransform.h"
+#include "engine/objects/Scene.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Template.h"
 
@@ -30,120 +34,168 @@ class SceneFile::Builder {
  public:
   explicit Builder(const ContentBytes& file) : file_(file) {}
 
-  Transform::Children Scene() {
-    Transform::Children roots;
+  std::unique_ptr<::Scene> Scene(std::string name) {
+    auto scene = std::make_unique<::Scene>(std::move(name));
     ContentValue objects = file_.Value()["objects"];
-    for (std::size_t i = 0; i < objects.Size(); ++i) roots.push_back(Build(objects.At(i), nullptr));
+    for (std::size_t i = 0; i < objects.Size(); ++i) {
+      scene->roots_.push_back(Build(objects.At(i), file_.name + ": ", i, nullptr));
+      scene->roots_.back()->scene_ = scene.get();
+    }
     Fill();
-    return roots;
+    return scene;
   }
 
   std::unique_ptr<SceneObject> Template() {
-    std::unique_ptr<SceneObject> root = Build(file_.Value(), nullptr);
+    std::unique_ptr<SceneObject> root = Build(file_.Value(), file_.name + ": ", 0, nullptr);
     Fill();
     return root;
   }
 
  private:
-  using Fields = std::vector<std::pair<SceneObject*, ContentValue>>;
+  struct Field {
+    Component* component;
+    std::string name;
+    ContentValue value;
+  };
 
-  std::unique_ptr<SceneObject> Build(const ContentValue& value, SceneObject* parent) {
-    std::unique_ptr<SceneObject> object = Make(value);
+  /// Mistakes name the object by its place in the file: "scenes/city.json: page/rows/row[2]".
+  static std::string Place(const ContentValue& value, const std::string& around,
+                           std::size_t index) {
+    if (value.Has("name")) return around + value["name"].Text();
+    if (!value.Has("template")) value.Fail("a scene object needs a name");
+    return around + value["template"].Text() + "[" + std::to_string(index) + "]";
+  }
+
+  std::unique_ptr<SceneObject> Build(const ContentValue& value, const std::string& around,
+                                     std::size_t index, SceneObject* parent) {
+    const std::string place = Place(value, around, index);
+    std::unique_ptr<SceneObject> object = Make(value.Renamed(place));
     if (value.Has("name")) object->name = value["name"].Text();
     if (parent) object->transform_->parent_ = parent->transform_;
-    // From here on, mistakes name the object's path.
-    const ContentValue here = value.Renamed(file_.name + ": " + object->Path(), *object);
+    const ContentValue here = value.Renamed(place, object.get());
+    // First, as it means what came with the template, and not the children that follow.
+    if (here.Has("set")) {
+      here["set"].ForEach([&](const std::string& target, const ContentValue& part) {
+        Override(*object, target, part);
+      });
+    }
     here.ForEach([&](const std::string& key, const ContentValue& part) {
-      if (key == "name" || key == "template" || key == "in") return;
-      if (key == "tag") {
-        object->tag = part.Text();
-      } else if (key == "layer") {
-        object->layer = int(part.Whole(0, 31));
-      } else if (key == "active") {
-        object->activeSelf_ = part.Flag();
-      } else if (key == "position") {
-        object->transform_->SetLocalPosition(Read<Vector3>(part));
-      } else if (key == "rotation") {
-        object->transform_->SetLocalRotation(Read<Quaternion>(part));
-      } else if (key == "scale") {
-        object->transform_->SetLocalScale(Read<Vector3>(part));
-      } else if (key == "rect") {
-        FillRect(*object, part);
-      } else if (key == "components") {
+      if (key == "name" || key == "template" || key == "in" || key == "set") return;
+      if (key == "components") {
         part.ForEach([&](const std::string& type, const ContentValue& fields) {
-          AddComponents(*object, type, fields);
+          FillComponents(*object, type, fields);
         });
-      } else if (key == "set") {
-        overrides_.push_back({object.get(), part});
       } else if (key == "children") {
-        BuildChildren(*object, part);
+        BuildChildren(*object, part, place + "/");
       } else {
-        part.Fail("scene objects have no \"" + key + "\"");
+        SetPart(*object, key, part);
       }
     });
     return object;
   }
 
-  void BuildChildren(SceneObject& object, const ContentValue& children) {
+  void BuildChildren(SceneObject& object, const ContentValue& children, const std::string& around) {
+    std::vector<SceneObject*> parents;
     for (std::size_t i = 0; i < children.Size(); ++i) {
       const ContentValue child = children.At(i);
-      SceneObject& parent = child.Has("in") ? content::FindObject(child["in"]) : object;
-      parent.transform_->children_.push_back(Build(child, &parent));
+      parents.push_back(child.Has("in") ? &Inner(object, child["in"].Text(), child["in"])
+                                        : &object);
+    }
+    for (std::size_t i = 0; i < parents.size(); ++i) {
+      parents[i]->transform_->children_.push_back(Build(children.At(i), around, i, parents[i]));
     }
   }
 
-  std::unique_ptr<SceneObject> Make(const ContentValue& value) {
+  static std::unique_ptr<SceneObject> Make(const ContentValue& value) {
     if (value.Has("template")) {
       Handle<::Template> found = Assets::Find<::Template>(value["template"].Text());
-      if (!found) value["template"].Fail("there is no such template");
+      if (!found)
+        value["template"].Fail("there is no template \"" + value["template"].Text() + "\"");
       return SceneObject::Copy(found->Root());
     }
-    if (!value.Has("name")) value.Fail("a scene object needs a name");
     std::unique_ptr<Transform> transform =
         value.Has("rect") ? std::make_unique<RectTransform>() : std::make_unique<Transform>();
     return std::unique_ptr<SceneObject>(new SceneObject("", std::move(transform)));
   }
 
-  /// The fields of a RectTransform; "fill": [left, bottom, right, top] spans the parent but for
-  /// these margins.
-  static void FillRect(SceneObject& object, const ContentValue& value) {
-    auto* rect = dynamic_cast<RectTransform*>(object.transform_);
-    if (!rect) value.Fail("the template has no rectangle");
-    value.ForEach([&](const std::string& name, const ContentValue& field) {
-      if (name != "fill") {
-        FoundMember found = ClassInfo::Find(typeid(RectTransform), name);
-        if (!found || !found.member->field) field.Fail("rectangles have no such field");
-        found.member->field->load(found.Address(rect), field);
-        return;
-      }
-      for (std::size_t i = 0; i < 4; ++i) field.At(i).Number();
-      auto margin = [&](std::size_t i) { return float(field.At(i).Number()); };
-      rect->anchorMin = {0, 0};
-      rect->anchorMax = {1, 1};
-      rect->SetOffsets({margin(0), margin(1)}, {-margin(2), -margin(3)});
-    });
+  static void SetPart(SceneObject& object, const std::string& key, const ContentValue& part) {
+    if (key == "tag") {
+      object.tag = part.Text();
+    } else if (key == "layer") {
+      object.layer = int(part.Whole(0, 31));
+    } else if (key == "active") {
+      object.activeSelf_ = part.Flag();
+    } else if (key == "position") {
+      object.transform_->SetLocalPosition(Read<Vector3>(part));
+    } else if (key == "rotation") {
+      object.transform_->SetLocalRotation(Read<Quaternion>(part));
+    } else if (key == "scale") {
+      object.transform_->SetLocalScale(Read<Vector3>(part));
+    } else if (key == "rect") {
+      RectTransform* rect = object.transform_->AsRect();
+      if (!rect) part.Fail("the template has no rectangle there");
+      PlaceRect(*rect, part);
+    } else {
+      part.Fail("scene objects have no \"" + key + "\"");
+    }
   }
 
-  /// Several components of one class stand in a list.
-  void AddComponents(SceneObject& object, const std::string& type, const ContentValue& value) {
+  /// Fills in the components of that class that came with the template, and adds those that are
+  /// missing. Several of one class stand in a list.
+  void FillComponents(SceneObject& object, const std::string& type, const ContentValue& value) {
     const ClassInfo* info = ClassInfo::ByName(type);
     if (!info || !info->create) value.Fail("there is no component class of that name");
-    std::size_t count = value.IsList() ? value.Size() : 1;
+    std::vector<Component*> all;
+    for (const auto& component : object.Components()) {
+      if (typeid(*component) == info->type) all.push_back(component.get());
+    }
+    const std::size_t count = value.IsList() ? value.Size() : 1;
+    while (all.size() < count) all.push_back(&object.Add(*info));
     for (std::size_t i = 0; i < count; ++i) {
-      fields_.push_back({&object.Add(*info), value.IsList() ? value.At(i) : value});
+      (value.IsList() ? value.At(i) : value)
+          .ForEach([&](const std::string& name, const ContentValue& field) {
+            fields_.push_back({all[i], name, field});
+          });
     }
   }
 
+  /// "inner:Text.size", "inner:Text" or "inner:active", of the object or what came with it.
+  void Override(SceneObject& object, const std::string& target, const ContentValue& value) {
+    const MemberName name(target);
+    SceneObject& inner = name.object.empty() ? object : Inner(object, name.object, value);
+    const ContentValue here = value.Seen(inner);
+    if (name.component.empty()) {
+      const bool isClass = std::isupper((unsigned char)name.member[0]);
+      return isClass ? FillComponents(inner, name.member, here) : SetPart(inner, name.member, here);
+    }
+    const ClassInfo* info = ClassInfo::ByName(name.component);
+    for (const auto& component : inner.Components()) {
+      if (info && typeid(*component) == info->type) {
+        fields_.push_back({component.get(), name.member, here});
+        return;
+      }
+    }
+    value.Fail("\"" + inner.Path() + "\" has no such component");
+  }
+
+  static SceneObject& Inner(SceneObject& object, const std::string& path,
+                            const ContentValue& value) {
+    SceneObject* found = content::FindBelow(object, path);
+    if (!found) value.Fail("\"" + object.name + "\" has no \"" + path + "\" below it");
+    return *found;
+  }
+
+  /// Whoever writes a file sees all its wrong fields at once.
   void Fill() {
-    for (const auto& [component, value] : fields_) {
-      value.ForEach([&, component = component](const std::string& name, const ContentValue& field) {
-        SetField(*component, name, field);
-      });
+    std::string mistakes;
+    for (const Field& field : fields_) {
+      try {
+        SetField(*field.component, field.name, field.value);
+      } catch (const ContentError& error) {
+        mistakes += (mistakes.empty() ? "" : "\n") + std::string(error.what());
+      }
     }
-    for (const auto& [object, value] : overrides_) {
-      value.ForEach(
-          [&](const std::string& target, const ContentValue& field) { Override(target, field); });
-    }
+    if (!mistakes.empty()) throw ContentError(mistakes);
   }
 
   static void SetField(Component& component, const std::string& name, const ContentValue& value) {
@@ -153,28 +205,13 @@ class SceneFile::Builder {
     found.member->field->load(found.Address(dynamic_cast<void*>(&component)), value);
   }
 
-  /// "object:Component.field" of something that came with a template.
-  static void Override(const std::string& target, const ContentValue& value) {
-    const MemberName name(target);
-    if (name.component.empty()) {
-      value.Fail("expected \"object:Component.field\" or \"Component.field\"");
-    }
-    SceneObject& object = content::FindObject(value, name.object);
-    const ClassInfo* info = ClassInfo::ByName(name.component);
-    for (const auto& component : object.Components()) {
-      if (info && typeid(*component) == info->type) {
-        return SetField(*component, name.member, value);
-      }
-    }
-    value.Fail("\"" + object.Path() + "\" has no such component");
-  }
-
   ContentFile file_;
-  std::vector<std::pair<Component*, ContentValue>> fields_;
-  Fields overrides_;
+  std::vector<Field> fields_;
 };
 
-Transform::Children SceneFile::LoadScene(const ContentBytes& file) { return Builder(file).Scene(); }
+std::unique_ptr<Scene> SceneFile::LoadScene(std::string name, const ContentBytes& file) {
+  return Builder(file).Scene(std::move(name));
+}
 
 std::unique_ptr<SceneObject> SceneFile::LoadTemplate(const ContentBytes& file) {
   return Builder(file).Template();

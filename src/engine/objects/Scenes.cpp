@@ -116,15 +116,12 @@ Handle<SceneObject> Scenes::FindByTag(std::string_view tag) {
 }
 
 void Scenes::LoadNow(const std::string& name, bool only) {
-  Transform::Children roots = SceneFile::LoadScene(ContentBytes::Read("scenes/" + name + ".json"));
+  std::unique_ptr<Scene> loaded =
+      SceneFile::LoadScene(name, ContentBytes::Read("scenes/" + name + ".json"));
   if (only) UnloadOthers();
-  Scene& scene = AddScene(name);
+  Scene& scene = *state.scenes.emplace_back(std::move(loaded));
   if (only) state.active = scene;
   std::vector<Component*> changed;
-  for (auto& root : roots) {
-    root->scene_ = &scene;
-    scene.roots_.push_back(std::move(root));
-  }
   for (const auto& root : scene.roots_) root->MarkActivity(true, changed);
   SceneObject::RunHooks(std::move(changed));
 }
