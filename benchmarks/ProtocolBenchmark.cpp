@@ -11,6 +11,9 @@
 #include "Definitions.pb.h"
 #include "Map.pb.h"
 #include "Squads.pb.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/SceneObject.h"
+#include "net/GameServer4X.h"
 #include "protocol/Body.h"
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
@@ -183,12 +186,22 @@ void Compare(const std::string& name, const std::string& (*body)()) {
   benchmark::RegisterBenchmark(("Write" + name).c_str(), Write<Ours>, body);
 }
 
+/// Filling the store takes no longer than reading the message did.
+void FillDefinitions(benchmark::State& state) {
+  if (!GameDefinitions::Instance) SceneObject::New("definitions").Add<GameDefinitions>();
+  auto message = ReadBody<Server::UpdateGameDefinitions>(Definitions());
+  message.hash.clear();  // so that it isn't written to the disk
+  for (auto _ : state) GameServer4X::_onUpdateGameDefinitions(message);
+  state.SetBytesProcessed(state.iterations() * Definitions().size());
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   Compare<Server::UpdateGameDefinitions, Google::UpdateGameDefinitions>("Definitions", Definitions);
   Compare<Server::RegionResponse, Google::RegionResponse>("MapAnswer", MapAnswer);
   Compare<Server::SquadMovements, Google::SquadMovements>("Push", Push);
+  benchmark::RegisterBenchmark("FillDefinitions", FillDefinitions);
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();
 }
