@@ -27,7 +27,7 @@ struct Page {
     Triangles image;
     AddSlicedImage(image, {0, 0, 150, 30}, ImagePart::Whole(button), {});
     for (int i = 0; i < kWidgets; ++i) {
-      float y = 10.0f * static_cast<float>(i + 1);
+      float y = 0.6f * static_cast<float>(i + 1);
       bool isText = i % 2 == 1;
       widgets.push_back({isText ? label.triangles : image, isText ? label.picture.get() : &button,
                          Matrix4::Placement({10, y, 0}, {}, {1, 1, 1})});

@@ -6,9 +6,16 @@
 
 /// Takes everything and draws nothing, so that only the way to the driver counts.
 class NoDriver : public PaintTarget {
+ public:
+  static inline int fills = 0;
+
+ private:
   Vector2 Size() const override { return {1280, 720}; }
   void Begin(Colour8) override {}
-  void Fill(const PaintBatch& batch) override { benchmark::DoNotOptimize(batch.vertices.data()); }
+  void Fill(const PaintBatch& batch) override {
+    ++fills;
+    benchmark::DoNotOptimize(batch.vertices.data());
+  }
   void End() override {}
   Picture Capture() override { return {1, 1}; }
 };

@@ -1,7 +1,8 @@
-// What it costs to draw the map: 2,000 sprites and 500 borders in a frame.
-#include <benchmark/benchmark.h>
+// What it costs to draw the map: a thousand tile views and two hundred marches, of which a part is
+// on the screen, while the player drags it.
+#include <cstdlib>
 
-#include "engine/drawing/PaintTarget.h"
+#include "NoDriver.h"
 #include "engine/drawing/Painter.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/widgets/CanvasRaycaster.h"
@@ -12,65 +13,94 @@
 
 namespace {
 
-constexpr int kSprites = 2000, kBorders = 500;
+constexpr int kColumns = 40, kTiles = 1000, kMarches = 200;
+constexpr float kSide = 3.62f;
+long allocations = 0;
 
-/// Takes everything and draws nothing, so that only the way to the driver counts.
-class NoDriver : public PaintTarget {
- public:
-  static inline int fills = 0;
-
- private:
-  Vector2 Size() const override { return {1280, 720}; }
-  void Begin(Colour8) override {}
-  void Fill(const PaintBatch& batch) override {
-    ++fills;
-    benchmark::DoNotOptimize(batch.vertices.data());
-  }
-  void End() override {}
-  Picture Capture() override { return {1, 1}; }
-};
-
+/// A tile view is its ground, what stands on it and its border; a march is a road of repeated
+/// arrows with a squad at its end.
 struct Map {
   Texture textures[4]{Texture(Picture(512, 512)), Texture(Picture(512, 512)),
                       Texture(Picture(512, 512)), Texture(Picture(512, 512))};
   Sprite sprites[4]{Sprite(&textures[0]), Sprite(&textures[1]), Sprite(&textures[2]),
                     Sprite(&textures[3])};
-  Material border;
+  Material border, road;
+  Ref<Mesh> frame = MakeMesh(4, 1), way = MakeMesh(1, 12);
   Painter painter{std::make_unique<NoDriver>()};
+  Transform* eye = nullptr;
 
   Map() {
     ResetProcess();
     Screen::SetPainter(&painter);
-    SceneObject& eye = SceneObject::New("camera");
-    eye.GetTransform().SetRotation(Quaternion::Euler({31, 45, 0}));
-    eye.Add<Camera>().orthographic = true;
-    for (int i = 0; i < kSprites; ++i) {
-      SpriteRenderer& tile = Place(i).Add<SpriteRenderer>();
-      tile.sprite = &sprites[i % 4];
-      tile.sortingOrder = i % 4 * 2;
-    }
-    auto mesh = New<Mesh>();
-    for (int i = 0; i < 16; ++i) mesh->vertices.push_back({float(i % 4), 0, float(i / 4)});
-    for (int i = 0; i < 24; ++i) mesh->triangles.push_back(i * 7 % 16);
-    for (int i = 0; i < kBorders; ++i) {
-      MeshRenderer& one = Place(i).Add<MeshRenderer>();
-      one.mesh = mesh;
-      one.sharedMaterial = &border;
-      one.sortingOrder = 40;
-    }
+    road.texture = &textures[3];
+    road.textureScale = {1, 8};
+    SceneObject& camera = SceneObject::New("camera");
+    Camera& seeing = camera.Add<Camera>();
+    seeing.orthographic = true;
+    seeing.orthographicSize = 12;
+    eye = &camera.GetTransform();
+    eye->SetRotation(Quaternion::Euler({31, 45, 0}));
+    for (int i = 0; i < kTiles; ++i) AddTile(i);
+    for (int i = 0; i < kMarches; ++i) AddMarch(i * 5);
+    Drag(0);
     FrameLoop::Step(0.03);
   }
   ~Map() { ResetProcess(); }
 
+  /// Back and forth over the middle of the map.
+  void Drag(int frame) const {
+    float along = float(std::abs(frame % 100 - 50)) * 0.5f;
+    eye->SetPosition({kSide * 10 + along, 20, kSide * 5});
+  }
+
+ private:
+  static Ref<Mesh> MakeMesh(int width, int length) {
+    auto mesh = New<Mesh>();
+    for (int i = 0; i <= length; ++i) {
+      for (int side : {0, 1}) {
+        mesh->vertices.push_back({float(side * width), 0, float(i * 4) / float(length)});
+        mesh->texture.push_back({float(side), float(i) / float(length)});
+      }
+      if (i < length) {
+        for (int corner : {0, 1, 2, 1, 2, 3}) mesh->triangles.push_back(i * 2 + corner);
+      }
+    }
+    return mesh;
+  }
   static SceneObject& Place(int i) {
-    SceneObject& object = SceneObject::New("tile");
-    object.GetTransform().SetPosition({float(i % 45) * 3.62f, 0, float(i / 45) * 3.62f});
-    object.GetTransform().SetRotation(Quaternion::Euler({31, 45, 0}));
+    SceneObject& object = SceneObject::New("view");
+    object.GetTransform().SetPosition(
+        {float(i % kColumns) * kSide, 0, float(i / kColumns) * kSide});
     return object;
+  }
+  void AddSprite(SceneObject& view, int kind) {
+    SceneObject& object = SceneObject::New("sprite");
+    object.GetTransform().SetParent(&view.GetTransform(), Transform::Keep::Local);
+    object.GetTransform().SetLocalRotation(Quaternion::Euler({31, 45, 0}));
+    SpriteRenderer& renderer = object.Add<SpriteRenderer>();
+    renderer.sprite = &sprites[kind];
+    renderer.sortingOrder = kind * 2;
+  }
+  static void AddMesh(SceneObject& view, Ref<Mesh> mesh, Material& material, int order) {
+    MeshRenderer& renderer = view.Add<MeshRenderer>();
+    renderer.mesh = mesh;
+    renderer.sharedMaterial = &material;
+    renderer.sortingOrder = order;
+  }
+  void AddTile(int i) {
+    SceneObject& view = Place(i);
+    AddSprite(view, i % 2);
+    AddSprite(view, 2);
+    AddMesh(view, frame, border, 40);
+  }
+  void AddMarch(int i) {
+    SceneObject& view = Place(i);
+    AddSprite(view, 3);
+    AddMesh(view, way, road, 50);
   }
 };
 
-/// The measure: the same triangles, handed to the painter by a plain loop.
+/// The measure: as many triangles, handed to the painter by a plain loop.
 void HandOverTheTriangles(benchmark::State& state) {
   Picture picture(512, 512);
   Painter painter(std::make_unique<NoDriver>());
@@ -80,22 +110,38 @@ void HandOverTheTriangles(benchmark::State& state) {
   Matrix4 placement = Matrix4::Placement({5, 5, 5}, Quaternion::Euler({31, 45, 0}), {3, 3, 3});
   for (auto _ : state) {
     painter.Begin();
-    for (int i = 0; i < kSprites; ++i) painter.Draw(quad, {.picture = &picture}, placement);
-    for (int i = 0; i < kBorders; ++i) painter.Draw(border, {}, placement);
+    for (int i = 0; i < kTiles * 2 + kMarches; ++i)
+      painter.Draw(quad, {.picture = &picture}, placement);
+    for (int i = 0; i < kTiles + kMarches; ++i) painter.Draw(border, {}, placement);
     painter.End();
   }
 }
 BENCHMARK(HandOverTheTriangles)->Unit(benchmark::kMicrosecond);
 
-void FrameOfTheMap(benchmark::State& state) {
+void DragTheMap(benchmark::State& state) {
   Map map;
+  int frame = 0;
   NoDriver::fills = 0;
-  for (auto _ : state) FrameLoop::Step(0.03);
-  state.counters["driver calls"] =
-      benchmark::Counter(NoDriver::fills, benchmark::Counter::kAvgIterations);
+  allocations = 0;
+  for (auto _ : state) {
+    map.Drag(++frame);
+    FrameLoop::Step(0.03);
+  }
+  auto perFrame = benchmark::Counter::kAvgIterations;
+  state.counters["driver calls"] = benchmark::Counter(NoDriver::fills, perFrame);
+  state.counters["allocations"] = benchmark::Counter(double(allocations), perFrame);
 }
-BENCHMARK(FrameOfTheMap)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DragTheMap)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
+
+// Not inlined, or the compiler would see new and free together and take it for a mistake.
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK_MAIN();

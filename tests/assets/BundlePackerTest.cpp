@@ -3,15 +3,38 @@
 #include "assets/BundleInfos.h"
 #include "assets/BundleRegistry.h"
 #include "assets/LoadedBundles.h"
+#include "engine/assets/Sprite.h"
 #include "engine/bundles/BundleCache.h"
 #include "engine/content/Assets.h"
 #include "engine/content/ContentValue.h"
+#include "engine/language/Numbers.h"
 #include "engine/platform/Files.h"
 #include "support/EngineTest.h"
 
 namespace {
 
-class BundlePackerTest : public EngineTest {};
+class BundlePackerTest : public EngineTest {
+ protected:
+  /// As a sprite, also where that was cut out of a sheet, and as a texture.
+  static void ExpectPicture(const Picture& source, const std::string& name) {
+    Handle<Sprite> sprite = Assets::Find<Sprite>(name);
+    Handle<Texture> texture = Assets::Find<Texture>(name);
+    ASSERT_TRUE(sprite && texture) << name;
+    EXPECT_EQ(sprite->part.size, source.Size()) << name;
+    EXPECT_EQ(sprite->part.border, source.border) << name;
+    const Picture& sheet = sprite->Pixels();
+    int left = RoundToInt(sprite->part.texture.x * float(sheet.Width()));
+    int bottom = RoundToInt(sprite->part.texture.y * float(sheet.Height()));
+    int different = 0;
+    for (int y = 0; y < source.Height(); ++y) {
+      for (int x = 0; x < source.Width(); ++x) {
+        Colour8 pixel = source.At(x, y);
+        different += sheet.At(left + x, bottom + y) != pixel || texture->picture.At(x, y) != pixel;
+      }
+    }
+    EXPECT_EQ(different, 0) << name;
+  }
+};
 
 TEST_F(BundlePackerTest, EveryAssetOfTheContentIsThereInWhatPlayersInstall) {
   BundlePacker packer(CONTENT_FOLDER);
@@ -30,8 +53,12 @@ TEST_F(BundlePackerTest, EveryAssetOfTheContentIsThereInWhatPlayersInstall) {
       EXPECT_FALSE(ContentBytes::Find(path)) << path << " is for the local world alone";
       continue;
     }
-    EXPECT_EQ(ContentBytes::Read(path).bytes, Files::Read(entry)) << path;
     std::string asset = Assets::NameOf(path);
+    if (path.starts_with("pictures/") && entry.path().extension() != ".json") {
+      ExpectPicture(Picture::Load(entry.path()), asset);
+    } else {
+      EXPECT_EQ(ContentBytes::Read(path).bytes, Files::Read(entry)) << path;
+    }
     EXPECT_EQ(BundleRegistry::AssetName(CRCUtils::GenerateInt(asset)),
               path.find('/') == path.npos ? "" : asset);
   }

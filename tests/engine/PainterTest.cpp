@@ -6,6 +6,8 @@
 #include <limits>
 #include <numbers>
 
+#include "engine/drawing/PaintTarget.h"
+
 namespace {
 
 using Blend = Brush::Blend;
@@ -100,6 +102,35 @@ TEST_F(PainterTest, ClipsNest) {
   painter.Draw(Rectangle({5, 0, 1, 1}, {0, 0, 255}), {});
   painter.End();
   EXPECT_EQ(Letters(canvas), "....../.RR.G./.RR.G./.....B");
+}
+
+TEST_F(PainterTest, OnlyWhatReachesIntoTheClipIsPainted) {
+  struct Counting : PaintTarget {
+    int& triangles;
+    explicit Counting(int& triangles) : triangles(triangles) {}
+    Vector2 Size() const override { return {6, 4}; }
+    void Begin(Colour8) override {}
+    void Fill(const PaintBatch& batch) override { triangles += int(batch.indices.size()) / 3; }
+    void End() override {}
+    Picture Capture() override { return {1, 1}; }
+  };
+  struct {
+    Rect area;
+    int painted;
+  } cases[] = {
+      {{2, 2, 1, 1}, 2},      {{-9, -9, 90, 90}, 2},  // all corners lie outside
+      {{-9, 1.5f, 90, 1}, 2}, {{4.5f, 0, 9, 9}, 0},  {{-9, 0, 9.5f, 9}, 0},
+      {{0, 3.5f, 6, 9}, 0},   {{0, -9, 6, 9.5f}, 0},
+  };
+  for (auto& [area, painted] : cases) {
+    int triangles = 0;
+    Painter counted(std::make_unique<Counting>(triangles));
+    counted.Begin();
+    counted.PushClip({1, 1, 3, 2});
+    counted.Draw(Rectangle(area), {});
+    counted.End();
+    EXPECT_EQ(triangles, painted) << area.x << ", " << area.y;
+  }
 }
 
 TEST_F(PainterTest, TexturesRepeat) {

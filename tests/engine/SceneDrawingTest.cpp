@@ -137,6 +137,27 @@ TEST_F(SceneDrawingTest, ASharedMaterialChangesAllAndAnOwnOneOnlyOne) {
   EXPECT_EQ(At(2, 5), '.');
 }
 
+TEST_F(SceneDrawingTest, WhatReachesOntoTheScreenShowsAlsoFromOutside) {
+  SpriteRenderer& sprite = MakeSprite({5.5f, 0, 1}, kRed);
+  EXPECT_EQ(At(9, 5), 'r');
+  sprite.GetTransform().SetLocalScale({100, 100, 1});
+  sprite.GetTransform().SetPosition({80, 0, 1});
+  EXPECT_EQ(At(0, 0), 'r') << "no corner lies on the screen";
+  sprite.GetTransform().SetPosition({110, 0, 1});
+  EXPECT_EQ(At(9, 5), '.');
+
+  auto mesh = New<Mesh>();
+  mesh->vertices = {{-900, -1, -9}, {0, -1, 900}, {900, -1, -9}, {0, 900, 900}};
+  mesh->colours = {kGreen, kGreen, kGreen, kGreen};
+  mesh->triangles = {0, 1, 2, 0, 1, 3, 1, 2, 3};
+  SceneObject::New("hill").Add<MeshRenderer>().mesh = mesh;
+  EXPECT_EQ(At(5, 5), 'g');
+  mesh->vertices = {{-900, -1, 1}, {0, -1, 900}, {900, -1, 1}, {0, -1, -900}};
+  mesh->triangles = {0, 1, 2, 0, 3, 2};
+  camera->orthographic = false;
+  EXPECT_EQ(At(5, 1), 'g') << "a part of it lies behind the camera";
+}
+
 TEST_F(SceneDrawingTest, MeshesLieInSpaceAndShowFromBothSides) {
   auto mesh = New<Mesh>();
   mesh->vertices = {{-2, 0, -2}, {-2, 0, 2}, {2, 0, 2}, {2, 0, -2}};

@@ -9,6 +9,7 @@
 #include "engine/objects/Members.h"
 #include "engine/platform/Files.h"
 #include "protocol/Body.h"
+#include "tools/bundles/PicturePacker.h"
 
 namespace {
 
@@ -63,7 +64,8 @@ BundlePacker::BundlePacker(const std::filesystem::path& content) : looseFiles(Re
   manifest.Value().ForEach([&](const std::string& name, const ContentValue& value) {
     BundleManifest settings;
     Content<BundleManifest>::Load(settings, value);
-    const FilesByPath files = Take(looseFiles, value["files"]);
+    FilesByPath files = Take(looseFiles, value["files"]);
+    PackPictures(files, name);
     Bundle::Packed packed = Bundle::Pack(files);
     list.bundles.push_back({.bundleName = name,
                             .bundleHash = packed.version.ToText(),
@@ -80,6 +82,7 @@ BundlePacker::BundlePacker(const std::filesystem::path& content) : looseFiles(Re
       if (isNew) list.assets.push_back({.bundleId = IdOf(list.bundles.back()), .assetName = asset});
     }
   });
+  PackPictures(looseFiles, "application");
   for (const auto& [path, _] : looseFiles) {
     auto home = homes.find(CRCUtils::GenerateInt(Assets::NameOf(path)));
     if (home != homes.end())

@@ -7,7 +7,7 @@
 
 /// Packs a content folder into bundles, as its bundles.json says: for each bundle its priority and
 /// the beginnings of its files' paths. A file goes into the first bundle that fits; one that fits
-/// none stays loose with the application.
+/// none stays loose with the application. Pictures are prepared on the way.
 class BundlePacker {
  public:
   /// Throws a ContentError where bundles.json or the content don't add up.

@@ -49,8 +49,8 @@ std::unique_ptr<Asset> LoadSprite(const ContentBytes& file) {
   return std::make_unique<Sprite>(Assets::Find<Texture>(name));
 }
 
-const Assets::Kind kSprites(typeid(Sprite), "pictures", {".json", ".svg", ".png", ".jpg"},
-                            &LoadSprite);
+const Assets::Kind kSprites(typeid(Sprite), "pictures",
+                            {".json", ".pixels", ".svg", ".png", ".jpg"}, &LoadSprite);
 
 }  // namespace
 

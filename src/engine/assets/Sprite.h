@@ -8,6 +8,8 @@
 /// content/pictures/NAME.svg says all about itself. For other pictures, NAME.json may tell the size
 /// and border, or cut the sprite out of a sheet; lengths are pixels, counted from the lower left:
 /// { "picture": "sheet", "area": [0, 64, 32, 32], "border": [8, 8, 8, 8], "density": 2 }
+///
+/// What players install has it so for all small pictures, which lie together in sheets.
 class Sprite : public Asset {
  public:
   /// So many of a picture's units make one of the world's.

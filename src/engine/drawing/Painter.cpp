@@ -1,6 +1,7 @@
 #include "engine/drawing/Painter.h"
 
 #include <cmath>
+#include <limits>
 
 #include "engine/drawing/PaintTarget.h"
 #include "engine/drawing/RepeatTexture.h"
@@ -40,6 +41,20 @@ const Picture* SeenAt(const Picture* picture, const Triangles& triangles, const 
   return picture;
 }
 
+/// Whether anything may be seen there: what lies around the vertices reaches into the area.
+bool Reaches(const Triangles& triangles, const Matrix4& m, Rect area) {
+  constexpr float kFar = std::numeric_limits<float>::infinity();
+  Vector2 right = m.right.XY(), up = m.up.XY(), origin = m.origin.XY();
+  Vector2 from = area.Min(), to = area.Max(), least{kFar, kFar}, most{-kFar, -kFar};
+  for (const Vertex& vertex : triangles.vertices) {
+    Vector2 p = right * vertex.position.x + up * vertex.position.y + origin;
+    least = {std::min(least.x, p.x), std::min(least.y, p.y)};
+    most = {std::max(most.x, p.x), std::max(most.y, p.y)};
+    if (least.x <= to.x && least.y <= to.y && most.x >= from.x && most.y >= from.y) return true;
+  }
+  return false;
+}
+
 int Pixel(float f, int least, int most) { return std::clamp(ToInt(std::round(f)), least, most); }
 
 }  // namespace
@@ -47,6 +62,7 @@ int Pixel(float f, int least, int most) { return std::clamp(ToInt(std::round(f))
 struct Painter::Impl {
   std::unique_ptr<PaintTarget> target;
   PaintBatch batch;
+  Triangles pieces;  ///< of repeated textures; kept for its memory
   std::vector<Area> clips;
   float height = 0;
 
@@ -100,7 +116,7 @@ struct Painter::Impl {
 Painter::Painter(Window& window) : Painter(PaintTarget::On(window)) {}
 Painter::Painter(Picture& canvas) : Painter(PaintTarget::On(canvas)) {}
 Painter::Painter(std::unique_ptr<PaintTarget> target)
-    : impl_(new Impl{std::move(target), {}, {}}) {}
+    : impl_(new Impl{.target = std::move(target)}) {}
 Painter::~Painter() = default;
 
 Vector2 Painter::Size() const { return impl_->target->Size(); }
@@ -116,6 +132,7 @@ void Painter::Draw(const Triangles& triangles, const Brush& brush, const Matrix4
   Area clip = impl_->clips.back();
   if (clip.left == clip.right || clip.top == clip.bottom) return;
   Matrix4 m = brush.snap ? OnWholePixels(placement) : placement;
+  if (!Reaches(triangles, m, Clip())) return;
   const Picture* picture = SeenAt(brush.picture, triangles, m);
   PaintBatch& batch = impl_->batch;
   if (picture != batch.picture || brush.blend != batch.blend || clip != batch.clip) {
@@ -124,7 +141,10 @@ void Painter::Draw(const Triangles& triangles, const Brush& brush, const Matrix4
     batch.blend = brush.blend;
     batch.clip = clip;
   }
-  if (!impl_->Append(triangles, brush, m)) impl_->Append(RepeatTexture(triangles), brush, m);
+  if (impl_->Append(triangles, brush, m)) return;
+  impl_->pieces.Clear();
+  RepeatTexture(triangles, impl_->pieces);
+  impl_->Append(impl_->pieces, brush, m);
 }
 
 void Painter::PushClip(Rect area) {

@@ -13,7 +13,7 @@ class Window;
 struct Brush {
   enum class Blend { Normal, Additive };
 
-  /// None: the vertices' colours alone. It must last until the frame's End().
+  /// None: the vertices' colours alone. It must last, and stay as it is, until the frame's End().
   const Picture* picture = nullptr;
   Colour tint{};  ///< multiplies every vertex; more than 1 brightens
   Blend blend = Blend::Normal;
@@ -22,7 +22,7 @@ struct Brush {
 };
 
 /// Draws frames, in pixels with the origin at the lower left, on a window or into a picture.
-/// Consecutive triangles of one picture become one call of the driver.
+/// Consecutive triangles of one picture become one call of the driver; those outside the clip none.
 class Painter {
  public:
   explicit Painter(Window& window);

@@ -60,6 +60,12 @@ Vector2 Picture::Size() const {
   return Vector2{static_cast<float>(width_), static_cast<float>(height_)} / density;
 }
 
+Picture& Picture::SetHalf(Picture half) {
+  half_ = std::make_unique<Picture>(std::move(half));
+  halved_ = changes_;
+  return *half_;
+}
+
 const Picture& Picture::Half() const {
   if (half_ && halved_ == changes_) return *half_;
   halved_ = changes_;

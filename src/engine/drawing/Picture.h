@@ -22,7 +22,8 @@ class Picture {
   enum class Filter { Smooth, Nearest };
 
   Picture(int width, int height, Colour8 fill = {0, 0, 0, 0});
-  /// A PNG or JPEG file, or an SVG drawing. Throws when it cannot be read, with the file's name.
+  /// A PNG or JPEG file, an SVG drawing or a PackedPicture. Throws when it cannot be read, with the
+  /// file's name.
   static Picture Load(const std::string& file);
   /// The same from the file's bytes; the name serves the error.
   static Picture Decode(std::string_view bytes, const std::string& name);
@@ -50,6 +51,8 @@ class Picture {
 
   /// The same with half as many pixels each way, for showing it small.
   const Picture& Half() const;
+  /// One that was made before. It counts until this picture changes.
+  Picture& SetHalf(Picture half);
   /// Tells this picture from any other, also from one that had its address before.
   uint64_t Id() const { return id_; }
 

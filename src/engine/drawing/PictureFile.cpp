@@ -6,6 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/drawing/PackedPicture.h"
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/Surface.h"
 
@@ -51,21 +52,24 @@ Border ReadBorder(std::string_view drawing) {
 }
 
 /// Transparent pixels take the colour of the nearest others in their row or column, or smoothing
-/// would show a dark rim, and a wider one the smaller the picture is shown. So do nearly transparent
-/// ones: too little is left of their own colour.
+/// would show a dark rim, and a wider one the smaller the picture is shown. So do nearly
+/// transparent ones: too little is left of their own colour.
 void SpreadColours(Picture& picture) {
   constexpr uint8_t kEnough = 16;
   int width = picture.Width(), height = picture.Height(), count = width * height;
   Colour8* pixels = picture.Edit({0, height});
-  std::vector<bool> known(static_cast<size_t>(count));
+  std::vector<uint8_t> known(static_cast<size_t>(count));
   for (int i = 0; i < count; ++i) known[i] = pixels[i].a >= kEnough;
+  if (std::find(known.begin(), known.end(), 0) == known.end()) return;
   auto take = [&](int to, int from) {
     if (known[to] || !known[from]) return;
     pixels[to] = {pixels[from].r, pixels[from].g, pixels[from].b, pixels[to].a};
     known[to] = true;
   };
-  for (int i = 1; i < count; ++i) take(i, i % width ? i - 1 : i);
-  for (int i = count - 1; i > 0; --i) take(i - 1, i % width ? i : i - 1);
+  for (int row = 0; row < count; row += width) {
+    for (int i = row + 1; i < row + width; ++i) take(i, i - 1);
+    for (int i = row + width - 1; i > row; --i) take(i - 1, i);
+  }
   for (int i = width; i < count; ++i) take(i, i - width);
   for (int i = count - 1; i >= width; --i) take(i - width, i);
 }
@@ -80,7 +84,18 @@ Picture Picture::Load(const std::string& file) {
   return Decode(std::string(std::istreambuf_iterator<char>(stream), {}), file);
 }
 
+static Picture Unpack(std::string_view bytes, const std::string& name) {
+  try {
+    Picture picture = PackedPicture::Unpack(bytes);
+    picture.name = name;
+    return picture;
+  } catch (const std::runtime_error& error) {
+    throw std::runtime_error(name + ": " + error.what());
+  }
+}
+
 Picture Picture::Decode(std::string_view bytes, const std::string& name) {
+  if (PackedPicture::IsPacked(bytes)) return Unpack(bytes, name);
   Surface read = DecodeSurface(bytes);
   Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
   if (!surface) throw std::runtime_error(name + ": cannot be read (" + SDL_GetError() + ")");

@@ -123,42 +123,45 @@ void FillRow(Colour8* row, Span span, double y, const Texture* texture, const Ti
   }
 }
 
-bool Outside(const Shape& shape, const PaintBatch::Area& clip) {
+bool Outside(const Shape& shape, const PaintBatch::Area& clip, const Band& band) {
   auto [a, b, c] = shape.vertices;
   auto [left, right] = std::minmax({a->position.x, b->position.x, c->position.x});
   auto [top, bottom] = std::minmax({a->position.y, b->position.y, c->position.y});
   return right < static_cast<float>(clip.left) || left > static_cast<float>(clip.right) ||
-         bottom < static_cast<float>(clip.top) || top > static_cast<float>(clip.bottom);
+         bottom < static_cast<float>(std::max(clip.top, band.top)) ||
+         top > static_cast<float>(std::min(clip.bottom, band.bottom));
 }
 
-void FillTriangle(Shape shape, const PaintBatch& batch, Picture& canvas) {
-  if (Outside(shape, batch.clip) || !shape.Prepare()) return;
+void FillTriangle(Shape shape, const PaintBatch& batch, const Band& band) {
+  if (Outside(shape, batch.clip, band) || !shape.Prepare()) return;
   auto [a, b, c] = shape.corners;
   auto [top, bottom] = std::minmax({a.y, b.y, c.y});
+  int64_t first = std::max<int64_t>(std::max(batch.clip.top, band.top), top >> 8);
+  int64_t end = std::min<int64_t>(std::min(batch.clip.bottom, band.bottom), (bottom >> 8) + 1);
+  if (first >= end) return;
   Tint tint(shape);
   std::optional<Texture> texture;
   if (batch.picture) texture.emplace(shape, *batch.picture);
-  int64_t end = std::min<int64_t>(batch.clip.bottom, (bottom >> 8) + 1);
-  for (int64_t y = std::max<int64_t>(batch.clip.top, top >> 8); y < end; ++y) {
+  for (int64_t y = first; y < end; ++y) {
     Span span{batch.clip.left, batch.clip.right};
     int64_t centre = y * 256 + 128;
     span.CutAt(a, b, centre);
     span.CutAt(b, c, centre);
     span.CutAt(c, a, centre);
     if (span.first >= span.end) continue;
-    FillRow(canvas.Edit({static_cast<int>(y), 1}), span, static_cast<double>(y) + 0.5,
+    FillRow(band.pixels + (y - band.top) * band.width, span, static_cast<double>(y) + 0.5,
             texture ? &*texture : nullptr, tint, batch.blend);
   }
 }
 
 }  // namespace
 
-void Rasterise(const PaintBatch& batch, Picture& canvas) {
+void Rasterise(const PaintBatch& batch, const Band& band) {
   const auto& vertices = batch.vertices;
   const auto& indices = batch.indices;
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
     FillTriangle(
         {{&vertices[indices[i]], &vertices[indices[i + 1]], &vertices[indices[i + 2]]}, {}}, batch,
-        canvas);
+        band);
   }
 }

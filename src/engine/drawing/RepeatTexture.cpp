@@ -1,10 +1,17 @@
 #include "engine/drawing/RepeatTexture.h"
 
+#include <array>
 #include <cmath>
 
 namespace {
 
-using Polygon = std::vector<Vertex>;
+/// What is left of a triangle after up to four cuts, each of which adds at most one corner.
+struct Polygon {
+  std::array<Vertex, 7> corners;
+  int count = 0;
+
+  void Add(const Vertex& corner) { corners[count++] = corner; }
+};
 
 /// Beyond this many repeats within a triangle nobody sees a pattern any more.
 constexpr float kMostRepeats = 1000;
@@ -18,23 +25,24 @@ Vertex Between(const Vertex& a, const Vertex& b, float t) {
 /// Keeps the side of the line where sign * (coordinate - edge) is not negative.
 Polygon Cut(const Polygon& polygon, float Vector2::*axis, float edge, float sign) {
   Polygon kept;
-  for (size_t i = 0; i < polygon.size(); ++i) {
-    const Vertex &a = polygon[i], &b = polygon[(i + 1) % polygon.size()];
+  for (int i = 0; i < polygon.count; ++i) {
+    const Vertex &a = polygon.corners[i], &b = polygon.corners[(i + 1) % polygon.count];
     float da = sign * (a.texture.*axis - edge), db = sign * (b.texture.*axis - edge);
-    if (da >= 0) kept.push_back(a);
-    if ((da >= 0) != (db >= 0)) kept.push_back(Between(a, b, da / (da - db)));
+    if (da >= 0) kept.Add(a);
+    if ((da >= 0) != (db >= 0)) kept.Add(Between(a, b, da / (da - db)));
   }
   return kept;
 }
 
 void AddPiece(Triangles& to, const Polygon& polygon, Vector2 cell) {
   int first = static_cast<int>(to.vertices.size());
-  for (Vertex v : polygon) {
+  for (int i = 0; i < polygon.count; ++i) {
+    Vertex v = polygon.corners[i];
     v.texture = {std::clamp(v.texture.x - cell.x, 0.0f, 1.0f),
                  std::clamp(v.texture.y - cell.y, 0.0f, 1.0f)};
     to.vertices.push_back(v);
   }
-  for (int i = 2; i < static_cast<int>(polygon.size()); ++i) {
+  for (int i = 2; i < polygon.count; ++i) {
     to.indices.insert(to.indices.end(), {first, first + i - 1, first + i});
   }
 }
@@ -43,18 +51,17 @@ struct Cells {
   float first, end;
 };
 Cells CellsOf(const Polygon& triangle, float Vector2::*axis) {
-  auto [least, most] = std::minmax(
-      {triangle[0].texture.*axis, triangle[1].texture.*axis, triangle[2].texture.*axis});
+  const auto& [a, b, c, _1, _2, _3, _4] = triangle.corners;
+  auto [least, most] = std::minmax({a.texture.*axis, b.texture.*axis, c.texture.*axis});
   return {std::floor(least), std::max(std::ceil(most), std::floor(least) + 1)};
 }
 
 }  // namespace
 
-Triangles RepeatTexture(const Triangles& triangles) {
-  Triangles pieces;
+void RepeatTexture(const Triangles& triangles, Triangles& pieces) {
   for (size_t i = 0; i + 2 < triangles.indices.size(); i += 3) {
     Polygon triangle;
-    for (size_t k = i; k < i + 3; ++k) triangle.push_back(triangles.vertices[triangles.indices[k]]);
+    for (size_t k = i; k < i + 3; ++k) triangle.Add(triangles.vertices[triangles.indices[k]]);
     Cells x = CellsOf(triangle, &Vector2::x), y = CellsOf(triangle, &Vector2::y);
     if (!((x.end - x.first) * (y.end - y.first) <= kMostRepeats)) {
       AddPiece(pieces, triangle, {x.first, y.first});
@@ -67,5 +74,4 @@ Triangles RepeatTexture(const Triangles& triangles) {
       }
     }
   }
-  return pieces;
 }

@@ -2,6 +2,6 @@
 
 #include "engine/drawing/Triangles.h"
 
-/// The same picture cut into pieces whose texture coordinates stay within 0..1, for drivers that
-/// cannot repeat a texture by themselves.
-Triangles RepeatTexture(const Triangles& triangles);
+/// Adds the same picture cut into pieces whose texture coordinates stay within 0..1, for drivers
+/// that cannot repeat a texture by themselves.
+void RepeatTexture(const Triangles& triangles, Triangles& pieces);

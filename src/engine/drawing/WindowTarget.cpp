@@ -4,7 +4,6 @@
 #include <unordered_map>
 
 #include "engine/drawing/PaintTarget.h"
-#include "engine/drawing/Rasteriser.h"
 #include "engine/drawing/Surface.h"
 #include "engine/drawing/Window.h"
 #include "engine/language/Numbers.h"
@@ -119,11 +118,12 @@ class CopiedTarget : public PaintTarget {
     Vector2 size = Size();
     int width = std::max(1, ToInt(size.x)), height = std::max(1, ToInt(size.y));
     if (canvas_.Width() != width || canvas_.Height() != height) canvas_ = Picture(width, height);
-    On(canvas_)->Begin(background);
+    inMemory_->Begin(background);
   }
-  void Fill(const PaintBatch& batch) override { Rasterise(batch, canvas_); }
+  void Fill(const PaintBatch& batch) override { inMemory_->Fill(batch); }
   void End() override {
-    if (window_.Unseen()) return;
+    if (window_.Unseen()) return;  // whoever wants to see it has asked for it before
+    inMemory_->End();
     Surface frame(SDL_CreateRGBSurfaceWithFormatFrom(
         canvas_.Edit({0, 1}), canvas_.Width(), canvas_.Height(), 32,
         canvas_.Width() * static_cast<int>(sizeof(Colour8)), SDL_PIXELFORMAT_RGBA32));
@@ -131,11 +131,12 @@ class CopiedTarget : public PaintTarget {
     SDL_BlitSurface(frame.get(), nullptr, SDL_GetWindowSurface(window_.Handle()), nullptr);
     SDL_UpdateWindowSurface(window_.Handle());
   }
-  Picture Capture() override { return On(canvas_)->Capture(); }
+  Picture Capture() override { return inMemory_->Capture(); }
 
  private:
   Window& window_;
   Picture canvas_{1, 1};
+  std::unique_ptr<PaintTarget> inMemory_ = On(canvas_);
 };
 
 }  // namespace

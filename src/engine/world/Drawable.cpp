@@ -33,12 +33,12 @@ bool Shows(const Drawable& drawable, const Camera* camera) {
 Vector3 Drawable::SortingPoint() const { return GetTransform().Position(); }
 
 std::vector<Drawable*> Drawable::InOrder(const std::vector<Drawable*>& drawables,
-                                         const Camera* camera) {
+                                         const Camera* camera, const ScenePainter* painter) {
   Vector3 forward = camera ? camera->GetTransform().Forward() : Vector3{};
   std::vector<Place> places;
   places.reserve(drawables.size());
   for (Drawable* one : drawables) {
-    if (!Shows(*one, camera)) continue;
+    if (!Shows(*one, camera) || (painter && !one->MayShow(*painter))) continue;
     float distance = Vector3::Dot(one->SortingPoint(), forward);
     places.push_back({one->sortingLayer, one->sortingOrder, distance, one});
   }

@@ -20,10 +20,13 @@ class Drawable : public Listed<Drawable> {
   /// The point whose distance from the camera decides what covers what.
   virtual Vector3 SortingPoint() const;
 
+  /// False where drawing it now would surely show nothing, because it lies elsewhere.
+  virtual bool MayShow(const ScenePainter&) const { return true; }
   virtual void Draw(ScenePainter& painter) = 0;
 
   /// Those that the camera draws, or that lie on the screen itself if there is none. The first is
-  /// covered by all others.
+  /// covered by all others. Of a painter's, only those that may show anything.
   static std::vector<Drawable*> InOrder(const std::vector<Drawable*>& drawables,
-                                        const Camera* camera);
+                                        const Camera* camera,
+                                        const ScenePainter* painter = nullptr);
 };

@@ -14,6 +14,10 @@ Bounds MeshRenderer::WorldBounds() const {
   return Bounds::Around(corners);
 }
 
+bool MeshRenderer::MayShow(const ScenePainter& painter) const {
+  return mesh && painter.Sees(*mesh, GetTransform().LocalToWorld());
+}
+
 void MeshRenderer::Draw(ScenePainter& painter) {
   if (!mesh) return;
   bool textured = sharedMaterial && sharedMaterial->texture;

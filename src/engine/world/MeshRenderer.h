@@ -13,5 +13,6 @@ class MeshRenderer : public Renderer {
   Bounds WorldBounds() const;
 
   Vector3 SortingPoint() const override { return WorldBounds().Centre(); }
+  bool MayShow(const ScenePainter& painter) const override;
   void Draw(ScenePainter& painter) override;
 };

@@ -5,6 +5,11 @@
 #include "engine/world/Camera.h"
 #include "engine/world/Mesh.h"
 
+/// Also where one of them is no number: drawing will find out.
+static bool Meet(Rect a, Rect b) {
+  return !(a.Max().x < b.x || a.x > b.Max().x || a.Max().y < b.y || a.y > b.Max().y);
+}
+
 ScenePainter::ScenePainter(Painter& painter, const Camera* camera) : painter_(painter) {
   if (!camera) return;
   projection_ = camera->Onto(painter.Size());
@@ -73,11 +78,27 @@ void ScenePainter::PushClip(Rect area, const Matrix4& toWorld) {
   painter_.PushClip(OnScreen(area, toWorld));
 }
 
+Rect ScenePainter::Reach() const {
+  Rect clip = painter_.Clip();
+  return {clip.x - 1, clip.y - 1, clip.width + 2, clip.height + 2};
+}
+
 bool ScenePainter::Sees(Rect area, const Matrix4& toWorld) const {
-  constexpr float kSnap = 1;  // pixels that drawing may still move it by
-  Rect seen = OnScreen(area, toWorld), clip = painter_.Clip();
-  Vector2 least = clip.Min() - Vector2{kSnap, kSnap}, most = clip.Max() + Vector2{kSnap, kSnap};
-  return !(seen.Max().x < least.x || seen.x > most.x || seen.Max().y < least.y || seen.y > most.y);
+  return Meet(OnScreen(area, toWorld), Reach());
+}
+
+/// Ends with the first vertices that show it: most of what stands near the screen lies on it.
+bool ScenePainter::Sees(const Mesh& mesh, const Matrix4& toWorld) const {
+  if (mesh.vertices.empty()) return false;
+  Rect reach = Reach();
+  Vector2 least = ToScreen(toWorld.Point(mesh.vertices[0])).XY(), most = least;
+  for (Vector3 vertex : mesh.vertices) {
+    Vector2 seen = ToScreen(toWorld.Point(vertex)).XY();
+    least = {std::min(least.x, seen.x), std::min(least.y, seen.y)};
+    most = {std::max(most.x, seen.x), std::max(most.y, seen.y)};
+    if (Meet(Rect::Between(least, most), reach)) return true;
+  }
+  return false;
 }
 
 void ScenePainter::PopClip() { painter_.PopClip(); }

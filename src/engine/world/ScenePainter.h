@@ -24,12 +24,15 @@ class ScenePainter {
   void PopClip();
   /// Whether drawing there may show anything.
   bool Sees(Rect area, const Matrix4& toWorld) const;
+  bool Sees(const Mesh& mesh, const Matrix4& toWorld) const;
 
   /// Where a point of the world lies on the screen; z is its distance from the camera.
   Vector3 ToScreen(Vector3 world) const;
 
  private:
   Rect OnScreen(Rect area, const Matrix4& toWorld) const;
+  /// What drawing may show, with a pixel around it, by which snapping may still move things.
+  Rect Reach() const;
   void Begin();
   void Add(Vector3 world, Vertex vertex);
   void DrawAdded(const std::vector<int>& indices, const Brush& brush);

@@ -13,7 +13,7 @@ Global<Painter*> painter;
 
 void DrawAll(const Camera* camera) {
   ScenePainter scene(*painter, camera);
-  for (Drawable* drawable : Drawable::InOrder(Drawable::All(), camera)) {
+  for (Drawable* drawable : Drawable::InOrder(Drawable::All(), camera, &scene)) {
     Guarded([&] { return drawable->Name() + " (" + TypeName(typeid(*drawable)) + "), Draw"; },
             [&] { drawable->Draw(scene); });
   }

@@ -11,5 +11,6 @@ class SpriteRenderer : public Renderer {
   Colour colour;
   bool flipX = false, flipY = false;
 
+  bool MayShow(const ScenePainter& painter) const override;
   void Draw(ScenePainter& painter) override;
 };

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/drawing/Picture.h"
+
+/// Pictures as the build prepares them for players: their pixels, and the smaller copies that
+/// painters show, packed so that reading them takes a fraction of what decoding a drawing does.
+namespace PackedPicture {
+
+/// With so many halves, each of half the size of the one before.
+std::string Pack(const Picture& picture, int halves);
+
+bool IsPacked(std::string_view bytes);
+/// Throws a std::runtime_error when they are damaged.
+Picture Unpack(std::string_view bytes);
+
+}  // namespace PackedPicture
