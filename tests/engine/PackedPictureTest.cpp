@@ -48,4 +48,17 @@ TEST(PackedPictureTest, DamagedOnesAreMistakes) {
   }
 }
 
+TEST(PackedPictureTest, PixelsAreMadeOnceWhenSomebodyAsks) {
+  int made = 0;
+  Picture late(1, 1, [&](Colour8* pixels) { ++made, *pixels = {1, 2, 3}; });
+  Picture broken(1, 1, [](Colour8*) { throw std::runtime_error("damaged"); });
+  EXPECT_EQ(made, 0);
+  EXPECT_EQ(late.At(0, 0), (Colour8{1, 2, 3}));
+  late.Set(0, 0, {4, 5, 6});
+  EXPECT_EQ(late.At(0, 0), (Colour8{4, 5, 6}));
+  EXPECT_EQ(made, 1);
+  EXPECT_THROW(broken.At(0, 0), std::runtime_error);
+  EXPECT_EQ(broken.At(0, 0).a, 0);
+}
+
 }  // namespace

@@ -77,7 +77,7 @@ std::string Settings(const std::string& sheetName, const Sheet& sheet, const Par
 }  // namespace
 
 void PackPictures(std::map<std::string, std::string>& files, const std::string& sheets) {
-  std::vector<Part> small;
+  std::map<std::string, std::vector<Part>> small;  // by folder: what lies together shows together
   std::map<std::string, std::string> packed;
   for (const char* extension : {".svg", ".png"}) {
     for (const auto& [file, bytes] : files) {
@@ -87,7 +87,7 @@ void PackPictures(std::map<std::string, std::string>& files, const std::string& 
       Picture picture = Picture::Decode(bytes, file);
       bool isSmall = std::max(picture.Width(), picture.Height()) <= kSmall;
       if (isSmall && !files.contains(path + ".json")) {
-        small.push_back({path, std::move(picture)});
+        small[std::filesystem::path(path).parent_path()].push_back({path, std::move(picture)});
       } else {
         packed[path + ".pixels"] = PackedPicture::Pack(picture, kHalves);
       }
@@ -99,14 +99,16 @@ void PackPictures(std::map<std::string, std::string>& files, const std::string& 
     }
   }
   int number = 0;
-  for (const Sheet& sheet : Arrange(std::move(small))) {
-    Picture picture(kSheetSide, sheet.height);
-    std::string name = "sheets/" + sheets + std::to_string(++number);
-    for (const Part& part : sheet.parts) {
-      Paint(picture, part);
-      files[part.path + ".json"] = Settings(name, sheet, part);
+  for (auto& [folder, parts] : small) {
+    for (const Sheet& sheet : Arrange(std::move(parts))) {
+      Picture picture(kSheetSide, sheet.height);
+      std::string name = "sheets/" + sheets + std::to_string(++number);
+      for (const Part& part : sheet.parts) {
+        Paint(picture, part);
+        files[part.path + ".json"] = Settings(name, sheet, part);
+      }
+      files["pictures/" + name + ".pixels"] = PackedPicture::Pack(picture, kHalves);
     }
-    files["pictures/" + name + ".pixels"] = PackedPicture::Pack(picture, kHalves);
   }
   files.merge(packed);
 }

@@ -52,13 +52,17 @@ void PackPixels(std::string& to, const Picture& picture) {
   to.append(packed, 0, size);
 }
 
-Picture UnpackPixels(std::string_view& from, int width, int height) {
-  std::string_view packed = Take(from, Take<std::uint32_t>(from));
-  Picture picture(width, height);
-  std::size_t size =
-      ZSTD_decompress(picture.Edit({0, height}), BytesOf(picture), packed.data(), packed.size());
-  if (size != BytesOf(picture)) throw std::runtime_error("the packed picture is damaged");
-  return picture;
+Picture ReadPixels(std::string_view& from, int width, int height) {
+  std::string packed(Take(from, Take<std::uint32_t>(from)));
+  std::size_t size = std::size_t(width) * std::size_t(height) * sizeof(Colour8);
+  if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != size ||
+      ZSTD_findFrameCompressedSize(packed.data(), packed.size()) != packed.size()) {
+    throw std::runtime_error("the packed picture is damaged");
+  }
+  return Picture(width, height, [packed = std::move(packed), size](Colour8* pixels) {
+    if (ZSTD_decompress(pixels, size, packed.data(), packed.size()) == size) return;
+    throw std::runtime_error("a packed picture is damaged");
+  });
 }
 
 }  // namespace
@@ -84,14 +88,13 @@ Picture PackedPicture::Unpack(std::string_view bytes) {
       (head.filter != Picture::Filter::Smooth && head.filter != Picture::Filter::Nearest)) {
     throw std::runtime_error("the packed picture is damaged");
   }
-  Picture picture = UnpackPixels(bytes, head.width, head.height);
+  Picture picture = ReadPixels(bytes, head.width, head.height);
   picture.filter = head.filter;
   picture.density = head.density;
   picture.border = head.border;
   Picture* level = &picture;
   for (int i = 0; i < head.halves; ++i) {
-    level =
-        &level->SetHalf(UnpackPixels(bytes, (level->Width() + 1) / 2, (level->Height() + 1) / 2));
+    level = &level->SetHalf(ReadPixels(bytes, (level->Width() + 1) / 2, (level->Height() + 1) / 2));
   }
   return picture;
 }

@@ -4,6 +4,7 @@
 
 /// Pictures as the build prepares them for players: their pixels, and the smaller copies that
 /// painters show, packed so that reading them takes a fraction of what decoding a drawing does.
+/// Each is unpacked when it is first shown in its size.
 namespace PackedPicture {
 
 /// With so many halves, each of half the size of the one before.

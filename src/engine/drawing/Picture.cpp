@@ -1,6 +1,7 @@
 #include "engine/drawing/Picture.h"
 
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -19,11 +20,20 @@ Colour8 Mean(Colour8 a, Colour8 b, Colour8 c, Colour8 d) {
 
 }  // namespace
 
-Picture::Picture(int width, int height, Colour8 fill)
-    : width_(width), height_(height), id_(nextId++) {
+Picture::Picture(int width, int height, std::function<void(Colour8* pixels)> make)
+    : width_(width), height_(height), make_(std::move(make)), id_(nextId++) {
   if (width < 1 || height < 1) throw std::invalid_argument("a picture without pixels");
-  pixels_.assign(static_cast<size_t>(width) * height, fill);
   rowChanges_.assign(height, changes_);
+}
+
+Picture::Picture(int width, int height, Colour8 fill) : Picture(width, height, nullptr) {
+  pixels_.assign(static_cast<size_t>(width) * height, fill);
+}
+
+void Picture::MakePixels() const {
+  auto make = std::exchange(make_, nullptr);
+  pixels_.assign(static_cast<size_t>(width_) * height_, {0, 0, 0, 0});
+  make(pixels_.data());
 }
 
 size_t Picture::Index(int x, int y) const {
@@ -35,7 +45,7 @@ size_t Picture::Index(int x, int y) const {
 }
 
 void Picture::Set(int x, int y, Colour8 colour) {
-  pixels_[Index(x, y)] = colour;
+  Pixels()[Index(x, y)] = colour;
   rowChanges_[height_ - 1 - y] = ++changes_;
 }
 
@@ -45,7 +55,7 @@ Colour8* Picture::Edit(Rows rows) {
   }
   ++changes_;
   std::fill_n(rowChanges_.begin() + rows.first, rows.count, changes_);
-  return &pixels_[static_cast<size_t>(rows.first) * width_];
+  return Pixels() + static_cast<size_t>(rows.first) * width_;
 }
 
 Picture::Rows Picture::RowsChangedSince(uint64_t changes) const {

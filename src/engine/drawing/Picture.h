@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -22,6 +23,9 @@ class Picture {
   enum class Filter { Smooth, Nearest };
 
   Picture(int width, int height, Colour8 fill = {0, 0, 0, 0});
+  /// Its pixels are made when somebody first asks for one: of a large picture that only ever shows
+  /// small, its halves are enough. Where that throws, they stay transparent.
+  Picture(int width, int height, std::function<void(Colour8* pixels)> make);
   /// A PNG or JPEG file, an SVG drawing or a PackedPicture. Throws when it cannot be read, with the
   /// file's name.
   static Picture Load(const std::string& file);
@@ -44,7 +48,7 @@ class Picture {
   int Width() const { return width_; }
   int Height() const { return height_; }
   /// Both throw outside the picture.
-  Colour8 At(int x, int y) const { return pixels_[Index(x, y)]; }
+  Colour8 At(int x, int y) const { return Pixels()[Index(x, y)]; }
   void Set(int x, int y, Colour8 colour);
 
   Vector2 Size() const;  ///< in units
@@ -60,7 +64,7 @@ class Picture {
   struct Rows {
     int first = 0, count = 0;
   };
-  const Colour8* Row(int row) const { return &pixels_[static_cast<size_t>(row) * width_]; }
+  const Colour8* Row(int row) const { return Pixels() + static_cast<size_t>(row) * width_; }
   /// Writable pixels of these rows, which count as changed.
   Colour8* Edit(Rows rows);
   /// Grows with every change.
@@ -70,9 +74,15 @@ class Picture {
 
  private:
   size_t Index(int x, int y) const;
+  Colour8* Pixels() const {
+    if (make_) MakePixels();
+    return pixels_.data();
+  }
+  void MakePixels() const;
 
   int width_, height_;
-  std::vector<Colour8> pixels_;
+  mutable std::vector<Colour8> pixels_;
+  mutable std::function<void(Colour8* pixels)> make_;  ///< none: they are there
   std::vector<uint64_t> rowChanges_;
   uint64_t changes_ = 1;
   uint64_t id_;

@@ -114,8 +114,7 @@ Picture Picture::Decode(std::string_view bytes, const std::string& name) {
 }
 
 void Picture::SavePng(const std::string& file) const {
-  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Colour8*>(pixels_.data()), width_,
-                                                     height_, 32, width_ * 4,
+  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(Pixels(), width_, height_, 32, width_ * 4,
                                                      SDL_PIXELFORMAT_RGBA32));
   if (!surface || IMG_SavePNG(surface.get(), file.c_str()) != 0) {
     throw std::runtime_error(file + ": cannot be written (" + SDL_GetError() + ")");

@@ -20,6 +20,7 @@ class PictureTarget : public PaintTarget {
                 background);
   }
   void Fill(const PaintBatch& batch) override {
+    if (batch.picture) batch.picture->Row(0);  // makes its pixels before several threads want them
     if (count_ == batches_.size()) batches_.emplace_back();
     batches_[count_++] = batch;
   }

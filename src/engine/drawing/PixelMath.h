@@ -46,7 +46,8 @@ class Sampler {
   static Place At(double texels) { return FloorToInt<Place>(texels * (1 << 24) + 0.5); }
 
   explicit Sampler(const Picture& picture)
-      : picture_(picture),
+      : pixels_(picture.Row(0)),
+        width_(picture.Width()),
         right_(picture.Width() - 1),
         bottom_(picture.Height() - 1),
         smooth_(picture.filter == Picture::Filter::Smooth) {}
@@ -69,14 +70,12 @@ class Sampler {
   static Channels Mix(Channels a, Channels b, unsigned t) {
     return (a * Even(256 - t) + b * Even(t) + 128) >> 8;
   }
-  const Colour8* Row(Place y) const {
-    return picture_.Row(static_cast<int>(std::clamp<Place>(y, 0, bottom_)));
-  }
+  const Colour8* Row(Place y) const { return pixels_ + std::clamp<Place>(y, 0, bottom_) * width_; }
   Channels Texel(const Colour8* row, Place x) const {
     return Widen(row[std::clamp<Place>(x, 0, right_)]);
   }
 
-  const Picture& picture_;
-  int right_, bottom_;
+  const Colour8* pixels_;
+  int width_, right_, bottom_;
   bool smooth_;
 };
