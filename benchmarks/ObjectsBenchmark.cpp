@@ -8,6 +8,7 @@
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/Scenes.h"
+#include "engine/world/BoxCollider.h"
 
 namespace {
 
@@ -79,6 +80,83 @@ void CloneTheMapsStart(benchmark::State& state) {
   }
 }
 BENCHMARK(CloneTheMapsStart)->Unit(benchmark::kMillisecond);
+
+/// Waits in a task for as long as it is active.
+class Waiting : public Component {
+ protected:
+  void OnEnable() override { StartTask(Wait()); }
+
+ private:
+  static Task Wait() { co_await Seconds(1e9f); }
+};
+
+/// Marches on a map, each of which the engine lists and runs a task for. What happens to one in a
+/// frame must not cost more the more of them there are.
+struct Crowd {
+  explicit Crowd(benchmark::State& state) : count(int(state.range(0))), state(state) {
+    ResetProcess();
+    map = SceneObject::New("map");
+    pool = SceneObject::New("pool");
+    pool->SetActive(false);
+    Fill();
+  }
+  ~Crowd() {
+    state.counters["each"] = benchmark::Counter(
+        count, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+    ResetProcess();
+  }
+
+  void Fill() {
+    all.clear();
+    for (int i = 0; i < count; ++i) {
+      all.push_back(SceneObject::New("march", map->GetTransform()));
+      all.back()->Add<BoxCollider>();
+      all.back()->Add<Waiting>();
+    }
+    FrameLoop::Step(0.03);
+  }
+  void MoveTo(const Handle<SceneObject>& parent) {
+    for (const auto& one : all) one->GetTransform().SetParent(parent->GetTransform());
+    FrameLoop::Step(0.03);
+  }
+
+  int count;
+  benchmark::State& state;
+  Handle<SceneObject> map, pool;
+  std::vector<Handle<SceneObject>> all;
+};
+
+void ManyAreSwitchedOffAndOn(benchmark::State& state) {
+  Crowd crowd(state);
+  for (auto _ : state) {
+    for (bool active : {false, true}) {
+      for (const auto& one : crowd.all) one->SetActive(active);
+      FrameLoop::Step(0.03);
+    }
+  }
+}
+BENCHMARK(ManyAreSwitchedOffAndOn)->Arg(500)->Arg(5000)->Unit(benchmark::kMillisecond);
+
+void ManyGoToAPoolAndComeBack(benchmark::State& state) {
+  Crowd crowd(state);
+  for (auto _ : state) {
+    crowd.MoveTo(crowd.pool);
+    crowd.MoveTo(crowd.map);
+  }
+}
+BENCHMARK(ManyGoToAPoolAndComeBack)->Arg(500)->Arg(5000)->Unit(benchmark::kMillisecond);
+
+void ManyAreDestroyed(benchmark::State& state) {
+  Crowd crowd(state);
+  for (auto _ : state) {
+    for (const auto& one : crowd.all) one->Destroy();
+    FrameLoop::Step(0.03);
+    state.PauseTiming();
+    crowd.Fill();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(ManyAreDestroyed)->Arg(500)->Arg(5000)->Unit(benchmark::kMillisecond);
 
 void EightStdFunctions(benchmark::State& state) {
   Counter counter;

@@ -130,6 +130,20 @@ TEST_F(ComponentTest, WhatIsDestroyedIsWholeInItsLastHooks) {
   EXPECT_TRUE(logged.empty());
 }
 
+TEST_F(ComponentTest, SearchesLeaveOutWhatHangsBelowADestroyedObject) {
+  SceneObject& page = SceneObject::New("page");
+  SceneObject& list = SceneObject::New("list", page.GetTransform());
+  SceneObject& row = SceneObject::New("row", list.GetTransform());
+  Add(row, "r");
+  row.tag = "chosen";
+  EXPECT_TRUE(Scenes::FindByTag("chosen"));
+  list.Destroy();
+  EXPECT_FALSE(Scenes::FindByTag("chosen"));
+  EXPECT_FALSE(page.Find("row"));
+  EXPECT_FALSE(page.GetInChildren<Witness>());
+  EXPECT_TRUE(Scenes::FindAll<Witness>(SceneObject::Inactive::Included).empty());
+}
+
 TEST_F(ComponentTest, NothingComesBackToLifeInItsLastHooks) {
   class Stubborn : public Component {
     Task Wait() { co_await NextFrame(); }
@@ -177,10 +191,12 @@ TEST_F(ComponentTest, ACloneTakesOverPublishedFieldsAndItsOwnReferences) {
   derived.label = "d";
   derived.friendly = child;
   child.friendly = outside;
+  derived.SetEnabled(false);
   original.GetTransform().SetLocalPosition({1, 2, 3});
 
   SceneObject& clone = SceneObject::Clone(original, outside.GetTransform());
   auto copy = clone.Get<Derived>();
+  EXPECT_FALSE(copy->Enabled());
   EXPECT_EQ(copy->speed, 3);
   EXPECT_EQ(copy->label, "d");
   EXPECT_EQ(copy->friendly, clone.GetInChildren<Witness>()->friendly == nullptr

@@ -68,6 +68,17 @@ TEST_F(LayoutTest, ARectangleHangsBetweenItsAnchors) {
   }
 }
 
+// The sanitizers look for what is used after its end.
+TEST_F(LayoutTest, ALayoutMayChangeInTheFrameThatEndsIt) {
+  RectTransform& parent = Layout(R"("VerticalLayout": {})", R"({"name": "a", "rect": {}})");
+  Frames(1);
+  parent.Object().Get<VerticalLayout>()->spacing = 5;
+  parent.Object().Destroy();
+  int updates = LayoutGroup::updates;
+  Frames(2);
+  EXPECT_EQ(LayoutGroup::updates, updates);
+}
+
 TEST_F(LayoutTest, CornersGoRoundFromTheLowerLeft) {
   RectTransform& parent = Layout("", R"({"name": "a", "rect": {"sizeDelta": [4, 2]}})");
   parent.SetPosition({-100, 50});

@@ -178,6 +178,22 @@ TEST_F(SceneDrawingTest, MeshesLieInSpaceAndShowFromBothSides) {
   EXPECT_TRUE(logged.empty());
 }
 
+TEST_F(SceneDrawingTest, AMovingMeshKeepsItsPlaceInTheOrderAndCanBeTinted) {
+  auto mesh = New<Mesh>();
+  mesh->vertices = {{-2, -2}, {-2, 2}, {2, 2}, {2, -2}};
+  mesh->triangles = {0, 1, 2, 0, 2, 3};
+  SceneObject& figure = SceneObject::New("figure");
+  figure.GetTransform().SetPosition({0, 0, 5});
+  MeshRenderer& shown = figure.Add<MeshRenderer>();
+  shown.mesh = mesh;
+  shown.colour = kRed;
+  EXPECT_EQ(At(5, 5), 'r');
+  MakeSprite({0, 0, 4}, kGreen);
+  EXPECT_EQ(At(5, 5), 'g');
+  for (Vector3& vertex : mesh->vertices) vertex.z -= 3;  // it leans forward
+  EXPECT_EQ(At(5, 5), 'g');
+}
+
 TEST_F(SceneDrawingTest, PerspectiveMakesTheFarSmall) {
   camera->orthographic = false;
   camera->fieldOfView = 90;

@@ -16,6 +16,18 @@ class LastWord : public Component {
 };
 MEMBERS(LastWord)
 
+std::string words;
+
+class Leaning : public Component {
+ public:
+  Handle<Leaning> other;
+
+ private:
+  void OnDisable() override { words += other->Name() + " leaves "; }
+  void OnDestroy() override { words += other->Name() + " goes "; }
+};
+MEMBERS(Leaning, other)
+
 class ScenesTest : public EngineTest {
  protected:
   ScenesTest() {
@@ -51,6 +63,17 @@ TEST_F(ScenesTest, ASceneThatIsLoadedTwiceGoesOneAtATime) {
     Frames(2);
     EXPECT_EQ(Scenes::FindAll<LastWord>().size(), left);
   }
+}
+
+TEST_F(ScenesTest, TheRootsOfASceneFindEachOtherInTheirLastHooks) {
+  WriteContent("scenes/pair.json", R"({"objects": [
+    {"name": "a", "components": {"Leaning": {"other": "b"}}},
+    {"name": "b", "components": {"Leaning": {"other": "a"}}}]})");
+  Load("pair");
+  Scenes::Unload("pair");
+  Frames(2);
+  EXPECT_EQ(std::exchange(words, ""), "b leaves a leaves b goes a goes ");
+  EXPECT_TRUE(logged.empty());
 }
 
 TEST_F(ScenesTest, WhatIsMadeWhileASceneGoesGoesWithIt) {

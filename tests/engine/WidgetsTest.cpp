@@ -1,6 +1,8 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CanvasGroup.h"
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "engine/widgets/ToggleGroup.h"
 #include "support/WidgetTest.h"
@@ -36,6 +38,13 @@ TEST_F(WidgetsTest, AButtonClicksWhileItCanBeUsed) {
   EXPECT_EQ(clicks, 1) << "let go beside it";
   EXPECT_EQ(button.target->tint, Colour{});
 
+  finger.Down(On("button"));
+  Frames(1);
+  Input::Take({.kind = InputEvent::Kind::FocusLost});
+  Frames(1);
+  EXPECT_EQ(clicks, 1) << "the window has lost the player";
+  EXPECT_EQ(button.target->tint, Colour{});
+
   for (Property<bool>* allowed : {&button.interactable, &The<CanvasGroup>("group").interactable}) {
     *allowed = false;
     EXPECT_EQ(button.target->tint, button.disabledTint);
@@ -48,6 +57,42 @@ TEST_F(WidgetsTest, AButtonClicksWhileItCanBeUsed) {
   Tap("button");
   Hit(Key::Enter);
   EXPECT_EQ(clicks, 4);
+}
+
+TEST_F(WidgetsTest, AButtonHasPicturesForItsStatesAndItsLabelGoesDownWithIt) {
+  Show(R"({"name": "button", "rect": {}, "components": {"Image": {"sprite": "white"}, "Button": {
+             "pressedSprite": "circle", "disabledSprite": "outline",
+             "label": "label", "labelDrop": 4, "disabledLabelTint": "#808080"}},
+           "children": [{"template": "label", "name": "label", "rect": {"bottom": 10}}]})");
+  Button& button = The<Button>("button");
+  Image& image = The<Image>("button");
+  struct {
+    const char* what;
+    std::function<void()> act;
+    const char* picture;
+    float labelAt;
+    bool grey;
+  } cases[] = {
+      {"pressed", [&] { finger.Down(On("button")); }, "circle", 6, false},
+      {"its label is moved meanwhile",
+       [&] {
+         The<RectTransform>("label").anchoredPosition = Vector2{0, 66};
+       },
+       "circle", 46, false},
+      {"disabled while it is pressed", [&] { button.interactable = false; }, "outline", 50, true},
+      {"let go", [&] { finger.Up(); }, "outline", 50, true},
+      {"enabled again", [&] { button.interactable = true; }, "", 50, false},
+      {"pressed again", [&] { finger.Down(On("button")); }, "circle", 46, false},
+      {"switched off while it is pressed", [&] { button.SetEnabled(false); }, "", 50, false},
+  };
+  for (auto& c : cases) {
+    c.act();
+    Frames(1);
+    EXPECT_EQ(*image.stateSprite ? image.stateSprite->get()->name : "", c.picture) << c.what;
+    EXPECT_EQ(On("label", {0, 0}).y - On("button", {0, 0}).y, c.labelAt) << c.what;
+    EXPECT_EQ(The<Text>("label").tint != Colour{}, c.grey) << c.what;
+    EXPECT_EQ(image.tint, Colour{}) << c.what;
+  }
 }
 
 TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {

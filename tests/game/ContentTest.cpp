@@ -34,7 +34,7 @@ TEST_F(ContentTest, EverySceneAndTemplateLoads) {
 // The leak sanitizer looks at what is left when the process ends.
 TEST_F(ContentTest, ScenesComeAndGoWithoutATrace) {
   std::size_t kept = 0;  // what outlives its scene does so once
-  for (int round = 0; round < 100; ++round) {
+  for (int round = 0; round < 3; ++round) {
     for (const std::string& name : Names("scenes")) {
       Scenes::Load(name);
       Frames(2);

@@ -42,10 +42,12 @@ class EngineTest : public testing::Test {
     for (int i = 0; i < count; ++i) FrameLoop::Step(seconds);
   }
 
-  /// A content folder of the test's own.
+  /// A content folder of the test's own. What it has links to stays as it is.
   void WriteContent(const std::filesystem::path& file, std::string_view text) {
     Folders::content = folder;
-    std::filesystem::create_directories((folder / file).parent_path());
+    std::filesystem::path parent = folder;
+    for (const auto& part : file.parent_path()) OwnFolder(parent /= part);
+    std::filesystem::remove(folder / file);
     std::ofstream(folder / file) << text;
   }
 
@@ -55,6 +57,20 @@ class EngineTest : public testing::Test {
     Frames(1);
     EXPECT_TRUE(change->done);
     return change->error;
+  }
+
+  /// Makes a folder of its own out of a link to one, with links to what that holds.
+  static void OwnFolder(const std::filesystem::path& path) {
+    if (!std::filesystem::is_symlink(path)) {
+      std::filesystem::create_directory(path);
+      return;
+    }
+    std::filesystem::path linked = std::filesystem::read_symlink(path);
+    std::filesystem::remove(path);
+    std::filesystem::create_directory(path);
+    for (const auto& entry : std::filesystem::directory_iterator(linked)) {
+      std::filesystem::create_symlink(entry.path(), path / entry.path().filename());
+    }
   }
 
   std::filesystem::path folder;

@@ -61,7 +61,7 @@ Vector2 RectTransform::AnchorPoint() const {
 
 Vector3 RectTransform::LocalPosition() const {
   Vector2 anchor = AnchorPoint();  // first: it may change the position between the anchors
-  return {anchor + *anchoredPosition, depth_};
+  return {anchor + *anchoredPosition + *shift, depth_};
 }
 
 void RectTransform::SetLocalPosition(Vector3 position) {
@@ -69,12 +69,13 @@ void RectTransform::SetLocalPosition(Vector3 position) {
     depth_ = position.z;
     MarkMoved();
   }
-  anchoredPosition = position.XY() - AnchorPoint();
+  anchoredPosition = position.XY() - AnchorPoint() - *shift;
 }
 
 void RectTransform::OnChanged(const void* property) {
   MarkMoved();
-  if (property != &anchoredPosition && layouts.markResized) layouts.markResized(*this);
+  const bool moved = property == &anchoredPosition || property == &shift;
+  if (!moved && layouts.markResized) layouts.markResized(*this);
 }
 
 void RectTransform::OnChildrenChanged() {

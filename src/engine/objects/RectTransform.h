@@ -28,6 +28,9 @@ class RectTransform : public Transform {
   Property<Vector2> anchoredPosition{this};
   /// How much larger the rectangle is than the space between the anchors.
   Property<Vector2> sizeDelta{this, {100, 100}};
+  /// Moves it off its place for a moment, whatever anchors and layouts say of that. Neither content
+  /// nor clones know of it.
+  Property<Vector2> shift{this};
 
   /// The rectangle in its own space, with the pivot as origin.
   Rect LocalRect() const;

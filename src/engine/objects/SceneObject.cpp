@@ -64,7 +64,7 @@ Handle<SceneObject> SceneObject::Find(std::string_view wanted) const {
 }
 
 bool SceneObject::Visit(Inactive inactive, const std::function<bool(SceneObject&)>& stop) const {
-  if (inactive == Inactive::Skipped && !active_) return false;
+  if (Destroyed() || (inactive == Inactive::Skipped && !active_)) return false;
   if (stop(const_cast<SceneObject&>(*this))) return true;
   for (int i = 0; i < transform_->ChildCount(); ++i) {
     if (transform_->Child(i).Object().Visit(inactive, stop)) return true;
@@ -143,24 +143,30 @@ void SceneObject::RunHooks(std::vector<Component*> changed) {
   }
 }
 
-void SceneObject::Resume() {
-  Visit(Inactive::Included, [](SceneObject& object) {
-    object.ResumeLife();
-    for (const auto& component : object.components_) component->ResumeLife();
-    return false;
-  });
+void SceneObject::CollectTree(std::vector<SceneObject*>& all) {
+  all.push_back(this);
+  for (const auto& child : transform_->children_) child->CollectTree(all);
 }
 
-void SceneObject::Remove() {
-  removed_ = true;
-  UpdateActivity();
+void SceneObject::Resume() {
+  ResumeLife();
+  for (const auto& component : components_) component->ResumeLife();
+  for (const auto& child : transform_->children_) child->Resume();
+}
+
+void SceneObject::Remove(const std::vector<SceneObject*>& objects) {
   std::vector<SceneObject*> all;
-  Visit(Inactive::Included, [&](SceneObject& object) {
-    object.removed_ = true;
-    object.active_ = false;  // also those that a hook has just destroyed
-    all.push_back(&object);
-    return false;
-  });
+  for (SceneObject* object : objects) {
+    if (object->removed_) continue;  // with one that it hangs below
+    object->removed_ = true;
+    object->UpdateActivity();
+    const std::size_t first = all.size();
+    object->CollectTree(all);
+    for (std::size_t i = first; i < all.size(); ++i) {
+      all[i]->removed_ = true;
+      all[i]->active_ = false;  // also those that a hook has just destroyed
+    }
+  }
   for (SceneObject* object : all) {
     for (std::size_t i = 0; i < object->components_.size(); ++i) {  // hooks may add components
       object->components_[i]->RunDestroy();

@@ -13,7 +13,8 @@ class Scene;
 /// A thing in a scene: a name, a place and the components that make it what it is.
 ///
 /// Searches look at the object first, then depth first in the order of the children, at inactive
-/// objects too unless told otherwise. T may be any base or interface of a component.
+/// objects too unless told otherwise. What is destroyed is not found, nor what hangs below it. T
+/// may be any base or interface of a component.
 class SceneObject : public Trackable {
  public:
   enum class Inactive { Included, Skipped };
@@ -98,6 +99,7 @@ class SceneObject : public Trackable {
 
  private:
   friend class Component;
+  friend class ObjectList;
   friend class Scenes;
   friend class SceneFile;
   friend class SceneCloner;
@@ -128,13 +130,17 @@ class SceneObject : public Trackable {
   void MarkActivity(bool parentActive, std::vector<Component*>& changed);
   static void RunHooks(std::vector<Component*> changed);
   void TellParent();
-  /// Lets the last hooks of a destroyed object find it and all below.
+  /// With all below, also what is destroyed.
+  void CollectTree(std::vector<SceneObject*>& all);
+  /// Lets the last hooks of what is destroyed find it and all below.
   void Resume();
-  /// Ends everything below: disabled, told, its handles empty. Only the memory remains.
-  void Remove();
+  /// Ends the objects with all below: disabled, told, their handles empty. Only the memory remains.
+  /// Each step is taken by all before the next, so that they find one another whole.
+  static void Remove(const std::vector<SceneObject*>& objects);
 
   std::vector<std::unique_ptr<Component>> components_;
   Transform* transform_;
+  std::size_t place_ = 0;                // among its siblings, or before gaps there are closed
   Scene* scene_ = nullptr;               // of a root; empty for templates
   mutable SceneObject* twin_ = nullptr;  // its copy, while it is being cloned
   bool activeSelf_ = true;

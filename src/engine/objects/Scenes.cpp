@@ -42,6 +42,15 @@ void Forget(const Scene& scene) {
   std::erase_if(state.scenes, [&](const auto& other) { return other.get() == &scene; });
 }
 
+using Components = std::vector<std::unique_ptr<Component>>;
+
+void TakeOut(Components& all, const Component& one, Components& taken) {
+  auto place =
+      std::find_if(all.begin(), all.end(), [&](const auto& other) { return other.get() == &one; });
+  taken.push_back(std::move(*place));
+  all.erase(place);
+}
+
 /// The hooks of what goes may leave new objects behind, which go as well.
 void Empty(const Scene& scene) {
   constexpr int kRounds = 10;  // for those who are replaced each time
@@ -90,10 +99,7 @@ void Scenes::Keep(SceneObject& root) {
   if (!kept) kept = AddScene(kKept);
   Scene* from = root.scene_;
   if (!from || from == kept) return;
-  auto place = std::find_if(from->roots_.begin(), from->roots_.end(),
-                            [&](const auto& object) { return object.get() == &root; });
-  kept->roots_.push_back(std::move(*place));
-  from->roots_.erase(place);
+  kept->roots_.push_back(from->roots_.TakeOut(root));
   root.scene_ = kept.get();
 }
 
@@ -101,7 +107,7 @@ void Scenes::VisitAll(SceneObject::Inactive inactive,
                       const std::function<bool(SceneObject&)>& stop) {
   for (const auto& scene : state.scenes) {
     for (std::size_t i = 0; i < scene->roots_.size(); ++i) {
-      if (scene->roots_[i]->Visit(inactive, stop)) return;
+      if (scene->roots_.at(i)->Visit(inactive, stop)) return;
     }
   }
 }
@@ -164,37 +170,26 @@ void Scenes::RemoveLater(Component& component) { state.doomedComponents.push_bac
 
 // Hooks may destroy more, also what is just being removed. So nothing is freed before all is quiet.
 void Scenes::RemoveDestroyed() {
-  std::vector<std::unique_ptr<SceneObject>> objects;
-  std::vector<std::unique_ptr<Component>> components;
+  std::vector<std::unique_ptr<SceneObject>> freedObjects;
+  Components freedComponents;
   while (!state.doomedObjects.empty() || !state.doomedComponents.empty()) {
-    std::vector<SceneObject*> doomed = std::exchange(state.doomedObjects, {});
-    for (SceneObject* object : doomed) {
-      if (!object->removed_) object->Resume();
-    }
-    for (Component* component : std::exchange(state.doomedComponents, {})) {
-      component->ResumeLife();
-      component->RunDestroy();
+    std::vector<SceneObject*> objects = std::exchange(state.doomedObjects, {});
+    std::vector<Component*> components = std::exchange(state.doomedComponents, {});
+    std::erase_if(objects, [](const SceneObject* object) { return object->removed_; });
+    for (SceneObject* object : objects) object->Resume();
+    for (Component* component : components) component->ResumeLife();
+
+    for (Component* component : components) component->RunDestroy();
+    SceneObject::Remove(objects);
+    for (Component* component : components) {
+      component->StopAllTasks();  // others may have started some in their last hooks
       component->EndLife();
-      auto& own = component->object_->components_;
-      auto place = std::find_if(own.begin(), own.end(),
-                                [&](const auto& other) { return other.get() == component; });
-      components.push_back(std::move(*place));
-      own.erase(place);
+      TakeOut(component->object_->components_, *component, freedComponents);
     }
-    std::vector<Transform::Children*> changed;
-    for (SceneObject* object : doomed) {
-      if (object->removed_) continue;
-      object->Remove();
-      if (Transform::Children* siblings = &object->transform_->Siblings();
-          changed.empty() || changed.back() != siblings) {
-        changed.push_back(siblings);
-      }
-    }
-    for (Transform::Children* siblings : changed) {
-      auto removed = std::stable_partition(siblings->begin(), siblings->end(),
-                                           [](const auto& object) { return !object->removed_; });
-      std::move(removed, siblings->end(), std::back_inserter(objects));
-      siblings->erase(removed, siblings->end());
+    for (SceneObject* object : objects) {
+      SceneObject* parent = object->ParentObject();
+      if (parent && parent->removed_) continue;  // it is freed with that one
+      freedObjects.push_back(object->transform_->Siblings().TakeOut(*object));
     }
   }
   ComponentSteps::CleanUp();

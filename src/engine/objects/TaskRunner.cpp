@@ -1,5 +1,6 @@
 #include "engine/objects/TaskRunner.h"
 
+#include <unordered_map>
 #include <vector>
 
 #include "engine/objects/Component.h"
@@ -92,6 +93,15 @@ namespace {
 
 using States = std::vector<CountedPtr<TaskState>>;
 Global<States> tasks;
+/// The same ones, for those who stop all of theirs.
+Global<std::unordered_map<const Component*, States>> tasksOf;
+
+void Forget(const TaskState& state) {
+  auto own = tasksOf.find(state.owner);
+  if (own == tasksOf.end()) return;
+  std::erase_if(own->second, [&](const auto& one) { return one.get() == &state; });
+  if (own->second.empty()) tasksOf.erase(own);
+}
 
 template <class Due>
 bool StepThose(const Due& due) {
@@ -140,15 +150,14 @@ void Task::promise_type::TaskAwaiter::await_resume() const {
 TaskHandle TaskRunner::Start(Component& owner, Task task) {
   CountedPtr<TaskState> state = new TaskState(owner, std::move(task));
   tasks.push_back(state);
+  tasksOf[&owner].push_back(state);
   state->Step();
   return TaskHandle(CountedPtr<StartedTask>(state.get()));
 }
 
 void TaskRunner::StopAll(const Component& owner) {
-  for (std::size_t i = 0; i < tasks.size(); ++i) {  // what a task held may start others as it goes
-    if (tasks[i]->owner != &owner) continue;
-    CountedPtr<TaskState> state = tasks[i];
-    state->Stop();
+  while (auto own = tasksOf.extract(&owner)) {  // what a task held may start others as it goes
+    for (const auto& state : own.mapped()) state->Stop();
   }
 }
 
@@ -159,7 +168,10 @@ void TaskRunner::RunDue() {
   }
   while (StepThose(WaitsForEndedTask)) {
   }
-  std::erase_if(tasks, [](const auto& state) { return state->over; });
+  std::erase_if(tasks, [](const auto& state) {
+    if (state->over) Forget(*state);
+    return state->over;
+  });
 }
 
 void TaskRunner::RunFixedStep() {

@@ -28,10 +28,7 @@ void Transform::SetParent(Handle<Transform> parent, Keep keep) {
   Vector3 position = Position(), scale = WorldScale();
   Quaternion rotation = Rotation();
 
-  Children& old = Siblings();
-  auto place = std::find_if(old.begin(), old.end(), [&](auto& o) { return o.get() == object_; });
-  std::unique_ptr<SceneObject> self = std::move(*place);
-  old.erase(place);
+  std::unique_ptr<SceneObject> self = Siblings().TakeOut(*object_);
   if (!next) {
     object_->scene_ = parent_->Object().GetScene().get();
     if (!object_->scene_) object_->scene_ = Scenes::Active().get();
@@ -65,21 +62,11 @@ Transform& Transform::Child(int index) const {
   return children_.at(std::size_t(index))->GetTransform();
 }
 
-int Transform::SiblingIndex() const {
-  const Children& all = Siblings();
-  return int(std::find_if(all.begin(), all.end(), [&](auto& o) { return o.get() == object_; }) -
-             all.begin());
-}
+int Transform::SiblingIndex() const { return int(Siblings().IndexOf(*object_)); }
 
 void Transform::SetSiblingIndex(int index) {
   Children& all = Siblings();
-  auto from = all.begin() + SiblingIndex();
-  auto to = all.begin() + std::clamp(index, 0, int(all.size()) - 1);
-  if (from < to) {
-    std::rotate(from, from + 1, to + 1);
-  } else {
-    std::rotate(to, from, from + 1);
-  }
+  all.Move(*object_, std::size_t(std::clamp(index, 0, int(all.size()) - 1)));
   if (parent_) parent_->OnChildrenChanged();
 }
 
@@ -92,6 +79,7 @@ void Transform::SetLocalPosition(Vector3 position) {
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
+  if (rotation == Quaternion{0, 0, 0, 0}) rotation = {};  // it would swallow those of the children
   if (rotation_ == rotation) return;
   rotation_ = rotation;
   MarkMoved();

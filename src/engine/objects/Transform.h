@@ -1,10 +1,8 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "engine/math/Matrix4.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/ObjectList.h"
 
 class RectTransform;
 
@@ -13,7 +11,7 @@ class Transform : public Component {
  public:
   /// What stays as it is when the parent changes.
   enum class Keep { World, Local };
-  using Children = std::vector<std::unique_ptr<SceneObject>>;
+  using Children = ObjectList;
 
   Transform();
   ~Transform() override;

@@ -19,12 +19,13 @@ Rect Within(Rect area, Vector2 shape) {
 }  // namespace
 
 const Picture* Image::Pixels() const {
-  return *sprite && sprite->get()->texture ? &sprite->get()->Pixels() : nullptr;
+  const Handle<Sprite>& shown = Shown();
+  return shown && shown->texture ? &shown->Pixels() : nullptr;
 }
 
 void Image::BuildMesh(Triangles& mesh, Rect area) {
   if (!Pixels()) return;
-  const ImagePart& part = sprite->get()->part;
+  const ImagePart& part = Shown()->part;
   if (keepsShape) area = Within(area, part.size);
   if (filled) {
     AddFilledImage(mesh, area, part, *colour, fillDirection, fillAmount);

@@ -8,6 +8,8 @@
 class Image : public Graphic {
  public:
   Property<Handle<Sprite>> sprite{this};
+  /// Shown in its place for as long as it is set. Buttons and the like show their state with it.
+  Property<Handle<Sprite>> stateSprite{this};
   /// The sprite is not distorted, and leaves room at two sides instead.
   Property<bool> keepsShape{this};
   /// Shows only a part of it, as progress bars and cooling clocks do: from 0 to 1.
@@ -18,4 +20,7 @@ class Image : public Graphic {
  protected:
   void BuildMesh(Triangles& mesh, Rect area) override;
   const Picture* Pixels() const override;
+
+ private:
+  const Handle<Sprite>& Shown() const { return *stateSprite ? *stateSprite : *sprite; }
 };

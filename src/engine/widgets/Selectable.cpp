@@ -3,8 +3,10 @@
 #include "engine/input/EventSystem.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/CanvasGroup.h"
+#include "engine/widgets/Image.h"
 
-MEMBERS(Selectable, interactable, target, pressedTint, disabledTint, CanBeUsed, Select)
+MEMBERS(Selectable, interactable, target, pressedSprite, disabledSprite, pressedTint, disabledTint,
+        label, labelDrop, disabledLabelTint, CanBeUsed, Select)
 
 void Selectable::OnEnable() {
   if (!target) target = Object().Get<Graphic>();
@@ -12,7 +14,7 @@ void Selectable::OnEnable() {
 }
 
 void Selectable::OnDisable() {
-  pressed_ = false;
+  if (std::exchange(pressed_, false)) Show(State::Normal);
   if (IsSelected()) EventSystem::current->Select(nullptr);
 }
 
@@ -45,5 +47,28 @@ void Selectable::OnPointerUp(PointerEventData&) {
 }
 
 void Selectable::ShowState() {
-  if (target) target->tint = !CanBeUsed() ? disabledTint : pressed_ ? pressedTint : Colour{};
+  Show(!CanBeUsed() ? State::Disabled : pressed_ ? State::Pressed : State::Normal);
+}
+
+void Selectable::Show(State state) const {
+  const bool isPressed = state == State::Pressed, isDisabled = state == State::Disabled;
+  if (target) {
+    const bool tells = ShowPicture(state);
+    target->tint = tells        ? Colour{}
+                   : isPressed  ? pressedTint
+                   : isDisabled ? disabledTint
+                                : Colour{};
+  }
+  if (!label) return;
+  label->shift = {0, isPressed ? -labelDrop : 0};
+  if (Graphic* text = label->roles.graphic) text->tint = isDisabled ? disabledLabelTint : Colour{};
+}
+
+bool Selectable::ShowPicture(State state) const {
+  auto* image = dynamic_cast<Image*>(target.get());
+  if (!image) return false;
+  image->stateSprite = state == State::Pressed    ? pressedSprite
+                       : state == State::Disabled ? disabledSprite
+                                                  : Handle<Sprite>();
+  return bool(*image->stateSprite);
 }

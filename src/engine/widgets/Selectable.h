@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/Sprite.h"
 #include "engine/input/PointerHandlers.h"
 #include "engine/objects/Property.h"
 #include "engine/widgets/Graphic.h"
@@ -13,10 +14,17 @@ class Selectable : public Component,
                    public DeselectHandler {
  public:
   Property<bool> interactable{this, true};
-  /// Shows by its tint whether the widget is pressed or disabled; unless the scene names one, it is
-  /// the graphic on the same object.
+  /// Shows whether the widget is pressed or disabled; unless the scene names one, it is the graphic
+  /// on the same object. An image shows it by a picture, where there is one for that state;
+  /// everything else by its tint.
   Handle<Graphic> target;
+  Handle<Sprite> pressedSprite, disabledSprite;
   Colour pressedTint{0.8f, 0.8f, 0.8f, 1}, disabledTint{1, 1, 1, 0.4f};
+  /// What stands on the target: it goes down by so many units while the widget is pressed, and has
+  /// a tint of its own while it is disabled.
+  Handle<RectTransform> label;
+  float labelDrop = 0;
+  Colour disabledLabelTint;
 
   /// Interactable, and no group around it forbids its use.
   bool CanBeUsed() const;
@@ -38,5 +46,10 @@ class Selectable : public Component,
   void OnChanged(const void* property) override;
 
  private:
+  enum class State { Normal, Pressed, Disabled };
+  void Show(State state) const;
+  /// Whether the target is an image that has a picture for the state.
+  bool ShowPicture(State state) const;
+
   bool pressed_ = false;
 };

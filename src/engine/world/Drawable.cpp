@@ -30,8 +30,6 @@ bool Shows(const Drawable& drawable, const Camera* camera) {
 
 }  // namespace
 
-Vector3 Drawable::SortingPoint() const { return GetTransform().Position(); }
-
 std::vector<Drawable*> Drawable::InOrder(const std::vector<Drawable*>& drawables,
                                          const Camera* camera, const ScenePainter* painter) {
   Vector3 forward = camera ? camera->GetTransform().Forward() : Vector3{};
@@ -39,7 +37,7 @@ std::vector<Drawable*> Drawable::InOrder(const std::vector<Drawable*>& drawables
   places.reserve(drawables.size());
   for (Drawable* one : drawables) {
     if (!Shows(*one, camera) || (painter && !one->MayShow(*painter))) continue;
-    float distance = Vector3::Dot(one->SortingPoint(), forward);
+    float distance = Vector3::Dot(one->GetTransform().Position(), forward);
     places.push_back({one->sortingLayer, one->sortingOrder, distance, one});
   }
   std::stable_sort(places.begin(), places.end());

@@ -7,7 +7,8 @@ class Camera;
 class ScenePainter;
 
 /// A component that is drawn: a sprite, a mesh, an effect, a canvas. All that a camera sees is
-/// drawn in one pass, by sorting layer, then by order, then from far to near.
+/// drawn in one pass, by sorting layer, then by order, then from far to near: by the places of
+/// their objects.
 class Drawable : public Listed<Drawable> {
  public:
   SortingLayer sortingLayer;
@@ -17,9 +18,6 @@ class Drawable : public Listed<Drawable> {
   virtual bool OnScreen() const { return false; }
   /// Asked for each camera that draws the object's layer.
   virtual bool SeenBy(const Camera&) const { return true; }
-  /// The point whose distance from the camera decides what covers what.
-  virtual Vector3 SortingPoint() const;
-
   /// False where drawing it now would surely show nothing, because it lies elsewhere.
   virtual bool MayShow(const ScenePainter&) const { return true; }
   virtual void Draw(ScenePainter& painter) = 0;

@@ -10,13 +10,32 @@ template <class T>
 class Listed : public Component {
  public:
   /// In the order in which they were enabled.
-  static const std::vector<T*>& All() { return all_; }
+  static const std::vector<T*>& All() {
+    if (gaps_ > 0) CloseGaps();
+    return all_;
+  }
 
  protected:
   /// Both must be called by those who override them.
-  void OnEnable() override { all_.push_back(static_cast<T*>(this)); }
-  void OnDisable() override { std::erase(all_, static_cast<T*>(this)); }
+  void OnEnable() override {
+    place_ = all_.size();
+    all_.push_back(static_cast<T*>(this));
+  }
+  void OnDisable() override {
+    if (place_ >= all_.size() || all_[place_] != this) return;
+    all_[place_] = nullptr;  // many may go in one frame
+    ++gaps_;
+  }
 
  private:
+  static void CloseGaps() {
+    std::erase(all_, nullptr);
+    for (std::size_t i = 0; i < all_.size(); ++i) all_[i]->Listed::place_ = i;
+    gaps_ = 0;
+  }
+
   inline static Global<std::vector<T*>> all_;
+  inline static Global<int> gaps_;
+
+  std::size_t place_ = 0;
 };

@@ -4,7 +4,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/world/ScenePainter.h"
 
-MEMBERS(MeshRenderer, mesh)
+MEMBERS(MeshRenderer, mesh, colour)
 
 Bounds MeshRenderer::WorldBounds() const {
   const Matrix4& toWorld = GetTransform().LocalToWorld();
@@ -21,7 +21,8 @@ bool MeshRenderer::MayShow(const ScenePainter& painter) const {
 void MeshRenderer::Draw(ScenePainter& painter) {
   if (!mesh) return;
   bool textured = sharedMaterial && sharedMaterial->texture;
-  painter.Draw(*mesh, Filling(textured ? &sharedMaterial->texture->picture : nullptr),
-               GetTransform().LocalToWorld(),
+  Brush filling = Filling(textured ? &sharedMaterial->texture->picture : nullptr);
+  filling.tint = filling.tint * colour;
+  painter.Draw(*mesh, filling, GetTransform().LocalToWorld(),
                sharedMaterial ? sharedMaterial->textureScale : Vector2{1, 1});
 }

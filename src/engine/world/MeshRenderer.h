@@ -9,10 +9,10 @@
 class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;  ///< clones share it
+  Colour colour;   ///< multiplies those of the mesh and the material, to fade and tint it
 
   Bounds WorldBounds() const;
 
-  Vector3 SortingPoint() const override { return WorldBounds().Centre(); }
   bool MayShow(const ScenePainter& painter) const override;
   void Draw(ScenePainter& painter) override;
 };
