@@ -21,7 +21,7 @@ class WidgetsTest : public WidgetTest {
 
 TEST_F(WidgetsTest, AButtonClicksWhileItCanBeUsed) {
   Show(R"({"name": "group", "rect": {"fill": [0, 0, 0, 0]}, "components": {"CanvasGroup": {}},
-           "children": [{"template": "button", "name": "button"}]})");
+           "children": [{"name": "button", "rect": {}, "components": {"Image": {}, "Button": {}}}]})");
   Button& button = The<Button>("button");
   int clicks = 0;
   button.onClick += {kNoOwner, [&] { ++clicks; }};
@@ -60,12 +60,14 @@ TEST_F(WidgetsTest, AButtonClicksWhileItCanBeUsed) {
 }
 
 TEST_F(WidgetsTest, AButtonHasPicturesForItsStatesAndItsLabelGoesDownWithIt) {
-  Show(R"({"name": "button", "rect": {}, "components": {"Image": {"sprite": "white"}, "Button": {
-             "pressedSprite": "circle", "disabledSprite": "outline",
+  Show(
+      R"({"name": "button", "rect": {}, "components": {"Image": {"sprite": "white"}, "Button": {"interactable": false,
+             "pressedSprite": "kit/slab-primary-pressed", "disabledSprite": "kit/slab-disabled",
              "label": "label", "labelDrop": 4, "disabledLabelTint": "#808080"}},
            "children": [{"template": "label", "name": "label", "rect": {"bottom": 10}}]})");
   Button& button = The<Button>("button");
   Image& image = The<Image>("button");
+  const char *kPressed = "kit/slab-primary-pressed", *kDisabled = "kit/slab-disabled";
   struct {
     const char* what;
     std::function<void()> act;
@@ -73,16 +75,18 @@ TEST_F(WidgetsTest, AButtonHasPicturesForItsStatesAndItsLabelGoesDownWithIt) {
     float labelAt;
     bool grey;
   } cases[] = {
-      {"pressed", [&] { finger.Down(On("button")); }, "circle", 6, false},
+      {"disabled by the scene", [] {}, kDisabled, 10, true},
+      {"enabled", [&] { button.interactable = true; }, "", 10, false},
+      {"pressed", [&] { finger.Down(On("button")); }, kPressed, 6, false},
       {"its label is moved meanwhile",
        [&] {
          The<RectTransform>("label").anchoredPosition = Vector2{0, 66};
        },
-       "circle", 46, false},
-      {"disabled while it is pressed", [&] { button.interactable = false; }, "outline", 50, true},
-      {"let go", [&] { finger.Up(); }, "outline", 50, true},
+       kPressed, 46, false},
+      {"disabled while it is pressed", [&] { button.interactable = false; }, kDisabled, 50, true},
+      {"let go", [&] { finger.Up(); }, kDisabled, 50, true},
       {"enabled again", [&] { button.interactable = true; }, "", 50, false},
-      {"pressed again", [&] { finger.Down(On("button")); }, "circle", 46, false},
+      {"pressed again", [&] { finger.Down(On("button")); }, kPressed, 46, false},
       {"switched off while it is pressed", [&] { button.SetEnabled(false); }, "", 50, false},
   };
   for (auto& c : cases) {

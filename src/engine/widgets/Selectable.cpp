@@ -61,7 +61,10 @@ void Selectable::Show(State state) const {
   }
   if (!label) return;
   label->shift = {0, isPressed ? -labelDrop : 0};
-  if (Graphic* text = label->roles.graphic) text->tint = isDisabled ? disabledLabelTint : Colour{};
+  // Not by the label's role, which it takes up after the widget that it stands on.
+  if (Handle<Graphic> text = label->Object().Get<Graphic>()) {
+    text->tint = isDisabled ? disabledLabelTint : Colour{};
+  }
 }
 
 bool Selectable::ShowPicture(State state) const {
