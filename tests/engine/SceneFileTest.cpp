@@ -95,6 +95,8 @@ TEST_F(SceneFileTest, AMistakeIsNamedByItsPlaceInTheFile) {
        "page.children[1].in: \"page\" has no \"nowhere\" below it"},
       {R"({"name": "a", "rect": {"left": 1, "right": 2, "width": 3}})",
        "page/a.rect.width: follows from \"left\" and \"right\""},
+      {R"({"name": "a", "components": {"Note": {}, "Note": {}}})",
+       "page/a: \"Note\" stands twice in one { }"},
       {R"({"name": "a", "rect": {"lfet": 1}})", "page/a.rect.lfet: rectangles have no such field"},
   };
   for (const auto& [child, message] : cases) {

@@ -3,6 +3,8 @@
 #include "engine/content/Assets.h"
 #include "engine/objects/Template.h"
 #include "engine/platform/Folders.h"
+#include "engine/widgets/LayoutGroup.h"
+#include "engine/widgets/Selectable.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -16,17 +18,36 @@ class ContentTest : public EngineTest {
 
   static std::vector<std::string> Names(const std::string& kind) {
     std::vector<std::string> names;
-    for (const auto& file : std::filesystem::directory_iterator(Folders::content / kind)) {
-      names.push_back(file.path().stem());
+    const std::filesystem::path folder = Folders::content / kind;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      if (!file.is_regular_file()) continue;
+      names.push_back(std::filesystem::relative(file, folder).replace_extension());
     }
     return names;
+  }
+
+  /// Widgets without a rectangle do not work, and of two on one object only one shows.
+  static void CheckWidgets(const SceneObject& root, const std::string& file) {
+    root.Visit(SceneObject::Inactive::Included, [&](SceneObject& object) {
+      const std::size_t graphics = object.GetAll<Graphic>().size();
+      const bool needsRect = graphics > 0 || object.Get<LayoutGroup>() || object.Get<Selectable>();
+      EXPECT_TRUE(!needsRect || object.GetTransform().AsRect())
+          << file << ": " << object.Path() << " has widgets and needs a \"rect\"";
+      EXPECT_LE(graphics, 1u) << file << ": " << object.Path()
+                              << " has several images or texts: give each an object of its own";
+      return false;
+    });
   }
 };
 
 TEST_F(ContentTest, EverySceneAndTemplateLoads) {
-  for (const std::string& name : Names("scenes")) EXPECT_EQ(Load(name), "");
+  for (const std::string& name : Names("scenes")) {
+    EXPECT_EQ(Load(name), "");
+    if (!Scenes::Find(name)) continue;
+    for (const auto& root : Scenes::Find(name)->Roots()) CheckWidgets(*root, "scenes/" + name);
+  }
   for (const std::string& name : Names("templates")) {
-    EXPECT_NO_THROW(EXPECT_TRUE(Assets::Find<Template>(name)) << name);
+    EXPECT_NO_THROW(CheckWidgets(Assets::Find<Template>(name)->Root(), "templates/" + name));
   }
   Frames(3);
 }
