@@ -73,8 +73,8 @@ void PacketServer::Receive(const Request& request) {
     client->unsent_.clear();
     settings_.log(std::string("that fails: ") + error.what());
   }
-  if (word & 1) client->session_.Send(Acknowledgement(word, status));
   SendPushes(*client);
+  if (word & 1) client->session_.Send(Acknowledgement(word, status));
 }
 
 void PacketServer::Acknowledged(Client& client, std::string_view packet) {

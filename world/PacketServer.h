@@ -11,8 +11,8 @@
 #include "protocol/PacketType.h"
 #include "world/WebSocketServer.h"
 
-/// A server that talks with clients in packets. It acknowledges what they send, as handled unless
-/// an answer throws; the answers say what else happens.
+/// A server that talks with clients in packets. It answers what they send and then acknowledges it,
+/// as handled unless an answer throws.
 ///
 /// Any thread may use it. The answers are called on the server's own, one at a time.
 class PacketServer {
@@ -22,7 +22,7 @@ class PacketServer {
    public:
     explicit Client(WebSocketSession& session) : session_(session) {}
 
-    /// Within an answer: after the acknowledgement, and only if that says that all went well.
+    /// Within an answer: goes out when that returns, and not at all when it throws.
     void Push(Packet message) { unsent_.push_back(std::move(message)); }
     void Close(int code) { session_.Close(code, ""); }
 

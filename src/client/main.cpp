@@ -5,6 +5,7 @@
 
 #include "assets/FirstBundles.h"
 #include "client/Options.h"
+#include "core/StartTimes.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/native/StandIns.h"
 #include "engine/drawing/Painter.h"
@@ -43,6 +44,7 @@ void OpenScenes(std::vector<std::string> names) {
     while (!change->done) FrameLoop::Step(0);
     if (!change->error.empty()) throw std::runtime_error(change->error);
   }
+  StartTimes::Reached(StartTimes::Stage::FirstPicture);
 }
 
 void TakeScreenshot(const Options& options) {
@@ -100,6 +102,7 @@ int main(int count, char** arguments) {
       std::cout << Options::kHelp;
       return EXIT_SUCCESS;
     }
+    StartTimes::Reached(StartTimes::Stage::ProgramRuns);
     SetFolders(options);
     VNBuildConfiguration::ReadSettings();
     TrustedRoots::additional = Settings::Text("trustedRoots");

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "engine/platform/Device.h"
 #include "engine/values/Task.h"
 
 namespace NetworkUtils {
 
-inline bool NetworkAvailable() { return Device::Network() != Reachability::None; }
+/// Whether the game's servers can be reached as far as the device goes. Those that run on it need
+/// no network.
+bool NetworkAvailable();
 
 /// Waits until there is a network. Looks once a second, for the first time after a second.
 inline Task PollForConnection() {

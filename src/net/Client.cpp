@@ -24,9 +24,20 @@ std::int32_t ReadInt(std::string_view packet, std::size_t at) {
   return number;
 }
 
+/// Tells the server what became of its message, if it wants to know.
+void Acknowledge(WebSocket& socket, std::int32_t word, std::int32_t status) {
+  bool wantsAck = word & 1;
+  if (!wantsAck) return;
+  const std::int32_t packet[] = {0, word & ~1, status};
+  socket.Send(ByteBuffer({reinterpret_cast<const char*>(packet), sizeof packet}));
+}
+
 }  // namespace
 
 void Client::SetServer(const std::string& url, const std::string& logFile) {
+  // What the last one still had to say is of no use with this one.
+  LeaveSocket();
+  for (const Socket& socket : std::exchange(left_, {})) socket->OnMessage.Clear();
   url_ = url;
   messageId_ = 0;
   log_ = {};
@@ -40,9 +51,10 @@ void Client::Connect() {
   nextPing_ = std::numeric_limits<double>::infinity();
   lastPong_ = 0;
   latency_ = 0;
-  socket_ = std::make_unique<WebSocket>(url_, "chat");
+  socket_ = std::make_shared<WebSocket>(url_, "chat");
   socket_->OnOpen += {this, &Client::Opened};
-  socket_->OnMessage += {this, [this](ByteBuffer& packet) { Receive(packet); }};
+  socket_->OnMessage +=
+      {this, [this, from = socket_.get()](ByteBuffer& packet) { Receive(*from, packet); }};
   socket_->OnPong += {this, &Client::ReceivePong};
   socket_->OnError += {this, &Client::Failed};
   socket_->OnClose +=
@@ -50,15 +62,15 @@ void Client::Connect() {
   socket_->Connect(WebSocket::AddressType::IPv4);
 }
 
-/// What has arrived is still handled. How the old connection ends is of no interest any more.
+/// How the old connection ends is of no interest any more.
 void Client::LeaveSocket() {
   if (!socket_) return;
   socket_->OnOpen.Clear();
+  socket_->OnPong.Clear();
   socket_->OnError.Clear();
   socket_->OnClose.Clear();
-  socket_->Update();
   Close();
-  socket_.reset();
+  left_.push_back(std::move(socket_));
 }
 
 void Client::Close() {
@@ -75,6 +87,7 @@ bool Client::IsConnected() const {
 }
 
 void Client::Opened() {
+  ++openings_;
   nextPing_ = Clock::RealTime() + kPingDelay;
   OnOpen();
 }
@@ -97,48 +110,42 @@ void Client::SendPacket(Packet packet, AckHandler acknowledged) {
 }
 
 void Client::DispatchPump() {
-  if (!socket_) return;
-  socket_->Update();
+  // A handler may connect anew: the socket lives until all that it has brought is handled.
+  for (const Socket& socket : std::exchange(left_, {})) socket->Update();
+  if (Socket socket = socket_) socket->Update();
   if (ConnectionState() == WebSocket::State::Connected && Clock::RealTime() >= nextPing_) {
     SendPing();
   }
 }
 
-void Client::Receive(std::string_view packet) {
+void Client::Receive(WebSocket& from, std::string_view packet) {
   std::int32_t packetId = ReadInt(packet, 0), word = ReadInt(packet, 4);
   if (packetId == 0) {
     Acknowledged(word >> 1, ReadInt(packet, kHeader));
   } else {
-    Dispatch(packetId, word, packet);
+    Dispatch(from, packetId, word, packet);
   }
 }
 
-void Client::Dispatch(std::int32_t packetId, std::int32_t word, std::string_view packet) {
+void Client::Dispatch(WebSocket& from, std::int32_t packetId, std::int32_t word,
+                      std::string_view packet) {
   std::string_view name = handlers_.NameOf(packetId);
-  DispatchComplete complete = [self = Handle(this), word, name,
+  // The number of a message means something on its own connection only.
+  DispatchComplete complete = [self = Handle(this), from = Handle(&from), word, name,
                                size = int(packet.size())](std::exception_ptr error) {
     if (error) Log::Exception(Format("Handling {0}", name), error);
-    if (!self) return;
-    self->Acknowledge(word, error ? 1 : 0);
-    if (!error) self->totalBytesReceived_ += size;
+    if (from) Acknowledge(*from, word, error ? 1 : 0);
+    if (self && !error) self->totalBytesReceived_ += size;
   };
   DateTime begin = DateTime::UtcNow();
   try {
     handlers_.Dispatch(packetId, packet.substr(kHeader), complete);
     log_.LogRecv(name, packet.size(), DateTime::UtcNow() - begin);
   } catch (const UnexpectedMessage&) {
-    Acknowledge(word, 1);
+    Acknowledge(from, word, 1);
   } catch (...) {
     complete(std::current_exception());
   }
-}
-
-/// Tells the server what became of its message, if it wants to know.
-void Client::Acknowledge(std::int32_t word, std::int32_t status) {
-  bool wantsAck = word & 1;
-  if (!wantsAck || !socket_) return;
-  const std::int32_t packet[] = {0, word & ~1, status};
-  socket_->Send(ByteBuffer({reinterpret_cast<const char*>(packet), sizeof packet}));
 }
 
 void Client::Acknowledged(std::int32_t messageId, std::int32_t status) {

@@ -51,6 +51,8 @@ class Client : public Trackable {
   TimeSpan LongestWaitingAck() const;
   /// Of a round trip, in milliseconds; 0 while it is not known.
   int Latency() const { return int(latency_); }
+  /// How many connections have opened, by which a late answer knows whether its own still stands.
+  int Openings() const { return openings_; }
   int TotalBytesSent() const { return totalBytesSent_; }
   int TotalBytesReceived() const { return totalBytesReceived_; }
 
@@ -60,19 +62,21 @@ class Client : public Trackable {
     double sentAt;
   };
 
+  using Socket = std::shared_ptr<WebSocket>;
+
   void LeaveSocket();
   void Opened();
   void Failed(const WebSocketException& error);
-  void Receive(std::string_view packet);
-  void Dispatch(std::int32_t packetId, std::int32_t word, std::string_view packet);
-  void Acknowledge(std::int32_t word, std::int32_t status);
+  void Receive(WebSocket& from, std::string_view packet);
+  void Dispatch(WebSocket& from, std::int32_t packetId, std::int32_t word, std::string_view packet);
   void Acknowledged(std::int32_t messageId, std::int32_t status);
   void SendPing();
   void ReceivePong(std::string_view payload);
 
   const DispatchTable handlers_;
   std::string url_;
-  std::unique_ptr<WebSocket> socket_;
+  Socket socket_;
+  std::vector<Socket> left_;  // for newer ones; what they have brought is still handled
   ClientLogger log_;
 
   std::int32_t messageId_ = 0;
@@ -80,5 +84,6 @@ class Client : public Trackable {
   double nextPing_ = 0;        // both by the frame's real clock
   std::int64_t lastPong_ = 0;  // when the ping of the newest pong left
   std::int64_t latency_ = 0;
+  int openings_ = 0;
   int totalBytesSent_ = 0, totalBytesReceived_ = 0;
 };

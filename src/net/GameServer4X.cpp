@@ -1,9 +1,13 @@
 #include "net/GameServer4X.h"
 
+#include <unordered_map>
+
 #include "core/LoadingScreen.h"
+#include "core/StartTimes.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/objects/Members.h"
+#include "net/Client.h"
 #include "protocol/Definitions.h"
 #include "protocol/DispatchTable.h"
 #include "protocol/Session.h"
@@ -24,17 +28,40 @@ constexpr const char* kLastUsedServer = "LastUsedShardURL";
 
 Global<int> fakeObjectId(1);
 
+/// How much of what the server sends to every player after the login this message is.
+float PartOfLogin(std::int32_t packetId) {
+  static const std::unordered_map<std::int32_t, float> parts{
+      {TypeOf<Server::UpdateGameDefinitions>().id, 0.3f},
+      {TypeOf<Server::StringTable>().id, 0.1f},
+      {TypeOf<Server::UpdateInventoryState>().id, 0.1f},
+      {TypeOf<Server::UpdateEquipmentState>().id, 0.1f},
+      {TypeOf<Server::UpdateGiftState>().id, 0.1f},
+      {TypeOf<Server::UpdateSquadStates>().id, 0.1f},
+      {TypeOf<Server::UpdateBaseStates>().id, 0.1f},
+      {TypeOf<Server::UpdateEntityState>().id, 0.1f}};
+  auto part = parts.find(packetId);
+  return part == parts.end() ? 0 : part->second;
+}
+
 void BeginSession(const Server::AuthResponse& answer, Server::AccountType account) {
   MetricsCollector::EnteredGame(account, answer.sessionId.value_or(""));
   if (answer.status == 0) GameServer4X::_onAuthorised(answer);
 }
 
+bool IsOpenSince(int opening) {
+  Handle<ServerConnection> connection = GameServer4X::Connection();
+  if (!connection) return false;
+  const Client& client = connection->GetClient();
+  return client.ConnectionState() == WebSocket::State::Connected && client.Openings() == opening;
+}
+
 /// The account comes first, and may need the player to log in elsewhere. Only then does the session
-/// begin, and the server learn of it.
+/// begin, and the server learn of it; unless the connection that it was for is gone.
 void OnAuthResponse(const std::shared_ptr<const Server::AuthResponse>& answer,
                     const DispatchComplete& complete) {
+  int login = GameServer4X::Connection()->GetClient().Openings();
   GameServer4X::Authorised done{kNoOwner, [=](Server::AccountType account) {
-                                  BeginSession(*answer, account);
+                                  if (IsOpenSince(login)) BeginSession(*answer, account);
                                   complete(nullptr);
                                 }};
   GameServer4X::AuthoriseAccount(*answer, done);
@@ -54,28 +81,16 @@ void GameServer4X::OnCreate() {
 
 DispatchTable GameServer4X::Receivers() {
   DispatchTable table(Server::packets);
-  ForEach([&]<class Message>(ServerEvent<Message>& event) {
-    table.On<Message>([&event](const auto& message) { event(*message); });
-  });
+  for (const auto type : Server::received) {
+    table.OnOpen(type(), [id = type().id](const auto& message, const auto& complete) {
+      if (float part = PartOfLogin(id)) LoadingScreen::Current->BumpProgress(part);
+      ServerEvents::Raise(id, message.get());
+      complete(nullptr);
+    });
+  }
   table.OnOpen<Server::AuthResponse>(&OnAuthResponse);
   table.On<Server::NotifyGameDefinitionsReloaded>(
       [](const auto&) { Send(Server::RequestGameDefinitions()); });
-
-  // What the server sends to every player after the login.
-  auto isPart = [&]<class Message>(ServerEvent<Message>& event, float ofWhole) {
-    table.On<Message>([&event, ofWhole](const auto& message) {
-      LoadingScreen::Current->BumpProgress(ofWhole);
-      event(*message);
-    });
-  };
-  isPart(_onUpdateGameDefinitions, 0.3f);
-  isPart(_onStringTable, 0.1f);
-  isPart(_onUpdateInventoryState, 0.1f);
-  isPart(_onUpdateEquipmentState, 0.1f);
-  isPart(_onUpdateGiftState, 0.1f);
-  isPart(_onUpdateSquadStates, 0.1f);
-  isPart(_onUpdateBaseStates, 0.1f);
-  isPart(_onUpdateEntityState, 0.1f);
   return table;
 }
 
@@ -84,8 +99,8 @@ Handle<ServerConnection> GameServer4X::Connection() {
 }
 
 void GameServer4X::Connect(const std::string& url, const std::string& name) {
+  if (!connection_->ConnectToServer(url)) return;
   LastUsedServerURL = url;
-  connection_->ConnectToServer(url);
   if (!name.empty()) ServerName = name;
   PropertyStore::Save();
 }
@@ -98,7 +113,10 @@ std::string GameServer4X::GetFakeObjectID() {
   return std::to_string(static_cast<int&>(fakeObjectId)++);
 }
 
-void GameServer4X::OnUpdate() { connection_->UpdateConnection(); }
+void GameServer4X::OnUpdate() {
+  connection_->UpdateConnection();
+  if (connection_->LoginComplete) StartTimes::Reached(StartTimes::Stage::LoggedIn);
+}
 
 void GameServer4X::OnPause(bool paused) {
   paused ? MetricsCollector::ApplicationPaused() : MetricsCollector::ApplicationResumed();

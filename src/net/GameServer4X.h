@@ -3,16 +3,13 @@
 #include "core/MonoSingleton.h"
 #include "engine/objects/Bindable.h"
 #include "net/ServerConnection.h"
+#include "net/ServerEvent.h"
 #include "protocol/Messages.h"
 
 class PropertyList;
 namespace Server {
 enum class AccountType : std::int32_t;
 }
-
-/// Raised for every message of one kind that the game server sends.
-template <class Message>
-using ServerEvent = Global<Event<const Message&>>;
 
 /// The game server, as the features see it: what they send goes through here, and each of its
 /// messages is an event, `GameServer4X::_onToast += {this, &Toasts::Show}`. The server learns that
@@ -25,7 +22,8 @@ class GameServer4X : public MonoSingleton<GameServer4X>, public Server::Events<S
   /// The message goes out once the player is logged in, unless it is a part of that.
   static void Send(Packet packet, AckHandler acknowledged = {}, Login login = Login::Needed);
 
-  /// To the world server that the session has chosen, which keeps its name for an empty one.
+  /// To the world server that the session has chosen, which keeps its name for an empty one. While
+  /// the connection to another one stands, nothing changes.
   void Connect(const std::string& url, const std::string& name);
   /// Missing while there is no facade.
   static Handle<ServerConnection> Connection();

@@ -30,6 +30,7 @@ constexpr TimeSpan kBeforeNetworkFailure{35 * TimeSpan::kSecond};
 constexpr TimeSpan kBeforeAckWarning{8 * TimeSpan::kSecond};
 constexpr TimeSpan kMaximumSuspendDuration{30 * TimeSpan::kSecond};
 constexpr int kMsBeforeLatencyWarning = 3000;
+constexpr double kBeforeTokenIsProven = 60;
 
 }  // namespace
 
@@ -46,17 +47,22 @@ ServerConnection::ServerConnection(ConnectionType type, DispatchTable handlers)
 
 ServerConnection::~ServerConnection() = default;
 
-void ServerConnection::ConnectToServer(const std::string& serverUrl) {
-  reconnecting_ = reauthorised_ = lost_ = false;
-  reconnectCounter_ = 0;
-  mayReconnect_ = true;
+bool ServerConnection::ConnectToServer(const std::string& serverUrl) {
+  std::string url = MakeWebSocketUri(serverUrl);
   if (client_->IsConnected()) {
     VNOutput::LogError(Format("Cannot connect to {0} while connection to {1} is still {2}",
                               serverUrl, client_->Url(), client_->ConnectionState()));
-    return;
+    return url == client_->Url();
   }
-  client_->SetServer(MakeWebSocketUri(serverUrl), EnumName(Type) + "_client_log.txt");
+  // What was left from an earlier session is not this player's, or not for this world.
+  if (!client_->Url().empty()) FlushSendQueue();
+  reconnecting_ = awaitsToken_ = reauthorised_ = lost_ = false;
+  reconnectCounter_ = 0;
+  reconnectTime_ = 0;
+  mayReconnect_ = true;
+  client_->SetServer(url, EnumName(Type) + "_client_log.txt");
   Connect();
+  return true;
 }
 
 void ServerConnection::Connect() {
@@ -69,8 +75,8 @@ void ServerConnection::Connect() {
 }
 
 void ServerConnection::Send(Packet packet, AckHandler acknowledged, Login login) {
-  SendQueue& queue = login == Login::Needed ? sendQueue_ : loginQueue_;
-  queue.push_back({std::move(packet), std::move(acknowledged)});
+  SendQueue& queue = login == Login::NotNeeded ? loginQueue_ : sendQueue_;
+  queue.push_back({std::move(packet), std::move(acknowledged), login});
 }
 
 void ServerConnection::UpdateConnection() {
@@ -95,6 +101,10 @@ void ServerConnection::FlushSendQueue() { Drop(sendQueue_); }
 
 void ServerConnection::Drop(SendQueue& queue) {
   for (SendQueueEntry& entry : std::exchange(queue, {})) {
+    if (entry.login == Login::AnyPlayer) {
+      queue.push_back(std::move(entry));
+      continue;
+    }
     Guarded([&] { return Format("Dropping {0}", entry.packet.name); },
             [&] { entry.acknowledged(-1, -1); });
   }
@@ -103,11 +113,14 @@ void ServerConnection::Drop(SendQueue& queue) {
 void ServerConnection::OnSocketOpen() {
   mayReconnect_ = true;
   reconnecting_ = LoginComplete = false;
+  openedAt_ = Clock::RealTime();
+  Drop(loginQueue_);  // nothing goes before the login's own first message
   MetricsCollector::ConnectedToServer(Type);
   _onSocketOpen();
 }
 
 void ServerConnection::OnSocketClose(int code, const std::string& reason) {
+  Log::Info(Format("The {0} server's connection has ended: {1} {2}", Type, code, reason));
   MetricsCollector::DisconnectedFromServer(Type, code, reason);
   NavigationCollector::OnDisconnected();
   // The next login begins anew; all else waits for it.
@@ -119,9 +132,8 @@ void ServerConnection::OnSocketClose(int code, const std::string& reason) {
 void ServerConnection::ActOnClose(CloseReason reason) {
   switch (reason) {
     case CloseReason::Unauthorized:
-      // A token that the server had taken was not refused: it has run out.
-      if (LoginComplete) reauthorised_ = false;
-      return AttemptReauthorization();
+      if (mayReconnect_) return AttemptReauthorization();
+      break;
     case CloseReason::AccountRemoved:
     case CloseReason::AccountBanned:
       _onAccountRefused(reason);
@@ -134,16 +146,26 @@ void ServerConnection::ActOnClose(CloseReason reason) {
       reconnectTime_ = 0;
       return AttemptReconnectOrDisconnect();
   }
+  End(reason);
+}
+
+/// The session is over, and what it still had to say with it.
+void ServerConnection::End(CloseReason reason) {
+  mayReconnect_ = reconnecting_ = awaitsToken_ = false;
+  reconnectTime_ = 0;
+  FlushSendQueue();
   _onUnrecoverableDisconnect(reason);
 }
 
 void ServerConnection::AttemptReconnectOrDisconnect() {
-  if (!mayReconnect_) return _onUnrecoverableDisconnect(CloseReason::UnknownError);
+  if (!mayReconnect_) return End(CloseReason::UnknownError);
   bool isLoading = GameFacts::OpenMenuPage() == GuiPageIdentifier::s_menu_loading_page;
   if (isLoading && !LoadingScreen::Current->HasError()) {
     LoadingScreen::Current->SetError(ConnectionErrors::ConnectionLost);
   }
-  if (reconnectTime_ <= 0) reconnectTime_ = float(++reconnectCounter_);
+  if (reconnectTime_ > 0) return;
+  reconnectTime_ = float(++reconnectCounter_);
+  Log::Info(Format("Connecting to the {0} server again in {1} s", Type, reconnectTime_));
 }
 
 void ServerConnection::UpdateReconnect() {
@@ -157,6 +179,7 @@ void ServerConnection::UpdateReconnect() {
 
 void ServerConnection::ForceDisconnect(bool allowReconnect) {
   mayReconnect_ = reconnecting_ = allowReconnect;
+  awaitsToken_ = false;
   reconnectCounter_ = 0;
   reconnectTime_ = 0;
   if (client_->Url().empty()) return;
@@ -166,20 +189,24 @@ void ServerConnection::ForceDisconnect(bool allowReconnect) {
 }
 
 void ServerConnection::ForceReconnect() {
-  if (client_->Url().empty()) return;
+  // With a new token it will connect by itself.
+  if (!mayReconnect_ || awaitsToken_) return;
   if (client_->IsConnected()) return ForceDisconnect(true);
-  mayReconnect_ = reconnecting_ = true;
+  reconnecting_ = true;
   reconnectCounter_ = 1;
   reconnectTime_ = 0;
   Connect();
 }
 
 void ServerConnection::AttemptReauthorization() {
-  if (std::exchange(reauthorised_, false)) {
-    return _onUnrecoverableDisconnect(CloseReason::Unauthorized);
-  }
+  // A token that has served for a while was not refused: it has run out.
+  bool served = LoginComplete && Clock::RealTime() - openedAt_ > kBeforeTokenIsProven;
+  if (std::exchange(reauthorised_, false) && !served) return End(CloseReason::Unauthorized);
+  awaitsToken_ = true;
   RenewAccessToken({this, [this](std::optional<CloseReason> refused) {
-                      if (refused) return _onUnrecoverableDisconnect(*refused);
+                      // By now the connection may have been ended or begun anew.
+                      if (!std::exchange(awaitsToken_, false)) return;
+                      if (refused) return End(*refused);
                       reauthorised_ = true;
                       Connect();
                     }});

@@ -23,20 +23,25 @@ enum class CloseReason : std::int32_t;
 class ServerConnection : public Trackable {
  public:
   enum class ConnectionType { Chat, Game };
-  /// Whether a message waits until the player is logged in, or is a part of the login.
-  enum class Login { Needed, NotNeeded };
+  enum class Login {
+    Needed,     // the message waits until the player is logged in, and belongs to that session
+    AnyPlayer,  // waits too, but goes out whoever logs in next: what was paid for must arrive
+    NotNeeded   // is a part of the login
+  };
   enum class WarningTypes { Latency, NetworkReach, Reconnect, FailedAck, None };
 
   ServerConnection(ConnectionType type, DispatchTable handlers);
   ~ServerConnection();
 
-  void ConnectToServer(const std::string& serverUrl);
+  /// Begins a session. False, and nothing changes, while the connection to another server stands.
+  bool ConnectToServer(const std::string& serverUrl);
   void Send(Packet packet, AckHandler acknowledged = {}, Login login = Login::Needed);
   /// Once a frame: handles what has arrived, sends the next message and keeps the connection.
   void UpdateConnection();
 
   /// Ends the connection, to renew it or for good.
   void ForceDisconnect(bool allowReconnect);
+  /// At once, unless the connection has ended for good.
   void ForceReconnect();
   /// The server has refused the access token: connects again with a new one, once.
   void AttemptReauthorization();
@@ -89,6 +94,7 @@ class ServerConnection : public Trackable {
   struct SendQueueEntry {
     Packet packet;
     AckHandler acknowledged;
+    Login login;
   };
   using SendQueue = std::deque<SendQueueEntry>;
 
@@ -97,6 +103,7 @@ class ServerConnection : public Trackable {
   void OnSocketClose(int code, const std::string& reason);
   void ActOnClose(Server::CloseReason reason);
   void AttemptReconnectOrDisconnect();
+  void End(Server::CloseReason reason);
   void OnSocketConnectivityChanged(bool reachable);
   void Resume();
   void SendNext();
@@ -109,7 +116,9 @@ class ServerConnection : public Trackable {
   bool reconnecting_ = false;
   bool mayReconnect_ = false;
   bool lost_ = false;          // what follows from it is left to the next update
-  bool reauthorised_ = false;  // since the last login that the server took
+  bool awaitsToken_ = false;   // to connect with it
+  bool reauthorised_ = false;  // and the new token has not proved itself yet
+  double openedAt_ = 0;        // by the frame's real clock
   int reconnectCounter_ = 0;
   float reconnectTime_ = 0;  // seconds until the next attempt; 0 when none is due
 

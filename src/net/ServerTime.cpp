@@ -2,6 +2,7 @@
 
 #include "core/TimeUtils.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 #include "net/GameServer4X.h"
 #include "protocol/Session.h"
 
@@ -9,6 +10,13 @@ MEMBERS(ServerTime)
 
 Global<bool> ServerTime::IsTimeSynced;
 Global<TimeSpan> ServerTime::adjustment_;
+Global<std::int64_t> ServerTime::frameClock_;
+
+namespace {
+
+std::int64_t RealTimeMS() { return std::int64_t(Clock::RealTime() * 1000); }
+
+}  // namespace
 
 std::int64_t ServerTime::CurrentTimeMS() { return DateTimeToUnixTime(CurrentTime()); }
 
@@ -18,6 +26,7 @@ std::int64_t ServerTime::DateTimeToUnixTime(DateTime time) {
 
 void ServerTime::RequestServerClockSync() {
   std::int64_t now = DateTimeToUnixTime(DateTime::UtcNow());
+  frameClock_ = now - RealTimeMS();
   GameServer4X::Send(Server::SyncClocks{.clientTime = now}, {}, GameServer4X::Login::NotNeeded);
 }
 
@@ -27,9 +36,11 @@ void ServerTime::OnCreate() {
 }
 
 void ServerTime::SyncClocks(const Server::SyncClocks& answer) {
-  // The server is taken to have read its clock half-way through the round trip.
+  // The server is taken to have read its clock half-way through the round trip. The device's clock
+  // may have been set meanwhile, so it can't tell how long that took.
   std::int64_t now = DateTimeToUnixTime(DateTime::UtcNow());
-  std::int64_t halfTrip = (now - answer.clientTime) / 2;
+  std::int64_t sentAt = answer.clientTime - frameClock_;
+  std::int64_t halfTrip = std::max<std::int64_t>(RealTimeMS() - sentAt, 0) / 2;
   adjustment_ = TimeSpan::FromMilliseconds(double(answer.serverTime + halfTrip - now));
   IsTimeSynced = true;
 }

@@ -34,4 +34,7 @@ class ServerTime : public MonoSingleton<ServerTime> {
   void SyncClocks(const Server::SyncClocks& answer);
 
   static Global<TimeSpan> adjustment_;  // what the server's clock is ahead
+  // What the device's clock was ahead of the frame's real clock, in milliseconds, at the last
+  // request.
+  static Global<std::int64_t> frameClock_;
 };

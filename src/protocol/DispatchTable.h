@@ -26,6 +26,10 @@ struct UnexpectedMessage : std::runtime_error {
 ///   table.On<Chat::RoomData>([this](const auto& message) { Update(*message->room); });
 class DispatchTable {
  public:
+  /// Hears of a message of any kind, and completes it, perhaps later.
+  using Handler =
+      std::function<void(const std::shared_ptr<const void>& message, const DispatchComplete&)>;
+
   explicit DispatchTable(PacketTypes types);
 
   /// The message is handled when the handler returns, and may be kept.
@@ -41,11 +45,12 @@ class DispatchTable {
   template <class Message>
   void OnOpen(
       std::function<void(const std::shared_ptr<const Message>&, const DispatchComplete&)> handler) {
-    handlers_[TypeOf<Message>().id] = [handler = std::move(handler)](std::string_view body,
-                                                                     const auto& complete) {
-      handler(std::static_pointer_cast<const Message>(TypeOf<Message>().read(body)), complete);
-    };
+    OnOpen(TypeOf<Message>(),
+           [handler = std::move(handler)](const auto& message, const auto& complete) {
+             handler(std::static_pointer_cast<const Message>(message), complete);
+           });
   }
+  void OnOpen(const PacketType& type, Handler handler);
 
   /// Reads the message and calls its handler. What either throws means that the message failed;
   /// `complete` is not called then. Throws UnexpectedMessage where there is no handler.
@@ -57,6 +62,9 @@ class DispatchTable {
 
  private:
   std::unordered_map<std::int32_t, std::string_view> names_;
-  std::unordered_map<std::int32_t, std::function<void(std::string_view, const DispatchComplete&)>>
-      handlers_;
+  struct Entry {
+    const PacketType* type;
+    Handler handler;
+  };
+  std::unordered_map<std::int32_t, Entry> handlers_;
 };

@@ -43,12 +43,25 @@ int CharacterLength(std::string_view text) {
   return follows(1) && follows(2) && follows(3) && inRange ? 4 : 0;
 }
 
-bool IsUtf8(std::string_view text) {
+// Whether half of a surrogate pair starts here, written as if it were a character. Texts that their
+// sender has cut end with one.
+bool IsHalfAPair(std::string_view text) {
+  return text.size() >= 3 && text[0] == '\xED' && (text[1] & 0xE0) == 0xA0 &&
+         (text[2] & 0xC0) == 0x80;
+}
+
+// Puts the replacement character in place of half pairs. False where there are other mistakes.
+bool MakeUtf8(std::string& text) {
   if (IsAscii(text)) return true;
-  while (!text.empty()) {
-    const int length = CharacterLength(text);
-    if (length == 0) return false;
-    text.remove_prefix(length);
+  for (std::size_t at = 0; at < text.size();) {
+    const std::string_view rest = std::string_view(text).substr(at);
+    int length = CharacterLength(rest);
+    if (length == 0) {
+      if (!IsHalfAPair(rest)) return false;
+      length = 3;
+      text.replace(at, length, "\uFFFD");
+    }
+    at += length;
   }
   return true;
 }
@@ -102,8 +115,8 @@ const char* WireReader::Size(const char* at, std::size_t& size) const {
 const char* WireReader::Text(const char* at, std::string& text) const {
   std::size_t size;
   at = Size(at, size);
-  if (!IsUtf8({at, size})) Fail(ProtocolError::Fault::Text);
   text.assign(at, size);
+  if (!MakeUtf8(text)) Fail(ProtocolError::Fault::Text);
   return at + size;
 }
 

@@ -5,6 +5,7 @@
 #include "diagnostics/ApplicationUtils.h"
 #include "diagnostics/native/Plugin.h"
 #include "engine/language/Format.h"
+#include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "protocol/ProtoHash.h"
 #include "session/ServerURL.h"
@@ -44,7 +45,10 @@ Json JsonOf(const WebResponse& response) {
 }
 
 AuthStatus ErrorIn(const WebResponse& response) {
-  if (response.status == 0) return AuthStatus::ConnectionFailure;
+  if (response.status == 0) {
+    Log::Warning("The authentication service does not answer: " + response.error);
+    return AuthStatus::ConnectionFailure;
+  }
   std::optional<std::string> error = TextIn(JsonOf(response), "error");
   if (!error) return AuthStatus::UnknownError;
   if (response.status == 500) return AuthStatus::ServerError;

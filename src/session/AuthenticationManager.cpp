@@ -1,13 +1,14 @@
 #include "session/AuthenticationManager.h"
 
 #include "core/LoadingScreen.h"
-#include "diagnostics/VNOutput.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "net/GameServer4X.h"
+#include "net/SessionEvents.h"
 #include "protocol/Session.h"
 #include "session/ServerURL.h"
 
@@ -70,8 +71,10 @@ void AuthenticationManager::OnCreate() {
   if (Instance != this) return;
   ServerConnection::RenewAccessToken = {this, &AuthenticationManager::RenewAccessToken};
   ServerConnection::_onAccountRefused += {this, [this] { tokens_ = {}; }};
-  GameServer4X::_onInitialDataRequestResponse +=
-      {this, [this] { connectionRetryWaitTime_ = kFirstRetryWaitTime; }};
+  GameServer4X::_onInitialDataRequestResponse += {this, [this] {
+                                                    connectionRetryWaitTime_ = kFirstRetryWaitTime;
+                                                    SessionEvents::LoginProblem = std::nullopt;
+                                                  }};
 }
 
 /// A client without an address to ask stays offline.
@@ -125,7 +128,9 @@ Task AuthenticationManager::JoinWorld() {
 }
 
 void AuthenticationManager::ShowMessageAndRestartAuth(ConnectionErrors error) {
-  VNOutput::Log(Format("Authentication begins anew after error {0}", int(error)));
+  Log::Warning(Format("The login has failed: {0}. The next attempt follows in {1} s.", error,
+                      connectionRetryWaitTime_));
+  SessionEvents::LoginProblem = error;
   LoadingScreen::Current->SetError(error);
   tokens_ = {};
   EndAttempts();

@@ -73,7 +73,8 @@ void Server4XView::ShowWarning(const ServerConnection& connection) {
                    page == GuiPageIdentifier::s_menu_login_page;
   ServerConnection::Warning warning = connection.HighestWarning();
   WarningDetected = warning.level > 0 && !pageTells;
-  if (!pageTells) {
-    WarningMessage = StringTable::GetString(ServerConnection::WarningMessage(warning.type));
-  }
+  if (pageTells) return;
+  WarningMessage = WarningDetected
+                       ? StringTable::GetString(ServerConnection::WarningMessage(warning.type))
+                       : std::string();
 }

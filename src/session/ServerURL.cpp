@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/language/Format.h"
+#include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/WebRequest.h"
 
@@ -10,7 +12,11 @@ Global<std::string> ServerURL::ServerRoot;
 Task ServerURL::LoadServerList() {
   auto response = Web::Send({.address = Settings::Text("authentication_ServerList")});
   co_await Web::Done(response);
-  if (response->status != 200) co_return;
+  if (response->status != 200) {
+    Log::Warning(Format("There is no list of authentication services: {0} {1}", response->status,
+                        response->error));
+    co_return;
+  }
   auto list = nlohmann::json::parse(response->body, nullptr, /*allow_exceptions=*/false);
   if (!list.is_object()) co_return;
   for (const nlohmann::json& service : list) {

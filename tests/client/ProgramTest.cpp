@@ -50,7 +50,10 @@ TEST(Program, WritesAScreenshotOfTheContentPackedOrNot) {
         Start(std::string("--content ") + content + " --size 320x180 --after 0.1 --data " +
               testing::TempDir() + "program --screenshot " + file);
     EXPECT_EQ(outcome.code, 0) << outcome.text;
-    EXPECT_EQ(outcome.text, "");
+    double runs = 0, shows = 0;
+    const char* stages = "Start: ProgramRuns after %lf s\nStart: FirstPicture after %lf s\n";
+    EXPECT_EQ(std::sscanf(outcome.text.c_str(), stages, &runs, &shows), 2) << outcome.text;
+    EXPECT_LT(runs, shows);
     EXPECT_GT(std::filesystem::file_size(file), 10'000u);
     std::filesystem::remove(file);
   }

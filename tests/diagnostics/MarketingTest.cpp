@@ -137,6 +137,15 @@ TEST_F(FacebookTest, AProfileWithoutAnAddressLogsOut) {
   }
 }
 
+TEST_F(FacebookTest, WhoLogsOutMeanwhileIsNotLoggedIn) {
+  LogIn("");
+  FacebookPlugin::LogIn({}, {kNoOwner, [this] { outcome = "in"; }}, cancelled);
+  FacebookPlugin::LogOut();
+  Frames(3);
+  EXPECT_EQ(outcome, "error 0");
+  EXPECT_EQ(FacebookPlugin::Name + FacebookPlugin::Email, "");
+}
+
 TEST_F(FacebookTest, InvitesFriendsAfterLoggingIn) {
   std::vector<std::string> invited;
   FacebookPlugin::Invite({kNoOwner, [&](const std::vector<std::string>& ids) { invited = ids; }},

@@ -46,12 +46,13 @@ TEST_F(WebRequestTest, SendsWhatIsAskedAndGivesTheWholeAnswer) {
 TEST_F(WebRequestTest, TellsATimeoutFromOtherFailures) {
   HttpPeer peer([](const HttpPeer::Request&) { return HttpPeer::Answer{.silent = true}; });
   auto slow = Web::Send({.address = peer.Address(), .timeout = 0.1});
+  auto stalled = Web::Send({.address = peer.Address(), .longestStall = 1});
   auto nobody = Web::Send({.address = "http://127.0.0.1:1/"});
   auto forbidden = Web::Send({.address = "gopher://127.0.0.1/"});
-  for (const auto& response : {slow, nobody, forbidden}) {
+  for (const auto& response : {slow, stalled, nobody, forbidden}) {
     WaitFor(response);
     EXPECT_FALSE(response->error.empty());
-    EXPECT_EQ(response->timedOut, response == slow);
+    EXPECT_EQ(response->timedOut, response == slow || response == stalled);
   }
 }
 

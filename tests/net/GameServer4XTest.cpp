@@ -98,6 +98,25 @@ TEST_F(GameServer4XTest, ASessionBeginsWhenTheAccountIsKnown) {
   }
 }
 
+TEST_F(GameServer4XTest, ALateLoginIsNotThatOfTheNextConnection) {
+  PacketPeer peer;
+  Connect(peer);
+  GameServer4X::Authorised done;
+  int begun = 0;
+  GameServer4X::_onAuthorised += {kNoOwner, [&] { ++begun; }};
+  GameServer4X::AuthoriseAccount = {
+      kNoOwner, [&](const Server::AuthResponse&, GameServer4X::Authorised later) { done = later; }};
+  peer.Send(Server::AuthResponse{.accountType = Server::AccountType::Guest}, 3);
+  ASSERT_TRUE(WaitUntil([&] { return bool(done); }));
+  peer.Cut();
+  ASSERT_TRUE(WaitUntil([&] { return peer.Connections() == 2 && IsLoggedIn(); }, 0.1));
+  peer.Heard();
+  done(Server::AccountType::Guest);
+  GameServer4X::Send(Server::LogoutRequest());
+  EXPECT_THAT(Next(peer), ElementsAre("LogoutRequest"));  // and no acknowledgement
+  EXPECT_EQ(begun, 0);
+}
+
 TEST_F(GameServer4XTest, ThePlayersDataMovesTheLoadingBar) {
   struct Page : LoadingScreen {
     explicit Page(std::string& order) : order(order) {}
@@ -116,6 +135,9 @@ TEST_F(GameServer4XTest, ThePlayersDataMovesTheLoadingBar) {
 TEST_F(GameServer4XTest, RemembersTheServer) {
   EXPECT_EQ(GameServer4X::LastUsedServerURL, "");
   GameServer4X::Instance->Connect("ws://localhost:1", "Veshmoor");
+  GameServer4X::Instance->Connect("ws://localhost:3", "Refused");  // while the first is there
+  EXPECT_EQ(GameServer4X::LastUsedServerURL, "ws://localhost:1");
+  connection->ForceDisconnect(false);
   GameServer4X::Instance->Connect("ws://localhost:2", "");
   EXPECT_EQ(*GameServer4X::ServerName, "Veshmoor");
   EXPECT_EQ(GameServer4X::GetFakeObjectID(), "1");

@@ -195,10 +195,11 @@ TEST_F(ServerConnectionTest, ARefusedTokenIsRenewedOnce) {
   Connect(peer);
   refuse(2);  // the token has run out
   ASSERT_TRUE(WaitUntil([&] { return IsLoggedIn(); }));
-  peer.acknowledges = false;
+  Frames(1, 61);
   refuse(3);  // and again, much later
   EXPECT_EQ(end, "");
-  refuse(4);  // the new one is not taken
+  ASSERT_TRUE(WaitUntil([&] { return IsLoggedIn(); }));
+  refuse(4);  // the new one is not taken after all
   EXPECT_EQ(end, "4002");
   EXPECT_EQ(asked, 2);
 
@@ -208,6 +209,65 @@ TEST_F(ServerConnectionTest, ARefusedTokenIsRenewedOnce) {
   end = "";
   refuse(5);
   EXPECT_EQ(end, "4008");
+}
+
+TEST_F(ServerConnectionTest, ASessionTakesItsMessagesWithIt) {
+  PacketPeer peer;
+  std::string dropped;
+  auto buy = [&](const std::string& what) {
+    GameServer4X::Send(Server::RequestSquads(), {kNoOwner, [&, what](int id, int) {
+                                                   dropped += id == -1 ? what + " " : "";
+                                                 }});
+  };
+  Connect(peer);
+  connection->LoginComplete = false;
+  buy("before");
+  GameServer4X::Send(Server::LogoutRequest(), {}, ServerConnection::Login::AnyPlayer);
+  peer.Close(4007);
+  ASSERT_TRUE(WaitUntil([&] { return end == "4007"; }));
+  EXPECT_EQ(dropped, "before ");
+  buy("after");
+
+  // Nor does what was meant for the last login disturb the next.
+  GameServer4X::Send(Server::SyncClocks(), {}, ServerConnection::Login::NotNeeded);
+  peer.Heard();
+  Connect(peer);
+  EXPECT_EQ(dropped, "before after ");
+  EXPECT_THAT(Next(peer, 2), ElementsAre("AuthRequest", "LogoutRequest"));
+}
+
+TEST_F(ServerConnectionTest, WhatHasEndedStaysSo) {
+  PacketPeer peer;
+  ServerConnection::Reauthorised renewed;
+  ServerConnection::RenewAccessToken = {
+      kNoOwner, [&](ServerConnection::Reauthorised done) { renewed = done; }};
+  Connect(peer);
+  peer.Close(4002);
+  ASSERT_TRUE(WaitUntil([&] { return bool(renewed); }));
+  NetworkReachabilityDetector::_onSocketConnectivityChanged(true);
+  EXPECT_EQ(StateNow(), State::Closed);  // until there is a token
+  connection->ForceDisconnect(false);
+  ASSERT_TRUE(WaitUntil([&] { return end == "4000"; }));
+  renewed({});
+  NetworkReachabilityDetector::_onSocketConnectivityChanged(true);
+  Frames(10, 1);
+  EXPECT_EQ(StateNow(), State::Closed);
+  EXPECT_EQ(peer.Connections(), 1);
+}
+
+TEST_F(ServerConnectionTest, ConnectingAnewLosesNothingThatHasArrived) {
+  PacketPeer peer;
+  ServerConnection::RenewAccessToken = {kNoOwner,
+                                        [](ServerConnection::Reauthorised done) { done({}); }};
+  Connect(peer);
+  int heard = 0;
+  GameServer4X::_onToast += {kNoOwner, [&] {
+                               if (++heard == 1) connection->AttemptReauthorization();
+                             }};
+  for (int i = 0; i < 3; ++i) peer.Send(Server::Toast());
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // all for one frame
+  EXPECT_TRUE(WaitUntil([&] { return peer.Connections() == 2 && IsLoggedIn(); }));
+  EXPECT_EQ(heard, 3);
 }
 
 TEST_F(ServerConnectionTest, TheSocketsLogHasAFileOfItsOwn) {

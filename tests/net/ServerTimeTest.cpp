@@ -19,6 +19,7 @@ TEST_F(ServerTimeTest, FollowsTheServersClock) {
   ServerTime::RequestServerClockSync();
   EXPECT_EQ(GameServer4X::Connection()->SendQueueSize(), 1);
   EXPECT_FALSE(ServerTime::IsTimeSynced);
+  Frames(1, 0.2);
   DateTime::SetUtcNow(TimeUtils::FromUnixTime(1'000'201));
   GameServer4X::_onSyncClocks({.clientTime = 1'000'000, .serverTime = 1'010'101});
   EXPECT_TRUE(ServerTime::IsTimeSynced);
@@ -27,8 +28,12 @@ TEST_F(ServerTimeTest, FollowsTheServersClock) {
   EXPECT_TRUE(ServerTime::IsActive(1'010'201, 1'010'202));
   EXPECT_FALSE(ServerTime::IsActive(1'010'200, 1'010'201));
 
-  GameServer4X::_onSyncClocks({.clientTime = 1'000'204, .serverTime = 5});  // the device went back
-  EXPECT_EQ(ServerTime::CurrentTimeMS(), 4);
+  // The device's clock is corrected by an hour while the answer is on its way.
+  ServerTime::RequestServerClockSync();
+  Frames(1, 0.2);
+  DateTime::SetUtcNow(TimeUtils::FromUnixTime(4'600'401));
+  GameServer4X::_onSyncClocks({.clientTime = 1'000'201, .serverTime = 1'010'301});
+  EXPECT_EQ(ServerTime::CurrentTimeMS(), 1'010'401);
 }
 
 TEST_F(ServerTimeTest, UnixTimesComeBackTheSame) {

@@ -130,12 +130,14 @@ TEST(Body, HoldsOnlyUtf8) {
   for (const char* const text : {"", "a", "Grüße", "勇者", "😀", "abcdefgh勇", "\xF4\x8F\xBF\xBF"}) {
     EXPECT_EQ(ReadBody<Chat::JoinRoom>(Written(Chat::JoinRoom{.roomId = text})).roomId, text);
   }
-  for (const char* const text :
-       {"\x80", "\xC0\x80", "\xC3", "\xE0\x9F\xBF", "\xED\xA0\x80", "\xE5\x8B", "\xF0\x8F\xBF\xBF",
-        "\xF4\x90\x80\x80", "\xFF", "abcdefgh\xC3("}) {
+  for (const char* const text : {"\x80", "\xC0\x80", "\xC3", "\xE0\x9F\xBF", "\xED\xA0", "\xE5\x8B",
+                                 "\xF0\x8F\xBF\xBF", "\xF4\x90\x80\x80", "\xFF", "abcdefgh\xC3("}) {
     EXPECT_EQ(ErrorOf<Chat::JoinRoom>(Written(Chat::JoinRoom{.roomId = text})),
               "a text is not UTF-8 at byte 0, field 1");
   }
+  // Half of a surrogate pair is what remains where a sender has cut a text.
+  EXPECT_EQ(ReadBody<Chat::JoinRoom>(Written(Chat::JoinRoom{.roomId = "勇\xED\xA0\xBD!"})).roomId,
+            "勇\uFFFD!");
 }
 
 TEST(Body, IsNotWrittenWithAnUnknownMember) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "protocol/Chat.h"
 #include "protocol/DispatchTable.h"
 #include "protocol/Messages.h"
@@ -38,21 +40,12 @@ TEST(DispatchTable, CallsTheHandlerOfTheMessage) {
   EXPECT_EQ(table.NameOf(Server::Toast::PacketId), "Toast");
 }
 
-template <class Message>
-struct Counter {
-  int raised = 0;
-};
-
-TEST(DispatchTable, RaisesAnEventForEveryMessageThatTheClientHandles) {
-  using Events = Server::Events<Counter>;
-  DispatchTable table(Server::packets);
-  Events::ForEach([&]<class Message>(Counter<Message>& event) {
-    table.On<Message>([&event](const auto&) { ++event.raised; });
-  });
-  const auto complete = [](std::exception_ptr) {};
-  table.Dispatch(Server::Toast::PacketId, "", complete);
-  table.Dispatch(Server::AuthResponse::PacketId, "", complete);
-  EXPECT_EQ(Events::_onToast.raised, 1);
-  EXPECT_EQ(Events::_onAuthorised.raised, 1);
-  EXPECT_EQ(Events::_onSyncClocks.raised, 0);
+TEST(DispatchTable, TheSchemaTellsWhichMessagesTheClientHandles) {
+  const auto isReceived = [](std::int32_t id) {
+    return std::any_of(Server::received.begin(), Server::received.end(),
+                       [&](const auto type) { return type().id == id; });
+  };
+  EXPECT_TRUE(isReceived(Server::Toast::PacketId));
+  EXPECT_TRUE(isReceived(Server::AuthResponse::PacketId));
+  EXPECT_FALSE(isReceived(Server::AuthRequest::PacketId));
 }

@@ -29,7 +29,8 @@ class GameTest : public WidgetTest {
     GameServer4X::_onInitialDataRequestResponse +=
         {kNoOwner, [this](const auto&) { hasState = true; }};
     GameServer4X::Instance->Connect(world.game.Url(), "Local world");
-    EXPECT_TRUE(TestServer::WaitUntil([this] { return hasState; }));
+    EXPECT_TRUE(TestServer::WaitUntil(
+        [this] { return hasState && GameServer4X::Connection()->LoginComplete; }));
   }
   ~GameTest() override { ResetProcess(); }  // before the world ends
 

@@ -45,8 +45,8 @@ class LocalWorldTest : public testing::Test {
     client.Upgrade();
     client.Send(
         Server::AuthRequest{.AccessToken = token, .ProtoHash = std::string(Server::ProtoHash)}, 1);
-    EXPECT_EQ(client.Next(), "ack 1: 0");
     EXPECT_EQ(client.Next(), "AuthResponse");
+    EXPECT_EQ(client.Next(), "ack 1: 0");
     return client;
   }
 
@@ -79,15 +79,14 @@ TEST_F(LocalWorldTest, ListsItselfForThoseWhoLogIn) {
 TEST_F(LocalWorldTest, GivesAPlayerTheWholeFirstState) {
   PlainClient client = LogIn();
   client.Send(Server::SyncClocks{.clientTime = 5}, 2);
-  EXPECT_EQ(client.Next(), "ack 2: 0");
   EXPECT_EQ(client.Next(), "SyncClocks");
   auto clocks = ReadBody<Server::SyncClocks>(client.body);
+  EXPECT_EQ(client.Next(), "ack 2: 0");
   EXPECT_EQ(clocks.clientTime, 5);
   EXPECT_NEAR(clocks.serverTime / 1000, std::time(nullptr), 5);
 
   Server::RequestInitialData request;
   client.Send(request, 3);
-  EXPECT_EQ(client.Next(), "ack 3: 0");
   EXPECT_EQ(client.Next(), "UpdateGameDefinitions");
   auto definitions = ReadBody<Server::UpdateGameDefinitions>(client.body);
   EXPECT_EQ(definitions.globalSettings.back().value, world.chat.Url());
@@ -97,10 +96,10 @@ TEST_F(LocalWorldTest, GivesAPlayerTheWholeFirstState) {
   EXPECT_TRUE(ReadBody<Server::UpdatePlayerData>(client.body).players.at(0).isMe);
   EXPECT_EQ(client.Next(), "InitialDataRequestResponse");
   EXPECT_EQ(client.Next(), "InitialChatLoginResponse");
+  EXPECT_EQ(client.Next(), "ack 3: 0");
 
   request.definitionsHash = definitions.hash;
   client.Send(request, 4);
-  EXPECT_EQ(client.Next(), "ack 4: 0");
   EXPECT_EQ(client.Next(), "StringTable") << "the definitions are known already";
 }
 
@@ -116,9 +115,9 @@ TEST_F(LocalWorldTest, LogsWhatItHearsAndSaysButNoSecrets) {
 TEST_F(LocalWorldTest, HandsOutTheBundlesItLists) {
   PlainClient client = LogIn();
   client.Send(Server::AssetListRequest(), 2);
-  EXPECT_EQ(client.Next(), "ack 2: 0");
   EXPECT_EQ(client.Next(), "AssetList");
   auto assets = ReadBody<Server::AssetList>(client.body);
+  EXPECT_EQ(client.Next(), "ack 2: 0");
   ASSERT_FALSE(assets.bundles.empty());
   PlainClient web = Connect(world.WebUrl());
   for (const Server::BundleInfo& bundle : assets.bundles) {
@@ -129,7 +128,6 @@ TEST_F(LocalWorldTest, HandsOutTheBundlesItLists) {
   }
 
   client.Send(Server::AssetListRequest{.hash = assets.hash}, 3);
-  EXPECT_EQ(client.Next(), "ack 3: 0");
   EXPECT_EQ(client.Next(), "AssetList");
   EXPECT_EQ(ReadBody<Server::AssetList>(client.body).downloadPath, "") << "nothing has changed";
 }
@@ -147,7 +145,6 @@ TEST_F(LocalWorldTest, LetsThePlayerIntoTheChat) {
     PlainClient client = Connect(world.chat.Url());
     client.Upgrade();
     client.Send(Chat::InitRequest{.accessToken = token, .protoHash = hash}, 1);
-    EXPECT_EQ(client.Next(), "ack 1: 0");
     EXPECT_EQ(client.Next(), "InitResponse");
     auto state = ReadBody<Chat::InitResponse>(client.body);
     EXPECT_EQ(state.error, error);
@@ -211,8 +208,8 @@ TEST_F(LocalWorldTest, DoesWhatATestWants) {
   client.Send(Server::RequestSquads(), 4);
   EXPECT_EQ(client.Next(), "ack 4: 0");
   world.game.Release();
-  EXPECT_EQ(client.Next(), "ack 3: 0");
   EXPECT_EQ(client.Next(), "SyncClocks");
+  EXPECT_EQ(client.Next(), "ack 3: 0");
 
   world.game.Close(4005);
   EXPECT_EQ(client.Next(), "close 4005");

@@ -23,35 +23,41 @@ std::map<std::string, std::vector<const Descriptor*>> Packets(const Files& files
   return packets;
 }
 
+std::vector<const Descriptor*> Received(const std::vector<const Descriptor*>& packets) {
+  std::vector<const Descriptor*> result;
+  for (const Descriptor* const message : packets) {
+    if (message->options().GetExtension(::received)) result.push_back(message);
+  }
+  return result;
+}
+
 std::string EventName(const Descriptor& message) {
   const std::string& name = message.options().GetExtension(event);
   return name.empty() ? "_on" + message.name() : name;
 }
 
 void PrintEvents(const std::vector<const Descriptor*>& packets, Printer& out) {
-  std::vector<const Descriptor*> received;
-  for (const Descriptor* const message : packets) {
-    if (message->options().GetExtension(::received)) received.push_back(message);
-  }
   out.Print(
       "\n// One event, of the kind that the receiver chooses, for every message that it handles.\n"
       "template <template <class Message> class Event>\n"
       "struct Events {\n");
   out.Indent();
-  for (const Descriptor* const message : received) {
+  for (const Descriptor* const message : Received(packets)) {
     out.Print("static inline Event<$message$> $event$;\n", "message", message->name(), "event",
               EventName(*message));
   }
-  out.Print(
-      "\n// Calls visit.operator()<Message>(event) for each.\n"
-      "template <class Visit>\n"
-      "static void ForEach(Visit&& visit) {\n");
-  for (const Descriptor* const message : received) {
-    out.Print("  visit.template operator()<$message$>($event$);\n", "message", message->name(),
-              "event", EventName(*message));
-  }
   out.Outdent();
-  out.Print("  }\n};\n");
+  out.Print("};\n");
+}
+
+void PrintList(const std::string& package, const std::string& name,
+               const std::vector<const Descriptor*>& messages, Printer& out) {
+  const std::map<std::string, std::string> words{{"package", package}, {"name", name}};
+  out.Print(words, "\nstatic const PacketType& (*const k$package$_$name$[])() = {\n");
+  for (const Descriptor* const message : messages) {
+    out.Print("    TypeOf<$package$::$name$>,\n", "package", package, "name", message->name());
+  }
+  out.Print(words, "};\nconst PacketTypes $package$::$name$ = k$package$_$name$;\n");
 }
 
 }  // namespace
@@ -67,7 +73,9 @@ void PrintMessages(const Files& files, Printer& out) {
     for (const Descriptor* const message : packets) {
       out.Print("struct $name$;\n", "name", message->name());
     }
-    out.Print("\n// Every message that has a packet id.\nextern const PacketTypes packets;\n");
+    out.Print(
+        "\n// Every message that has a packet id, and those that the client handles.\n"
+        "extern const PacketTypes packets, received;\n");
     PrintEvents(packets, out);
     out.Print("\n}  // namespace $package$\n", "package", package);
   }
@@ -76,12 +84,7 @@ void PrintMessages(const Files& files, Printer& out) {
 void PrintPacketTypes(const Files& files, Printer& out) {
   out.Print("// Generated from the whole schema.\n#include \"protocol/Messages.h\"\n");
   for (const auto& [package, packets] : Packets(files)) {
-    out.Print("\nstatic const PacketType& (*const k$package$Packets[])() = {\n", "package",
-              package);
-    for (const Descriptor* const message : packets) {
-      out.Print("    TypeOf<$package$::$name$>,\n", "package", package, "name", message->name());
-    }
-    out.Print("};\nconst PacketTypes $package$::packets = k$package$Packets;\n", "package",
-              package);
+    PrintList(package, "packets", packets, out);
+    PrintList(package, "received", Received(packets), out);
   }
 }

@@ -21,6 +21,7 @@ struct LogInRequest {
   std::string expectedUserId;
   Callback<void()> onSuccess;
   FacebookPlugin::Cancelled onCancel;
+  bool loggedOut = false;  // since it was sent
 };
 struct InviteRequest {
   FacebookPlugin::Invited onSuccess;
@@ -106,6 +107,7 @@ void FacebookPlugin::OnLogInAnswered() {
 
 void FacebookPlugin::OnProfileAnswered(const std::string& json) {
   LogInRequest request = Take(unanswered.profiles);
+  if (request.loggedOut) return request.onCancel(ErrorCode::UserCancelled);
   nlohmann::json profile = nlohmann::json::parse(json, nullptr, /*allow_exceptions=*/false);
   if (profile.contains("error") || !profile.contains("name") || !profile.contains("email")) {
     Sdk.Call("logOut");
@@ -120,6 +122,7 @@ void FacebookPlugin::OnProfileAnswered(const std::string& json) {
 void FacebookPlugin::LogOut() {
   Sdk.Call("logOut");
   Name = Email = "";
+  for (LogInRequest& request : unanswered.profiles) request.loggedOut = true;
 }
 
 void FacebookPlugin::Invite(Invited onSuccess, Cancelled onCancel) {

@@ -3,6 +3,7 @@
 #include <ifaddrs.h>
 #include <malloc.h>
 #include <net/if.h>
+#include <sys/socket.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -73,8 +74,11 @@ Reachability Device::Network() {
   if (getifaddrs(&first) != 0) return Reachability::None;
   Reachability found = Reachability::None;
   for (ifaddrs* one = first; one; one = one->ifa_next) {
-    bool connected = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
-    if (connected && one->ifa_addr) found = Reachability::Local;
+    // The loopback device leads nowhere, and one without an address neither.
+    int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;
+    bool leadsAway = !(one->ifa_flags & IFF_LOOPBACK) && (family == AF_INET || family == AF_INET6);
+    bool isConnected = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
+    if (leadsAway && isConnected) found = Reachability::Local;
   }
   freeifaddrs(first);
   return found;

@@ -92,6 +92,8 @@ void Prepare(Transfer& transfer) {
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
   curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT_MS, 30'000L);
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, long(request.longestStall));
   curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, transfer.problem);
   curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &TakeBody);
   curl_easy_setopt(curl, CURLOPT_WRITEDATA, &transfer);

@@ -1,0 +1,9 @@
+#pragma once
+
+/// Logs how long players wait for the game, from the moment when the system began to load it.
+class StartTimes {
+ public:
+  enum class Stage { ProgramRuns, FirstPicture, LoggedIn };
+  /// Counts once in a process.
+  static void Reached(Stage stage);
+};

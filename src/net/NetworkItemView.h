@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/values/Ref.h"
+#include "net/NetworkItem.h"
+
+/// An item view whose item is a NetworkItem: it also refreshes whenever a request about the item
+/// leaves or its answer is applied, and shows which of the two was last.
+///
+/// `View` is the plain item view. It has `Item()`, a Ref to what it shows, and calls `Refresh` when
+/// it is enabled and whenever its item changes after that.
+template <class View>
+class NetworkItemView : public View {
+ public:
+  Bindable<bool> NetworkBusy;
+
+  void Refresh() override {
+    View::Refresh();
+    if (isEnabled_) Follow(this->Item());
+    NetworkBusy = followed_ && followed_->NetworkBusy;
+  }
+  /// Draws all that the view shows, for views that wait for their turn to do so.
+  virtual void RefreshImmediate() {}
+
+ protected:
+  void OnEnable() override {
+    isEnabled_ = true;
+    View::OnEnable();
+  }
+  void OnDisable() override {
+    isEnabled_ = false;
+    Follow({});
+    View::OnDisable();
+  }
+
+ private:
+  void Follow(Ref<NetworkItem> item) {
+    if (item == followed_) return;
+    Callback<void()> refresh{this, &NetworkItemView::Refresh};
+    if (followed_) followed_->NetworkBusy.Changed -= refresh;
+    followed_ = std::move(item);
+    if (followed_) followed_->NetworkBusy.Changed += refresh;
+  }
+
+  Ref<NetworkItem> followed_;
+  bool isEnabled_ = false;
+};
