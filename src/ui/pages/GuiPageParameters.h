@@ -33,6 +33,9 @@ class GuiPageParameters {
   /// up to date there, and tells whether it did.
   bool Restore() const { return record_ && record_->Restore(); }
 
+  /// The very same record, not just an equal one.
+  bool IsSameAs(const GuiPageParameters& other) const { return record_ == other.record_; }
+
   friend bool operator==(const GuiPageParameters& a, const GuiPageParameters& b) {
     if (a.record_ == b.record_) return true;
     return a.record_ && b.record_ && a.record_->Type() == b.record_->Type() &&

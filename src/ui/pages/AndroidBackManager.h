@@ -1,0 +1,10 @@
+#pragma once
+
+#include "core/MonoSingleton.h"
+
+/// Gives the device's back key to what is in front: it closes the dialog, else goes back to the
+/// last menu page, else asks whether to leave the game.
+class AndroidBackManager : public MonoSingleton<AndroidBackManager> {
+ protected:
+  void OnUpdate() override;
+};

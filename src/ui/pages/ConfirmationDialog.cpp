@@ -1,0 +1,38 @@
+#include "ui/pages/ConfirmationDialog.h"
+
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(ConfirmationDialog, Head, Info, OnOK, OnCancel)
+
+void ConfirmationDialog::ShowConfirm(OptionallyLocalisedString heading,
+                                     OptionallyLocalisedString message, Action okAction,
+                                     Action cancelAction) {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_confirmation,
+       ConfirmationDialogParameters{std::move(heading), std::move(message), std::move(okAction),
+                                    std::move(cancelAction)}});
+}
+
+void ConfirmationDialog::ShowConfirmIfNeeded(bool doConfirm, OptionallyLocalisedString heading,
+                                             OptionallyLocalisedString message, Action okAction) {
+  if (!doConfirm) return okAction();
+  ShowConfirm(std::move(heading), std::move(message), std::move(okAction));
+}
+
+void ConfirmationDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* question = parameters.As<ConfirmationDialogParameters>();
+  const ConfirmationDialogParameters shown = question ? *question : ConfirmationDialogParameters();
+  Head = shown.headingText.ToString();
+  Info = shown.infoText.ToString();
+  okAction_ = shown.okAction;
+  cancelAction_ = shown.cancelAction;
+}
+
+void ConfirmationDialog::Answer(const Action& chosen) {
+  const Action action = chosen;
+  okAction_ = cancelAction_ = {};  // nobody answers twice
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_confirmation);
+  action();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "texts/OptionallyLocalisedString.h"
+#include "ui/pages/GuiPageContent.h"
+
+struct ConfirmationDialogParameters {
+  OptionallyLocalisedString headingText, infoText;
+  Callback<void()> okAction, cancelAction;
+
+  /// Every question is one of its own.
+  bool operator==(const ConfirmationDialogParameters&) const { return false; }
+};
+
+/// Asks the player before anything costly.
+///
+///   ConfirmationDialog::ShowConfirm(Strings::SQUAD_RELEASE, Strings::SQUAD_RELEASE_CONFIRM,
+///                                   {this, &SquadView::Release});
+class ConfirmationDialog : public GuiPageContent {
+ public:
+  using Action = Callback<void()>;
+
+  /// In front of any other dialog.
+  static void ShowConfirm(OptionallyLocalisedString heading, OptionallyLocalisedString message,
+                          Action okAction, Action cancelAction = {});
+  /// Acts at once where there is nothing to ask.
+  static void ShowConfirmIfNeeded(bool doConfirm, OptionallyLocalisedString heading,
+                                  OptionallyLocalisedString message, Action okAction);
+
+  Bindable<std::string> Head, Info;
+
+  /// For the buttons: the question closes, then what was chosen happens.
+  void OnOK() { Answer(okAction_); }
+  void OnCancel() { Answer(cancelAction_); }
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+
+ private:
+  void Answer(const Action& chosen);
+
+  Action okAction_, cancelAction_;
+};

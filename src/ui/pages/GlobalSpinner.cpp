@@ -1,0 +1,76 @@
+#include "ui/pages/GlobalSpinner.h"
+
+#include <algorithm>
+
+#include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
+#include "engine/widgets/CanvasGroup.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
+
+MEMBERS(GlobalSpinner, spinnerGroup, spinnerBlocker, spinnerCanvas, message, spinnerInvisibleTime,
+        spinnerFadeUpTime, spinnerFadeDownTime)
+
+Global<Event<bool>> GlobalSpinner::_onGlobalSpinnerStateChange;
+
+namespace {
+struct Users {
+  int all = 0;
+  int blocking = 0;
+  float blockedSeconds = 0;  // left of a timed block
+  bool atOnce = false;       // until the spinner has faded out
+};
+Global<Users> users;
+}  // namespace
+
+void GlobalSpinner::BeginSpinner() { ++users.all; }
+void GlobalSpinner::EndSpinner() { --users.all; }
+
+void GlobalSpinner::BeginSpinnerBlocking(Appears appears) {
+  if (appears == Appears::AtOnce) users.atOnce = true;
+  ++users.all;
+  ++users.blocking;
+}
+void GlobalSpinner::EndSpinnerBlocking() {
+  --users.all;
+  --users.blocking;
+}
+
+void GlobalSpinner::ShowBlockingSpinnerForSeconds(float seconds) {
+  users.blockedSeconds = std::max(users.blockedSeconds, seconds);
+}
+
+bool GlobalSpinner::HasBlockingSpinner() { return users.blocking > 0; }
+
+void GlobalSpinner::SetMessage(const std::string& text) {
+  if (Instance && Instance->message) Instance->message->text = text;
+}
+
+bool GlobalSpinner::IsActive() {
+  return Instance && Instance->spinnerGroup && Instance->spinnerGroup->ActiveSelf();
+}
+
+void GlobalSpinner::OnStart() { spinnerGroup->SetActive(false); }
+
+void GlobalSpinner::OnUpdate() {
+  users.blockedSeconds = std::max(0.f, users.blockedSeconds - Clock::DeltaTime());
+  const bool blocked = users.blockedSeconds > 0;
+  const bool wanted = blocked || users.all > 0;
+  if (wanted) spinnerBlocker->catchesTouches = blocked || users.blocking > 0;
+  Fade(wanted);
+
+  const bool active = wanted || spinnerCanvas->opacity > 0;
+  if (active == spinnerGroup->ActiveSelf()) return;
+  if (!active) users.atOnce = false;
+  spinnerGroup->SetActive(active);
+  _onGlobalSpinnerStateChange(active);
+}
+
+void GlobalSpinner::Fade(bool wanted) {
+  activeTime_ = wanted ? activeTime_ + Clock::DeltaTime() : 0;
+  float& opacity = spinnerCanvas->opacity;
+  const bool waits = !users.atOnce && activeTime_ < spinnerInvisibleTime && opacity == 0;
+  if (wanted && waits) return;
+  const float step = wanted ? 1 / spinnerFadeUpTime : -1 / spinnerFadeDownTime;
+  opacity = std::clamp(opacity + step * Clock::DeltaTime(), 0.f, 1.f);
+}

@@ -1,0 +1,168 @@
+#include "ui/pages/GuiPage.h"
+
+#include "assets/BundleDownload.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/Scenes.h"
+#include "engine/platform/Log.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/CanvasGroup.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPageContent.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(GuiPage, category, sortOrder, sortOrderOffset, objectsToActivate, prohibitBackButtonUse,
+        blockToastTriggering, blockIfMenuVisible, blockIfDialogVisible, requireAllAssetBundles,
+        interruptsTutorial, setAsActiveScene, doNotUnload, doNotRunCleanup, unloadWhenHidden,
+        onShow, onHide, onReset)
+ENUM_MEMBERS(GuiPageSortOrder, Background, BackgroundParticle, BackgroundOverlay, Menu,
+             MenuParticle, MenuOverlay, Dialog, DialogParticle, DialogOverlay)
+
+GuiPage& GuiPageContent::ParentPage() const { return *Object().GetInParents<GuiPage>(); }
+
+void GuiPage::OnCreate() {
+  const std::string& scene = Object().GetScene()->name;
+  identifier_ = GuiList::SceneNameToIdentifier(scene);
+  type_ = GuiList::SceneNameToPageType(scene);
+  canvas_ = Object().Get<Canvas>();
+  group_ = Object().Get<CanvasGroup>();
+  contents_ = Object().GetAllInChildren<GuiPageContent>();
+}
+
+void GuiPage::OnStart() { GuiPageLoader::RegisterPage(*this); }
+
+void GuiPage::OnDestroy() {
+  isOpen_ = false;
+  GuiPageLoader::UpdateToasts();
+}
+
+void GuiPage::Show(GuiPageParameters parameters) {
+  parameters_ = std::move(parameters);
+  if (canvas_) canvas_->sortingOrder = int(sortOrder) + sortOrderOffset;
+  isOpen_ = true;
+  Render(true);
+  download_.Stop();
+  bool waits = requireAllAssetBundles &&
+               BundleDownload::downloadState != BundleDownload::DownloadStates::DownloadComplete;
+  if (waits) {
+    download_ = StartTask(ShowOnceDownloaded());
+  } else {
+    ShowNow();
+  }
+}
+
+Task GuiPage::ShowOnceDownloaded() {
+  {
+    BlockingSpinner spinner;
+    const std::string text = StringTable::GetString(Strings::DOWNLOADING_ASSETS_WAIT);
+    spinner.SetMessage(text);
+    while (BundleDownload::downloadState != BundleDownload::DownloadStates::DownloadComplete) {
+      if (BundleDownload::Instance) {
+        spinner.SetMessage(
+            Format("{0} {1:N0}%", text,
+                   BundleDownload::Instance->Figures().LowPriorityDownloadProgress()));
+      }
+      co_await NextFrame();
+    }
+  }
+  ShowNow();
+}
+
+void GuiPage::ShowNow() {
+  isShown_ = true;
+  SetInteractable(true);
+  if (setAsActiveScene) {
+    previousActiveScene_ = Scenes::Active();
+    Scenes::SetActive(Object().GetScene());
+  }
+  Guarded([&] { return Name() + ", onShow"; }, [&] { onShow(); });
+  SetObjectsActive(true);
+  TellContents(&GuiPageContent::OnShow);
+  if (!isOpen_) return;  // one of them closed it again
+  Listen(true);
+  GuiPageLoader::UpdateToasts();
+}
+
+void GuiPage::Hide() {
+  Listen(false);
+  download_.Stop();
+  isOpen_ = false;
+  if (std::exchange(isShown_, false)) {
+    Guarded([&] { return Name() + ", onHide"; }, [&] { onHide(); });
+    TellContents(&GuiPageContent::OnHide);
+  }
+  SetObjectsActive(false);
+  parameters_ = {};
+  if (setAsActiveScene && Scenes::Active() == Object().GetScene()) {
+    Scenes::SetActive(previousActiveScene_);
+  }
+  GuiPageLoader::UpdateToasts();
+  if (unloadWhenHidden) StartTask(UnloadIfHidden());
+}
+
+Task GuiPage::UnloadIfHidden() {
+  co_await NextFrame();
+  if (!isOpen_) GuiPageLoader::UnloadScene(*this);
+}
+
+void GuiPage::Reset(const GuiPageParameters& parameters) {
+  if (parameters) parameters_ = parameters;
+  if (!isShown_) return;  // it still waits, and will show these
+  Guarded([&] { return Name() + ", onReset"; }, [&] { onReset(); });
+  TellContents(&GuiPageContent::OnReset);
+}
+
+void GuiPage::TellContents(void (GuiPageContent::*hook)(const GuiPageParameters&)) {
+  const GuiPageParameters parameters = parameters_;
+  for (const Handle<GuiPageContent>& content : std::vector(contents_)) {
+    if (!content) continue;
+    Guarded([&] { return Name() + ", page script on " + content->Name(); },
+            [&] { ((*content).*hook)(parameters); });
+  }
+}
+
+void GuiPage::Listen(bool listen) {
+  auto change = [&](Event<>& event, Callback<void()> listener) {
+    event -= listener;
+    if (listen) event += listener;
+  };
+  if (blockIfMenuVisible) {
+    change(MenuSystem::OnSystemOpened, {this, &GuiPage::Block});
+    change(MenuSystem::OnSystemClosed, {this, &GuiPage::Use});
+  }
+  if (blockIfDialogVisible) {
+    change(DialogSystem::OnSystemOpened, {this, &GuiPage::Block});
+    change(DialogSystem::OnSystemClosed, {this, &GuiPage::Use});
+  }
+}
+
+void GuiPage::SetObjectsActive(bool active) {
+  for (const Handle<SceneObject>& object : std::vector(objectsToActivate)) {
+    if (object) object->SetActive(active);
+  }
+}
+
+void GuiPage::SetInteractable(bool interactable) {
+  if (group_) group_->interactable = interactable;
+}
+
+void GuiPage::Render(bool visible) {
+  if (group_) group_->opacity = visible ? 1 : 0;
+}
+
+void GuiPage::ClearPageParameters() {
+  parameters_ = {};
+  if (type_ == PageType::Menu) MenuSystem::ClearPageParameters(identifier_);
+}
+
+NavigationCollector::Page GuiPage::ForMetrics() {
+  return {.id = identifier_,
+          .category = category,
+          .GatherPageMetrics = {this, [this](VNPlugin::TelemetryParams& metrics) {
+                                  for (const Handle<GuiPageContent>& content : contents_) {
+                                    if (content) content->GatherPageMetrics(metrics);
+                                  }
+                                }}};
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "ui/pages/GuiPageParameters.h"
+
+class GuiPage;
+namespace VNPlugin {
+class TelemetryParams;
+}
+
+/// Base of every script of a page, on the page's own object or below it. It hears when the page is
+/// shown, with the parameters that the page was opened with: those may be missing, or another
+/// page's.
+///
+///   void VipPage::OnShow(const GuiPageParameters& parameters) {
+///     const auto* vip = parameters.As<VipPageParameters>();
+///     tabs->Select(vip ? vip->tab : 0);
+///   }
+class GuiPageContent : public Component {
+ public:
+  GuiPage& ParentPage() const;
+
+ protected:
+  friend class GuiPage;
+
+  virtual void OnShow(const GuiPageParameters&) {}
+  virtual void OnHide(const GuiPageParameters&) {}
+  /// The page was asked for again while it is open.
+  virtual void OnReset(const GuiPageParameters&) {}
+  /// Adds what the metrics shall tell of the page.
+  virtual void GatherPageMetrics(VNPlugin::TelemetryParams&) {}
+};

@@ -1,0 +1,3 @@
+#include "ui/pages/PageFacts.h"
+
+Global<Callback<bool()>> PageFacts::TutorialBlocksInterface;

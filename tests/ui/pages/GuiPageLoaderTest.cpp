@@ -1,0 +1,99 @@
+#include "ui/pages/GuiPageLoader.h"
+
+#include "PagesTest.h"
+#include "assets/BundleDownload.h"
+#include "diagnostics/native/NativePlugin.h"
+#include "ui/pages/GlobalSpinner.h"
+
+namespace {
+
+class GuiPageLoaderTest : public PagesTest {};
+
+// No request may leave the spinner behind, or keep others from their pages.
+TEST_F(GuiPageLoaderTest, GoesOnWhenAPageCannotBeLoaded) {
+  WritePages({"s_menu_vip", "s_menu_hero", "s_dialog_quests"});
+  WriteContent("scenes/s_menu_arena_main.json", R"({"objects": [{"name": "no page"}]})");
+  WriteContent("scenes/s_dialog_speedup.json", R"({"objects": [{"nam": "mistake"}]})");
+  MenuSystem::MoveToPage({s_menu_vip});
+  HeardOnceLoaded();
+
+  MenuSystem::MoveToPage({s_menu_arena_main}, {.replaceCurrent = true});
+  OverlaySystem::ShowPage({s_overlay_city});  // has no scene at all
+  DialogSystem::ShowPage({s_dialog_speedup});
+  DialogSystem::EnqueuePage({s_dialog_quests});
+  MenuSystem::MoveToPage({GuiPageIdentifier(12345)});
+  EXPECT_EQ(HeardOnceLoaded(), "+quests");
+  EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
+  EXPECT_FALSE(Scenes::Find("s_menu_arena_main"));
+
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_vip);  // the way back leads over no holes
+  MenuSystem::MoveToPage({s_menu_hero});
+  EXPECT_EQ(HeardOnceLoaded(), "-vip +hero");
+  MenuSystem::MoveToPreviousPage();
+  EXPECT_EQ(HeardOnceLoaded(), "-hero +vip");
+}
+
+TEST_F(GuiPageLoaderTest, LetsDialogsWaitForWhatLiesBehindThem) {
+  WritePages({"s_dialog_quests"});
+  GuiPageLoader::BackgroundWork work;
+  GuiPageLoader::PageLoadPreprocess +=
+      {kNoOwner, [&](bool active, GuiPageLoader::BackgroundWork given) {
+         if (active) work = std::move(given);
+       }};
+  DialogSystem::ShowPage({s_dialog_quests});
+  Frames(10);
+  EXPECT_EQ(Heard(), "");
+  EXPECT_TRUE(GlobalSpinner::HasBlockingSpinner());
+  work = nullptr;
+  EXPECT_EQ((Frames(1), HeardOnceLoaded()), "+quests");
+  EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
+}
+
+TEST_F(GuiPageLoaderTest, UnloadsWhatNobodyNeedsWhenMemoryRunsLow) {
+  const std::vector<GuiPageIdentifier> menus{s_menu_vip,      s_menu_hero,     s_menu_events,
+                                             s_menu_settings, s_menu_city_map, s_menu_crafting,
+                                             s_menu_trading};
+  for (GuiPageIdentifier menu : menus) WritePage(EnumName(menu));
+  WritePage("s_menu_dungeon", R"(, "doNotUnload": true)");
+  WritePages({"s_dialog_quests", "s_dialog_speedup", "s_overlay_city", "s_overlay_alliance"});
+  MenuSystem::MoveToPage({s_menu_dungeon});
+  for (GuiPageIdentifier menu : menus) MenuSystem::MoveToPage({menu});
+  for (GuiPageIdentifier dialog : {s_dialog_quests, s_dialog_speedup})
+    DialogSystem::ShowPage({dialog});
+  for (GuiPageIdentifier overlay : {s_overlay_city, s_overlay_alliance}) {
+    OverlaySystem::ShowPage({overlay});
+  }
+  HeardOnceLoaded();
+  DialogSystem::CullPage(s_dialog_quests);
+  OverlaySystem::HidePage(s_overlay_city);
+
+  NativePlugin::MemoryLow(false);
+  EXPECT_TRUE(GuiPageLoader::IsLoaded(s_menu_vip));
+  NativePlugin::MemoryLow(true);
+  Frames(2);
+  for (GuiPageIdentifier gone : {s_menu_vip, s_menu_hero, s_dialog_quests, s_overlay_city}) {
+    EXPECT_FALSE(Scenes::Find(EnumName(gone))) << EnumName(gone);
+  }
+  for (GuiPageIdentifier kept :
+       {s_menu_events, s_menu_trading, s_menu_dungeon, s_dialog_speedup, s_overlay_alliance}) {
+    EXPECT_TRUE(GuiPageLoader::IsLoaded(kept)) << EnumName(kept);
+  }
+  MenuSystem::CullPage(s_menu_hero);
+  for (int i = 0; i < 5; ++i) MenuSystem::MoveToPreviousPage();  // over the pages that are gone
+  EXPECT_TRUE(HeardOnceLoaded().ends_with("+vip"));
+}
+
+TEST_F(GuiPageLoaderTest, UnloadsAllPagesWithoutShowingTheNextDialog) {
+  WritePages({"s_menu_vip", "s_dialog_quests", "s_dialog_speedup", "s_overlay_city"});
+  MenuSystem::MoveToPage({s_menu_vip});
+  OverlaySystem::ShowPage({s_overlay_city});
+  for (const char* name : {"a", "b"}) DialogSystem::ShowPage({s_dialog_quests, Subject{name}});
+  HeardOnceLoaded();
+  GuiPageLoader::UnloadAllPages({s_overlay_city});
+  EXPECT_EQ(HeardOnceLoaded(), "-quests -vip");
+  EXPECT_TRUE(GuiPageLoader::IsLoaded(s_overlay_city));
+  EXPECT_FALSE(Scenes::Find("s_menu_vip"));
+  EXPECT_TRUE(DialogSystem::Empty());
+}
+
+}  // namespace

@@ -1,0 +1,55 @@
+#include "ui/pages/OverlaySystem.h"
+
+#include "PagesTest.h"
+
+namespace {
+
+class OverlaySystemTest : public PagesTest {
+ protected:
+  OverlaySystemTest() {
+    WritePages({"s_overlay_city", "s_overlay_alliance", "s_overlay_resource_bar", "s_menu_vip",
+                "s_menu_hero"});
+  }
+};
+
+TEST_F(OverlaySystemTest, OverlaysStayWhileMenusChange) {
+  OverlaySystem::ShowPage({s_overlay_city, Subject{"rome"}});
+  MenuSystem::MoveToPage({s_menu_vip});
+  MenuSystem::MoveToPage({s_menu_hero});
+  EXPECT_EQ(HeardOnceLoaded(), "+city(rome) +hero");
+  OverlaySystem::ShowPage({s_overlay_city});
+  EXPECT_EQ(Heard(), "*city");
+
+  OverlaySystem::ShowPage({s_overlay_alliance});
+  HeardOnceLoaded();
+  OverlaySystem::ShowOnlyPages({s_overlay_alliance, s_overlay_resource_bar});
+  EXPECT_EQ(HeardOnceLoaded(), "-city *alliance +resource_bar");
+  OverlaySystem::HideAllPages();
+  EXPECT_EQ(Heard(), "-alliance -resource_bar");
+}
+
+TEST_F(OverlaySystemTest, WhatIsHiddenWhileItLoadsDoesNotOpen) {
+  using Hide = void (*)();
+  const std::vector<Hide> ways{[] { OverlaySystem::HidePage(s_overlay_city); },
+                               &OverlaySystem::HideAllPages,
+                               [] { OverlaySystem::ShowOnlyPages({}); },
+                               [] { OverlaySystem::SuppressPages({s_overlay_city}); }};
+  for (Hide hide : ways) {
+    OverlaySystem::ShowPage({s_overlay_city, Subject{"old"}});
+    hide();
+    EXPECT_EQ(HeardOnceLoaded(), "");
+    OverlaySystem::UnsuppressPages();
+
+    GuiPageLoader::UnloadPage(s_overlay_city);
+    OverlaySystem::ShowPage({s_overlay_city, Subject{"old"}});
+    hide();
+    OverlaySystem::UnsuppressPages();
+    OverlaySystem::ShowPage({s_overlay_city, Subject{"new"}});
+    EXPECT_EQ(HeardOnceLoaded(), "+city(new)");
+    EXPECT_EQ(OverlaySystem::OpenPages().size(), 1u);  // asked for twice, it is there once
+    GuiPageLoader::UnloadPage(s_overlay_city);
+    EXPECT_EQ(Heard(), "-city");
+  }
+}
+
+}  // namespace
