@@ -114,7 +114,9 @@ void ServerConnection::OnSocketOpen() {
   mayReconnect_ = true;
   reconnecting_ = LoginComplete = false;
   openedAt_ = Clock::RealTime();
-  Drop(loginQueue_);  // nothing goes before the login's own first message
+  // Nothing goes before the login's own first message. Who hears of a failure here ends the
+  // connection, so nobody does.
+  loginQueue_.clear();
   MetricsCollector::ConnectedToServer(Type);
   _onSocketOpen();
 }

@@ -1,5 +1,6 @@
 #include "net/NetworkReachabilityDetector.h"
 
+#include "core/NetworkUtils.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Device.h"
 #include "support/EngineTest.h"
@@ -25,6 +26,13 @@ TEST_F(NetworkReachabilityDetectorTest, CountsTheTimeWithoutANetwork) {
   EXPECT_EQ(secondsAfter(Reachability::None, 4), 4);
   EXPECT_EQ(secondsAfter(Reachability::Local, 1), 0);
   EXPECT_EQ(heard, "gone back ");
+}
+
+TEST_F(NetworkReachabilityDetectorTest, ServersOnTheDeviceNeedNoNetwork) {
+  Device::facts.network = Reachability::None;
+  EXPECT_FALSE(NetworkUtils::NetworkAvailable());
+  WriteContent("settings.json", R"({"authentication_ServerList": "https://127.0.0.1:80/list"})");
+  EXPECT_TRUE(NetworkUtils::NetworkAvailable());
 }
 
 }  // namespace

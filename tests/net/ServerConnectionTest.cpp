@@ -229,7 +229,8 @@ TEST_F(ServerConnectionTest, ASessionTakesItsMessagesWithIt) {
   buy("after");
 
   // Nor does what was meant for the last login disturb the next.
-  GameServer4X::Send(Server::SyncClocks(), {}, ServerConnection::Login::NotNeeded);
+  GameServer4X::Send(Server::SyncClocks(), {kNoOwner, [&] { dropped += "clocks "; }},
+                     ServerConnection::Login::NotNeeded);
   peer.Heard();
   Connect(peer);
   EXPECT_EQ(dropped, "before after ");
