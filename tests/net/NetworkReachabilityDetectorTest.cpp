@@ -29,10 +29,14 @@ TEST_F(NetworkReachabilityDetectorTest, CountsTheTimeWithoutANetwork) {
 }
 
 TEST_F(NetworkReachabilityDetectorTest, ServersOnTheDeviceNeedNoNetwork) {
-  Device::facts.network = Reachability::None;
-  EXPECT_FALSE(NetworkUtils::NetworkAvailable());
-  WriteContent("settings.json", R"({"authentication_ServerList": "https://127.0.0.1:80/list"})");
-  EXPECT_TRUE(NetworkUtils::NetworkAvailable());
+  for (bool isHere : {false, true}) {
+    Restart();  // settings are read once
+    Device::facts.network = Reachability::None;
+    std::string host = isHere ? "127.0.0.1" : "example.com";
+    WriteContent("settings.json",
+                 R"({"authentication_ServerList": "https://)" + host + R"(/list"})");
+    EXPECT_EQ(NetworkUtils::NetworkAvailable(), isHere);
+  }
 }
 
 }  // namespace
