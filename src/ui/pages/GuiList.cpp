@@ -6,6 +6,8 @@
 #include "engine/values/EnumInfo.h"
 #include "enums/GuiPageIdentifier.h"
 
+ENUM_MEMBERS(PageType, Menu, Dialog, Overlay)
+
 GuiPageIdentifier GuiList::SceneNameToIdentifier(std::string_view sceneName) {
   return GuiPageIdentifier(static_cast<std::int32_t>(CRCUtils::Generate(sceneName)));
 }

@@ -52,7 +52,7 @@ class GuiPage : public Component {
 
   bool doNotUnload = false;       ///< even when memory runs low
   bool doNotRunCleanup = false;   ///< opening it unloads no other pages
-  bool unloadWhenHidden = false;  ///< for those that are costly to keep
+  bool unloadWhenHidden = false;  ///< as s_dialog_hero_level_up, which is costly to keep
 
   SceneEvent<> onShow, onHide, onReset;
 

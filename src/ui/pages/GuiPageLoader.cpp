@@ -5,6 +5,7 @@
 
 #include "assets/BundleDownload.h"
 #include "assets/BundleRegistry.h"
+#include "core/LoadingScreen.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/native/NativePlugin.h"
@@ -16,6 +17,7 @@
 #include "engine/widgets/Canvas.h"
 #include "engine/world/Camera.h"
 #include "enums/GuiPageIdentifier.h"
+#include "net/SessionEvents.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
@@ -96,7 +98,18 @@ void GuiPageLoader::OnCreate() {
   GameFacts::OpenMenuPage = Callback<GuiPageIdentifier()>(&MenuSystem::CurrentlyOpenPage);
   GameFacts::OpenDialogPage = Callback<GuiPageIdentifier()>(&DialogSystem::CurrentlyOpenPage);
   NativePlugin::MemoryLow += {this, &GuiPageLoader::OnMemoryLow};
+  SessionEvents::_onShutdown += {this, &GuiPageLoader::OnSessionOver};
   WorkOnQueue();
+}
+
+void GuiPageLoader::OnSessionOver() {
+  DialogSystem::CloseAllPages();  // but the message that says why
+  DialogSystem::SetReady(true);
+  OverlaySystem::HideAllPages();
+  MenuSystem::ForgetSnapshot();
+  if (MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_loading_page) return;
+  MenuSystem::CloseAllPages();
+  LoadingScreen::Current->MoveToPage({});
 }
 
 void GuiPageLoader::OnMemoryLow(bool again) {

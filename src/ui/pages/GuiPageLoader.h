@@ -64,6 +64,7 @@ class GuiPageLoader : public MonoSingleton<GuiPageLoader> {
 
  private:
   void OnMemoryLow(bool again);
+  void OnSessionOver();
   void WorkOnQueue();
   Task LoadQueued(std::shared_ptr<void> loading);
   Task LoadScene(GuiPageIdentifier identifier);

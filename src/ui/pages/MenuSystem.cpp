@@ -185,6 +185,8 @@ void MenuSystem::RestoreSnapshot(Callback<void()> whenDone) {
   MoveToPage(*snapshot.menuPage, {.replaceCurrent = true, .whenShown = {kNoOwner, restoreDialogs}});
 }
 
+void MenuSystem::ForgetSnapshot() { state.snapshot.reset(); }
+
 bool MenuSystem::IsOnRecentMenuList(GuiPageIdentifier identifier) {
   const bool littleMemory = GuiPageLoader::memoryManagement == MemoryManagement::Aggressive;
   const std::size_t count =

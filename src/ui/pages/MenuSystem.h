@@ -48,6 +48,7 @@ class MenuSystem {
   static void SaveSnapshot();
   /// Calls back at once where there is none.
   static void RestoreSnapshot(Callback<void()> whenDone = {});
+  static void ForgetSnapshot();
 
   /// The first page opens; the last one was closed.
   static Global<Event<>> OnSystemOpened, OnSystemClosed;

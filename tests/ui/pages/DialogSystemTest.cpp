@@ -102,6 +102,25 @@ TEST_F(DialogSystemTest, NewDialogsWaitUntilTheGameIsReady) {
   EXPECT_EQ(loaded, 1);
 }
 
+// The hero may rise twice, and another dialog may come in front of the first notice.
+TEST_F(DialogSystemTest, APageThatIsUnloadedWhenHiddenStillShowsAllItsDialogs) {
+  WritePage("s_dialog_hero_level_up", R"(, "unloadWhenHidden": true)");
+  for (const char* level : {"2", "3"}) {
+    DialogSystem::EnqueuePage({s_dialog_hero_level_up, Subject{level}});
+  }
+  EXPECT_EQ(HeardOnceLoaded(), "+hero_level_up(2)");
+  DialogSystem::ShowPage({s_dialog_quests});
+  HeardOnceLoaded();
+  EXPECT_FALSE(Scenes::Find("s_dialog_hero_level_up"));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_EQ(HeardOnceLoaded(), "-quests +hero_level_up(2)");
+  DialogSystem::CloseCurrentPage();
+  EXPECT_EQ(HeardOnceLoaded(), "-hero_level_up +hero_level_up(3)");
+  DialogSystem::CloseCurrentPage();
+  Frames(3);
+  EXPECT_FALSE(Scenes::Find("s_dialog_hero_level_up"));
+}
+
 TEST_F(DialogSystemTest, OpensAndClosesFromWithinAPagesOwnHooks) {
   Diary::reaction = [](const std::string& event) {
     if (event == "+quests") DialogSystem::CloseCurrentPage();

@@ -2,7 +2,11 @@
 
 #include "PagesTest.h"
 #include "assets/BundleDownload.h"
+#include "assets/BundleRegistry.h"
+#include "assets/CurrentAssetList.h"
 #include "diagnostics/native/NativePlugin.h"
+#include "net/SessionEvents.h"
+#include "protocol/Assets.h"
 #include "ui/pages/GlobalSpinner.h"
 
 namespace {
@@ -31,6 +35,36 @@ TEST_F(GuiPageLoaderTest, GoesOnWhenAPageCannotBeLoaded) {
   EXPECT_EQ(HeardOnceLoaded(), "-vip +hero");
   MenuSystem::MoveToPreviousPage();
   EXPECT_EQ(HeardOnceLoaded(), "-hero +vip");
+}
+
+TEST_F(GuiPageLoaderTest, LetsOthersGoFirstWhileABundleIsOnItsWay) {
+  BundleDownload::downloadState = BundleDownload::DownloadStates::DownloadingBundles;
+  CurrentAssetList::StoreAssetList({.assets = {{.bundleId = 7, .assetName = "s_menu_vip"}}});
+  BundleRegistry::GenerateAssetLookup();
+  WritePages({"s_menu_vip", "s_dialog_quests"});  // stands in for the bundle
+  MenuSystem::MoveToPage({s_menu_vip});
+  DialogSystem::ShowPage({s_dialog_quests});
+  Frames(30);
+  EXPECT_EQ(Heard(), "+quests");
+  ASSERT_FALSE(logged.empty());
+  EXPECT_EQ(std::count(logged.begin(), logged.end(), logged.back()), 1);
+  EXPECT_NE(logged.back().find("before bundle is ready: s_menu_vip"), std::string::npos);
+  BundleDownload::downloadState = BundleDownload::DownloadStates::DownloadComplete;
+  EXPECT_EQ(HeardOnceLoaded(), "+vip");
+}
+
+TEST_F(GuiPageLoaderTest, EndsWithTheSession) {
+  WritePages({"s_menu_vip", "s_dialog_quests", "s_dialog_general_info", "s_overlay_city"});
+  MenuSystem::MoveToPage({s_menu_vip});
+  OverlaySystem::ShowPage({s_overlay_city});
+  DialogSystem::ShowPage({s_dialog_quests});
+  DialogSystem::ShowPage({s_dialog_general_info});
+  MenuSystem::SaveSnapshot();
+  HeardOnceLoaded();
+  SessionEvents::_onShutdown();
+  MenuSystem::RestoreSnapshot();
+  EXPECT_EQ(HeardOnceLoaded(), "*general_info -city -vip");
+  EXPECT_EQ(DialogSystem::PageCount(), 1);
 }
 
 TEST_F(GuiPageLoaderTest, LetsDialogsWaitForWhatLiesBehindThem) {

@@ -53,8 +53,9 @@ class PagesTest : public WidgetTest {
     Diary::reaction = nullptr;
     Screen::size = Vector2{1000, 500};
     std::filesystem::create_directories(folder / "scenes");
-    std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / "scenes/s_gui.json",
-                                    folder / "scenes/s_gui.json");
+    for (const char* part : {"scenes/s_gui.json", "animations"}) {
+      std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / part, folder / part);
+    }
     Folders::content = folder;
     StandIns::Provide();
     SceneObject::New("services").Add<CoroutineUtils>();

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/objects/SceneEvent.h"
+
+/// Lets a scene react when the first dialog page opens and when the last one was closed.
+class DialogSystemListener : public Component {
+ public:
+  SceneEvent<> onOpened, onClosed;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void Opened() { onOpened(); }
+  void Closed() { onClosed(); }
+};

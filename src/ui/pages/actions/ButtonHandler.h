@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+/// Base of what happens when the button on its object is pressed, or the toggle there turned on.
+/// Disabled, it does nothing.
+class ButtonHandler : public Component {
+ public:
+  /// Scenes may call it as well, from other events.
+  virtual void OnClick() = 0;
+
+ protected:
+  /// Derived classes with an OnCreate of their own call this one.
+  void OnCreate() override;
+
+ private:
+  void Click();
+  void Toggled(bool on);
+};

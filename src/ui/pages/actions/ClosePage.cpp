@@ -1,0 +1,27 @@
+#include "ui/pages/actions/ClosePage.h"
+
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "enums/GuiPageIdentifier.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+
+MEMBERS(ClosePage, page, runOnEnable)
+
+void ClosePage::OnEnable() {
+  if (runOnEnable) OnClick();
+}
+
+void ClosePage::OnClick() {
+  const bool ownPage = page == GuiPageIdentifier::None;
+  const GuiPageIdentifier closing = ownPage ? Object().GetInParents<GuiPage>()->Identifier() : page;
+  if (closing == DialogSystem::CurrentlyOpenPage()) {
+    DialogSystem::CloseCurrentPage(closing);
+  } else if (closing == MenuSystem::CurrentlyOpenPage()) {
+    MenuSystem::MoveToPreviousPage();
+  } else {
+    OverlaySystem::HidePage(closing);
+  }
+}

@@ -1,0 +1,22 @@
+#include "ui/pages/actions/DisableObjectsWhenDialogActive.h"
+
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(DisableObjectsWhenDialogActive, pageToDisableObjects, pageToEnableObjects, objectsToDisable)
+
+void DisableObjectsWhenDialogActive::OnEnable() {
+  DialogSystem::OnPagesUpdated += {this, &DisableObjectsWhenDialogActive::OnPagesUpdated};
+}
+void DisableObjectsWhenDialogActive::OnDisable() {
+  DialogSystem::OnPagesUpdated -= {this, &DisableObjectsWhenDialogActive::OnPagesUpdated};
+}
+
+void DisableObjectsWhenDialogActive::OnPagesUpdated() {
+  const GuiPageIdentifier shown = DialogSystem::CurrentlyOpenPage();
+  if (shown != pageToDisableObjects && shown != pageToEnableObjects) return;
+  for (const Handle<SceneObject>& object : objectsToDisable) {
+    if (object) object->SetActive(shown != pageToDisableObjects);
+  }
+}
