@@ -68,14 +68,12 @@ TEST_F(PageActionsTest, NothingCanBeTappedWhileAPageIsLoading) {
             Button("vip", 0, R"("OpenPage": {"page": "s_dialog_vip_rules"})"));
   WritePages({"s_dialog_vip_rules"});
   Open({s_menu_city_map});
-  finger.Down(On("vip"));
+  GuiPageLoader::BackgroundWork slow;
+  GuiPageLoader::PageLoadPreprocess +=
+      {kNoOwner, [&](bool, GuiPageLoader::BackgroundWork work) { slow = std::move(work); }};
+  for (int i = 0; i < 3; ++i) Tap("vip");
+  slow = nullptr;
   Frames(1);
-  finger.Up();
-  for (int i = 0; i < 2; ++i) {  // the impatient player
-    Frames(1);
-    finger.Down(On("vip"));
-    finger.Up();
-  }
   EXPECT_EQ(HeardOnceLoaded(), "+vip_rules");
   EXPECT_EQ(DialogSystem::PageCount(), 1);
 }
