@@ -20,8 +20,6 @@ MEMBERS(GuiPage, category, sortOrder, sortOrderOffset, objectsToActivate, prohib
 ENUM_MEMBERS(GuiPageSortOrder, Background, BackgroundParticle, BackgroundOverlay, Menu,
              MenuParticle, MenuOverlay, Dialog, DialogParticle, DialogOverlay)
 
-GuiPage& GuiPageContent::ParentPage() const { return *Object().GetInParents<GuiPage>(); }
-
 void GuiPage::OnCreate() {
   const std::string& scene = Object().GetScene()->name;
   identifier_ = GuiList::SceneNameToIdentifier(scene);

@@ -1,9 +1,9 @@
 // What scenes do with pages without code of their own, used as a player does it.
 #include "PagesTest.h"
-#include "engine/platform/Application.h"
+#include "diagnostics/GameFacts.h"
+#include "diagnostics/telemetry/Analytics.h"
+#include "engine/platform/Files.h"
 #include "engine/widgets/CanvasGroup.h"
-#include "ui/pages/GUILockout.h"
-#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/PageFacts.h"
 
 namespace {
@@ -106,6 +106,26 @@ TEST_F(PageActionsTest, TheBackKeyGoesToWhatIsInFront) {
   Open({s_menu_guest_login});
   EXPECT_EQ(Back(), "+confirmation");
   PageFacts::TutorialBlocksInterface = Callback<bool()>();
+}
+
+TEST_F(PageActionsTest, TheLogAndTheMetricsFollowThePlayer) {
+  WritePage("s_menu_vip", R"(, "category": "VIP")");
+  WritePages({"s_dialog_vip_rules"});
+  Open({s_menu_vip, Subject{"gold"}});
+  DialogSystem::ShowPage({s_dialog_vip_rules});
+  HeardOnceLoaded();
+  EXPECT_EQ(GameFacts::OpenMenuPage(), s_menu_vip);
+  EXPECT_EQ(GameFacts::OpenDialogPage(), s_dialog_vip_rules);
+  DialogSystem::CloseCurrentPage();
+  Frames(2);
+
+  VNPlugin::Analytics::PushTelemetryEvents();
+  const std::string told = Files::Read(folder / "outside_services.txt").value_or("");
+  for (const char* part :
+       {"exitID: s_menu_vip, enterID: s_dialog_vip_rules, exitCategory: VIP, enterCategory: None",
+        "pageMetrics.subject: gold", "exitID: s_dialog_vip_rules, enterID: s_menu_vip"}) {
+    EXPECT_NE(told.find(part), std::string::npos) << part << "\n" << told;
+  }
 }
 
 TEST_F(PageActionsTest, OverlaysFollowThePages) {

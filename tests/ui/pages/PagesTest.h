@@ -6,6 +6,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "support/WidgetTest.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageContent.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
@@ -33,6 +34,11 @@ class Diary : public GuiPageContent {
   }
   void OnHide(const GuiPageParameters&) override { Write("-" + Page()); }
   void OnReset(const GuiPageParameters&) override { Write("*" + Page()); }
+  void GatherPageMetrics(VNPlugin::TelemetryParams& metrics) override {
+    if (const auto* subject = ParentPage().Parameters().As<Subject>()) {
+      metrics.Add("subject", subject->name);
+    }
+  }
 
  private:
   std::string Page() const {
