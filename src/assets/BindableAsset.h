@@ -3,6 +3,7 @@
 #include "assets/BundleRegistry.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Bindable.h"
+#include "engine/objects/Content.h"
 
 /// An observable asset that is asked for by its id. It is loaded when somebody next reads the
 /// value; its listeners hear of the wish, and again once another asset is there.
@@ -28,7 +29,9 @@ class BindableAsset : public Bindable<Handle<T>> {
   bool IsNull() const { return !Cell::Value(); }
 
   const Handle<T>& Value() const override {
-    if (requested_ != loaded_) const_cast<BindableAsset*>(this)->Load();
+    // What was loaded may have gone with its bundle, and a newer one may have come.
+    bool gone = loaded_ != 0 && requested_ == loaded_ && !Cell::Value();
+    if (requested_ != loaded_ || gone) const_cast<BindableAsset*>(this)->Load();
     return Cell::Value();
   }
 
@@ -49,4 +52,13 @@ class BindableAsset : public Bindable<Handle<T>> {
 
   std::int32_t requested_ = 0, loaded_ = 0, fallback_ = 0;
   Loaded callback_;
+};
+
+/// A clone's begins empty: nobody has asked it for anything.
+template <class T>
+struct Content<BindableAsset<T>> {
+  static void Load(BindableAsset<T>&, const ContentValue& value) {
+    value.Fail("an asset that the code asks for is not set by content");
+  }
+  static void Copy(BindableAsset<T>&, const BindableAsset<T>&) {}
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Component.h"
 
 void DestroyDuplicate(Component& duplicate, const std::type_info& type, bool report);
@@ -24,6 +25,7 @@ class MonoSingleton : public Component {
 
  protected:
   void OnCreate() override {
+    BaseHookRuns<MonoSingleton, "OnCreate">();
     if (Instance) {
       DestroyDuplicate(*this, typeid(T), ErrorOnDuplicate());
     } else {

@@ -134,14 +134,12 @@ void CrashReporter::OnCreate() {
 }
 
 void CrashReporter::OnEnable() {
-  Log::Written += {this, &CrashReporter::OnHandleLog};
+  Listen(Log::Written, &CrashReporter::OnHandleLog);
   if (std::get_terminate() != &OnHandleUnresolvedException) {
     lastWords = std::set_terminate(&OnHandleUnresolvedException);
   }
   StartCrashManager();
 }
-
-void CrashReporter::OnDisable() { Log::Written -= {this, &CrashReporter::OnHandleLog}; }
 
 void CrashReporter::OnHandleLog(const LogLine& line) {
   if (line.kind == LogLine::Exception) CrashLog::Write(line.text, line.stack);

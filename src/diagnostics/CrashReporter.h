@@ -17,7 +17,6 @@ class CrashReporter : public MonoSingleton<CrashReporter> {
  protected:
   void OnCreate() override;
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
   void OnHandleLog(const LogLine& line);

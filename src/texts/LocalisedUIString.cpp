@@ -12,11 +12,7 @@ MEMBERS(LocalisedUIString, identifier, sourceArguments, UpdateString)
 
 void LocalisedUIString::OnEnable() {
   UpdateString();
-  StringTable::StringsTableHandlers += {this, &LocalisedUIString::UpdateString};
-}
-
-void LocalisedUIString::OnDisable() {
-  StringTable::StringsTableHandlers -= {this, &LocalisedUIString::UpdateString};
+  Listen(StringTable::StringsTableHandlers, &LocalisedUIString::UpdateString);
 }
 
 void LocalisedUIString::OnChanged(const void*) { UpdateString(); }

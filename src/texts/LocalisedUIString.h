@@ -16,7 +16,6 @@ class LocalisedUIString : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
   void OnChanged(const void* property) override;
 
  private:

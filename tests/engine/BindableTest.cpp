@@ -92,12 +92,13 @@ TEST(Bindable, ListsCanBeSetOnlyWhereTheyDiffer) {
   int told = 0;
   cell.Changed += {kNoOwner, [&] { ++told; }};
   SetListValue(cell, {});
-  EXPECT_EQ(told, 0);
-  SetListValue(cell, {1, 2});
-  SetListValue(cell, {1, 2});
   EXPECT_EQ(told, 1);
-  SetListValue(cell, {1, 3});
+  SetListValue(cell, {});
+  SetListValue(cell, {1, 2});
+  SetListValue(cell, {1, 2});
   EXPECT_EQ(told, 2);
+  SetListValue(cell, {1, 3});
+  EXPECT_EQ(told, 3);
 }
 
 TEST(Bindable, ListenersReadTheNewValueAndMaySetItAgain) {
@@ -111,15 +112,44 @@ TEST(Bindable, ListenersReadTheNewValueAndMaySetItAgain) {
   EXPECT_EQ(heard, (std::vector<int>{1, 2}));
 }
 
+TEST(Bindable, AListenerMaySetTheListThatItHeardOf) {
+  Bindable<std::vector<int>> cell;
+  std::vector<std::vector<int>> heard;
+  cell.Changed += {kNoOwner, [&] {
+                     heard.push_back(cell);
+                     cell = cell->size() < 3 ? std::vector{1, 2, 3} : *cell;
+                   }};
+  cell = {1};
+  EXPECT_EQ(heard, (std::vector<std::vector<int>>{{1}, {1, 2, 3}}));
+}
+
 TEST(Bindable, AListenerMayDropTheObjectThatHoldsTheCell) {
   struct Squad {
     Bindable<int> health{0};
   };
-  Ref<Squad> squad = New<Squad>();
-  squad->health = 5;
-  squad->health.Changed += {kNoOwner, [&] { squad = nullptr; }};
-  squad->health = 0;
-  EXPECT_FALSE(squad);
+  for (bool first : {true, false}) {
+    Ref<Squad> squad = New<Squad>();
+    if (!first) squad->health = 5;
+    squad->health.Changed += {kNoOwner, [&] { squad = nullptr; }};
+    squad->health = 0;
+    EXPECT_FALSE(squad);
+  }
+}
+
+class Castle {
+ public:
+  Owned<Castle, int> level{1};
+  void Upgrade() { level = level + 1; }
+};
+
+TEST(Bindable, OneThatIsOwnedIsChangedByItsOwnerAlone) {
+  static_assert(!std::is_assignable_v<decltype(Castle::level)&, int>);
+  static_assert(!std::is_assignable_v<decltype(Castle::level)&, const Bindable<int>&>);
+  Castle castle;
+  int heard = 0;
+  castle.level.Changed += {kNoOwner, [&] { heard = castle.level; }};
+  castle.Upgrade();
+  EXPECT_EQ(heard, 2);
 }
 
 TEST(Bindable, AFailedFirstSetIsToldAgain) {

@@ -1,5 +1,6 @@
 #include "engine/objects/Component.h"
 
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneEvent.h"
 #include "engine/objects/SceneObject.h"
@@ -69,6 +70,72 @@ TEST_F(ComponentTest, HooksRunInTheirOrderAndInsideTheCallThatCausesThem) {
   EXPECT_EQ(Calls(), "");
   Frames(1);
   EXPECT_EQ(Calls(), "update-b disable-b destroy-a destroy-b ");
+}
+
+struct Castle {
+  Bindable<int> level{3};
+  Bindable<std::string> name;
+  Event<int> attacked;
+};
+
+class CastleView : public Component {
+ public:
+  Castle* castle = nullptr;
+  int shown = 0, refreshes = 0, attacks = 0;
+
+ protected:
+  void OnEnable() override {
+    Listen(castle->level, &CastleView::ShowLevel);
+    Listen(std::tie(castle->level, castle->name), &CastleView::Refresh);
+    Listen(castle->attacked, [this](int strength) { attacks += strength; });
+  }
+
+ private:
+  void ShowLevel(int level) { shown = level; }
+  void Refresh() { ++refreshes; }
+};
+
+TEST_F(ComponentTest, ListensWhileItIsEnabled) {
+  Castle castle;
+  SceneObject& object = SceneObject::New("view");
+  object.SetActive(false);
+  auto& view = object.Add<CastleView>();
+  view.castle = &castle;
+  for (int round = 1; round <= 2; ++round) {
+    object.SetActive(true);
+    EXPECT_EQ(view.shown, castle.level);
+    EXPECT_EQ(view.refreshes, 2 * round - 1);
+    castle.level = 3 + round;
+    castle.attacked(10);
+    EXPECT_EQ(view.shown, 3 + round);
+    EXPECT_EQ(view.refreshes, 2 * round);
+    object.SetActive(false);
+    castle.attacked(5);
+    castle.level = 0;
+    EXPECT_EQ(view.attacks, 10 * round);
+    EXPECT_EQ(view.shown, 3 + round);
+  }
+  EXPECT_FALSE(castle.level.Changed.HasListeners());
+}
+
+class Base : public Component {
+ protected:
+  void OnEnable() override { BaseHookRuns<Base, "OnEnable">(); }
+};
+class Careful : public Base {
+  void OnEnable() override { Base::OnEnable(); }
+};
+class Forgetful : public Base {
+  void OnEnable() override { SceneObject::New("another").Add<Careful>(); }
+};
+
+TEST_F(ComponentTest, ForgettingTheHookOfABaseIsAnError) {
+  SceneObject::New("one").Add<Careful>();
+  EXPECT_TRUE(logged.empty());
+  SceneObject::New("two").Add<Forgetful>();
+  ASSERT_EQ(logged.size(), 1u);
+  EXPECT_NE(logged[0].find("Forgetful::OnEnable must call that of"), std::string::npos)
+      << logged[0];
 }
 
 TEST_F(ComponentTest, AnErrorInAHookIsLoggedWithTheObjectsNameAndTheFrameGoesOn) {

@@ -3,6 +3,7 @@
 #include "engine/content/Assets.h"
 #include "engine/objects/Template.h"
 #include "engine/platform/Folders.h"
+#include "engine/values/TypeName.h"
 #include "engine/widgets/LayoutGroup.h"
 #include "engine/widgets/Selectable.h"
 #include "support/EngineTest.h"
@@ -50,6 +51,27 @@ TEST_F(ContentTest, EverySceneAndTemplateLoads) {
     EXPECT_NO_THROW(CheckWidgets(Assets::Find<Template>(name)->Root(), "templates/" + name));
   }
   Frames(3);
+}
+
+// A listener holds the life of the component that it belongs to: what was added and not removed
+// again shows there.
+TEST_F(ContentTest, ComponentsStopListeningWhenTheyAreSwitchedOff) {
+  for (const std::string& name : Names("scenes")) EXPECT_EQ(Load(name), "");
+  for (const std::string& name : Names("templates")) {
+    SceneObject::Clone(Assets::Find<Template>(name)->Root());
+  }
+  Frames(3);
+  for (const Handle<Component>& component : Scenes::FindAll<Component>()) {
+    if (!component || !component->Enabled()) continue;
+    auto switchTwice = [&] {
+      component->SetEnabled(false);
+      component->SetEnabled(true);
+      return component->LifeOf()->holders;
+    };
+    const auto once = switchTwice();
+    EXPECT_EQ(switchTwice(), once)
+        << component->Object().Path() << ", " << TypeName(typeid(*component));
+  }
 }
 
 // The leak sanitizer looks at what is left when the process ends.

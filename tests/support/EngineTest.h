@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "engine/frame/FrameLoop.h"
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Scenes.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
@@ -23,6 +24,7 @@ class EngineTest : public testing::Test {
              (std::string(test.test_suite_name()) + test.name() + std::to_string(program));
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
+    BaseHook::watching = true;
     Restart();
   }
   ~EngineTest() override {

@@ -24,6 +24,10 @@ template <class T>
 bool SameValue(const std::vector<T>&, const std::vector<T>&) {
   return false;
 }
+template <class T>
+inline constexpr bool kIsList = false;
+template <class T>
+inline constexpr bool kIsList<std::vector<T>> = std::equality_comparable<T>;
 inline bool SameValue(Vector2 a, Vector2 b) { return SameValue(a.x, b.x) && SameValue(a.y, b.y); }
 inline bool SameValue(Vector3 a, Vector3 b) {
   return SameValue(a.XY(), b.XY()) && SameValue(a.z, b.z);
@@ -46,7 +50,15 @@ class BindableBase : public Trackable {
   /// Tells the listeners, although the value may be the same.
   void MarkChanged() { Changed(); }
 
-  Event<> Changed;
+  /// Whoever may read the value may listen to it.
+  mutable Event<> Changed;
+
+ protected:
+  /// Tells of a new value. The first one counts as told only when all have heard it.
+  void TellChange();
+
+  bool initialised_ = false;
+  bool telling_ = false;
 };
 
 /// A value that tells its listeners when it changes, at once and inside the assignment.
@@ -56,6 +68,7 @@ class BindableBase : public Trackable {
 template <class T>
 class Bindable : public BindableBase {
  public:
+  using CellValue = T;
   using Comparer = bool (*)(const T&, const T&);
 
   explicit Bindable(T initial = {}, Comparer same = nullptr)
@@ -75,15 +88,15 @@ class Bindable : public BindableBase {
 
   /// Stores and tells also while bound; the stored value shows once the cell is unbound.
   virtual void SetValue(T value) {
-    if (initialised_ && (same_ ? same_(Value(), value) : SameValue(Value(), value))) return;
+    if (initialised_ && IsSame(value)) return;
     value_ = std::move(value);
-    bool first = !initialised_;
-    Changed();
-    // Later on, a listener may have dropped the model object that holds the cell.
-    if (first) initialised_ = true;
+    TellChange();
   }
+  bool Initialised() const { return initialised_; }
+  /// For content and clones, which fill in a component before it lives: nobody hears of it.
+  T& Silent() { return value_; }
 
-  void BindTo(Bindable* target) {
+  void BindTo(const Bindable* target) {
     if (boundTo_ == target) return;
     if (boundTo_) boundTo_->Changed -= {this, &Bindable::MarkChanged};
     boundTo_ = target;
@@ -96,14 +109,44 @@ class Bindable : public BindableBase {
   const std::type_info& ValueType() const override { return typeid(T); }
 
  private:
+  bool IsSame(const T& value) const {
+    if (same_) return same_(Value(), value);
+    // A listener that sets the list it was told of has nothing new to tell.
+    if constexpr (kIsList<T>) return telling_ && Value() == value;
+    return SameValue(Value(), value);
+  }
+
   T value_;
   Comparer same_;
-  Handle<Bindable> boundTo_;
-  bool initialised_ = false;
+  Handle<const Bindable> boundTo_;
+};
+
+/// A cell that only its owner changes; others read it and listen to it.
+///
+///   class BaseState : public ServerStateBase<BaseState> {
+///    public:
+///     Owned<BaseState, int> Level;
+template <class Owner, class T>
+class Owned : public Bindable<T> {
+ public:
+  using Bindable<T>::Bindable;
+
+ private:
+  friend Owner;
+  using Bindable<T>::operator=;
+  using Bindable<T>::SetValue;
+  using Bindable<T>::Silent;
+  using Bindable<T>::BindTo;
+  using Bindable<T>::Unbind;
+  using BindableBase::MarkChanged;
+  Owned& operator=(const Owned& other) {
+    Bindable<T>::operator=(other);
+    return *this;
+  }
 };
 
 /// Sets a list only where it differs from the present one.
 template <class T>
 void SetListValue(Bindable<std::vector<T>>& cell, std::vector<T> list) {
-  if (cell.Value() != list) cell = std::move(list);
+  if (!cell.Initialised() || cell.Value() != list) cell = std::move(list);
 }

@@ -1,5 +1,6 @@
 #include "engine/objects/Component.h"
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/ComponentSteps.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
@@ -14,11 +15,14 @@ namespace {
 template <class Hook>
 void Run(const Component& component, const char* name, const Hook& hook) {
   Guarded([&] { return component.Name() + " (" + TypeName(typeid(component)) + "), " + name; },
-          hook);
+          [&] { BaseHook::watching ? BaseHook::Watch(component, name, hook) : hook(); });
 }
 }  // namespace
 
-void TellChanged(Component& owner, const void* property) { owner.OnChanged(property); }
+void TellChanged(Component& owner, const void* property) {
+  if (!BaseHook::watching) return owner.OnChanged(property);
+  BaseHook::Watch(owner, "OnChanged", [&] { owner.OnChanged(property); });
+}
 
 SceneObject& Component::Object() const {
   if (!object_) ThrowMissing(typeid(SceneObject));
@@ -63,6 +67,7 @@ void Component::RunDisable() {
   running_ = false;
   ComponentSteps::Remove(*this);
   Run(*this, "OnDisable", [&] { OnDisable(); });
+  if (listening_) std::exchange(listening_, {})->over = true;
 }
 
 void Component::RunStart() {
@@ -89,6 +94,12 @@ void Component::Destroy() {
   EndLife();
   stepped_ = false;
   Scenes::RemoveLater(*this);
+}
+
+const CountedPtr<Life>& Component::Listening() {
+  if (!running_) throw std::logic_error(Name() + " can only listen while it is enabled");
+  if (!listening_) listening_ = new Life;
+  return listening_;
 }
 
 TaskHandle Component::StartTask(Task task) {

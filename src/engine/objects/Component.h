@@ -1,10 +1,14 @@
 #pragma once
 
 #include <string>
+#include <tuple>
 
+#include "engine/values/Event.h"
 #include "engine/values/Handle.h"
 #include "engine/values/Task.h"
 
+template <class T>
+class Bindable;
 class SceneObject;
 class Transform;
 
@@ -44,6 +48,29 @@ class Component : public Trackable {
   void RunPause(bool paused);
 
  protected:
+  /// From here until the component is disabled, `operation` hears of every change of the cell, and
+  /// at once of the present value. It may take the value. Of several cells it hears as one:
+  /// `Listen(std::tie(state.Level, state.Name), &View::Refresh)`. For OnEnable.
+  template <class T, class Operation>
+  void Listen(const Bindable<T>& cell, Operation operation) {
+    Hear(cell, operation);
+    Call(operation, cell);
+  }
+  template <class... Cells, class Operation>
+  void Listen(std::tuple<Cells&...> cells, Operation operation) {
+    std::apply([&](auto&... cell) { (Hear(cell, operation), ...); }, cells);
+    Call(operation);
+  }
+  /// The same for an event, of which there is nothing to hear yet.
+  template <class... Args, class Operation>
+  void Listen(Event<Args...>& event, Operation operation) {
+    if constexpr (std::is_member_function_pointer_v<Operation>) {
+      event += {Listening(), Self(operation), operation};
+    } else {
+      event += {Listening(), std::move(operation)};
+    }
+  }
+
   virtual void OnCreate() {}
   virtual void OnEnable() {}
   virtual void OnStart() {}
@@ -73,7 +100,34 @@ class Component : public Trackable {
   void RunStart();
   void RunDestroy();
 
+  template <class C, class F>
+  C* Self(F C::*) {
+    return static_cast<C*>(this);
+  }
+  template <class Operation, class... Cells>
+  void Call(Operation& operation, const Cells&... cells) {
+    if constexpr (std::is_member_function_pointer_v<Operation>) {
+      auto* self = Self(operation);
+      if constexpr (std::is_invocable_v<Operation, decltype(self)>) {
+        (self->*operation)();
+      } else {
+        (self->*operation)(cells.Value()...);
+      }
+    } else if constexpr (std::is_invocable_v<Operation>) {
+      operation();
+    } else {
+      operation(cells.Value()...);
+    }
+  }
+  template <class T, class Operation>
+  void Hear(const Bindable<T>& cell, Operation operation) {
+    cell.Changed += {Listening(), [this, &cell, operation]() mutable { Call(operation, cell); }};
+  }
+  /// What listens until the component is disabled.
+  const CountedPtr<Life>& Listening();
+
   SceneObject* object_ = nullptr;
+  CountedPtr<Life> listening_;
   mutable Component* twin_ = nullptr;  // its copy, while it is being cloned
   bool enabled_ = true;
   bool created_ = false;

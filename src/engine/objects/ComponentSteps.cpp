@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Component.h"
 #include "engine/platform/Log.h"
 #include "engine/values/Global.h"
@@ -25,7 +26,11 @@ class ComponentSteps::List {
         Component& component = *components[i];
         if (!component.stepped_) continue;
         try {
-          (component.*hook)();
+          if (BaseHook::watching) {
+            BaseHook::Watch(component, name_, [&] { (component.*hook)(); });
+          } else {
+            (component.*hook)();
+          }
         } catch (...) {
           Log::Exception(component.Name() + " (" + TypeName(typeid(component)) + "), " + name_,
                          std::current_exception());

@@ -16,7 +16,8 @@
 #include "engine/values/Handle.h"
 
 class Asset;
-class BindableBase;
+template <class T>
+class Bindable;
 class Component;
 class SceneObject;
 
@@ -184,6 +185,22 @@ struct Content<Handle<T>> {
       to = twin ? Handle<T>(dynamic_cast<T*>(twin), *twin) : from;
     }
   }
+};
+
+/// A clone's cell holds what the content says, and tells of its first value like a new one.
+template <class Cell>
+requires requires { typename Cell::CellValue; }
+struct Content<Cell> {
+  using Value = typename Cell::CellValue;
+  static void Load(Cell& field, const ContentValue& value) {
+    Content<Value>::Load(Silent(field), value);
+  }
+  static void Copy(Cell& to, const Cell& from) {
+    if constexpr (std::is_copy_assignable_v<Value>) Content<Value>::Copy(Silent(to), *from);
+  }
+
+ private:
+  static Value& Silent(Bindable<Value>& cell) { return cell.Silent(); }
 };
 
 /// Run-time listeners belong to the object they were added to.

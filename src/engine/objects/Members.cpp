@@ -89,6 +89,13 @@ FoundMember ClassInfo::Find(const std::type_info& type, std::string_view name) {
   return found;
 }
 
+bool ClassInfo::IsA(const std::type_info& type, const std::type_info& base) {
+  if (type == base) return true;
+  bool found = false;
+  ForEachBase(type, [&](const std::type_info& one, std::ptrdiff_t) { found |= IsA(one, base); });
+  return found;
+}
+
 const std::vector<FoundMember>& ClassInfo::Fields(const std::type_info& type) {
   auto [entry, isNew] = AllClasses().fields.try_emplace(type);
   if (isNew) CollectFields(type, 0, entry->second);

@@ -62,6 +62,8 @@ class ClassInfo {
   static const ClassInfo* ByName(std::string_view name);
   /// The member of that name that an object of exactly this type has; empty when there is none.
   static FoundMember Find(const std::type_info& type, std::string_view name);
+  /// Whether objects of a type are also of that class.
+  static bool IsA(const std::type_info& type, const std::type_info& base);
   /// Every published field of an object of exactly this type, its bases' first.
   static const std::vector<FoundMember>& Fields(const std::type_info& type);
 

@@ -25,7 +25,13 @@ class Callback<R(Args...)> {
 
   template <std::derived_from<Trackable> T, class Operation>
   requires std::is_member_function_pointer_v<Operation> Callback(T* owner, Operation operation)
-      : life_(owner->LifeOf()), target_(owner), call_(&CallOperation<T, Operation>) {
+      : Callback(owner->LifeOf(), owner, operation) {}
+
+  /// For as long as `life` lasts, which must end before the owner does.
+  template <class T, class Operation>
+  requires std::is_member_function_pointer_v<Operation> Callback(const CountedPtr<Life>& life,
+                                                                 T* owner, Operation operation)
+      : life_(life), target_(owner), call_(&CallOperation<T, Operation>) {
     static_assert(sizeof operation <= sizeof operation_);
     std::memcpy(operation_, &operation, sizeof operation);
   }
@@ -58,6 +64,10 @@ class Callback<R(Args...)> {
            std::memcmp(a.operation_, b.operation_, sizeof operation_) == 0;
   }
 
+  template <class Lambda>
+  requires std::is_class_v<Lambda> Callback(const CountedPtr<Life>& life, Lambda lambda)
+      : life_(life), call_(&CallLambda<Lambda>), body_(new LambdaBody<Lambda>(std::move(lambda))) {}
+
  private:
   struct Body : Counted {
     virtual ~Body() = default;
@@ -67,10 +77,6 @@ class Callback<R(Args...)> {
     explicit LambdaBody(Lambda lambda) : lambda(std::move(lambda)) {}
     Lambda lambda;
   };
-
-  template <class Lambda>
-  Callback(const CountedPtr<Life>& life, Lambda lambda)
-      : life_(life), call_(&CallLambda<Lambda>), body_(new LambdaBody<Lambda>(std::move(lambda))) {}
 
   template <class F, class... Front>
   static R Call(F& f, Front... front, Args... args) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Log.h"
@@ -68,16 +69,26 @@ void ForEachAround(const Component& widget, const Visit& visit) {
 }  // namespace
 
 void Canvas::OnCreate() {
+  BaseHookRuns<Canvas, "OnCreate">();
   RectTransform::Of(*this).roles.canvas = this;
   SpanScreen();
 }
 
-void Canvas::OnDestroy() { RectTransform::Of(*this).roles.canvas = nullptr; }
+void Canvas::OnDestroy() {
+  BaseHookRuns<Canvas, "OnDestroy">();
+  RectTransform::Of(*this).roles.canvas = nullptr;
+}
 
 // The screen's size and the camera may change at any time.
-void Canvas::OnLateUpdate() { SpanScreen(); }
+void Canvas::OnLateUpdate() {
+  BaseHookRuns<Canvas, "OnLateUpdate">();
+  SpanScreen();
+}
 
-void Canvas::OnChanged(const void*) { SpanScreen(); }
+void Canvas::OnChanged(const void*) {
+  BaseHookRuns<Canvas, "OnChanged">();
+  SpanScreen();
+}
 
 Canvas* Canvas::RootOf(const Component& widget) {
   const RectTransform* rect = widget.GetTransform().AsRect();

@@ -35,7 +35,7 @@ class Canvas : public Drawable {
   void Draw(ScenePainter& painter) override;
 
  protected:
-  /// These must be called by those who override them.
+  // Those who override these call them.
   void OnCreate() override;
   void OnLateUpdate() override;
   void OnDestroy() override;

@@ -1,5 +1,6 @@
 #include "engine/widgets/Graphic.h"
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/widgets/LayoutGroup.h"
@@ -9,12 +10,14 @@
 MEMBERS(Graphic, colour, catchesTouches, MarkVerticesChanged)
 
 void Graphic::OnEnable() {
+  BaseHookRuns<Graphic, "OnEnable">();
   RectTransform::Of(*this).roles.graphic = this;
   LayoutGroup::MarkWish(RectTransform::Of(*this));
   MarkVerticesChanged();
 }
 
 void Graphic::OnDisable() {
+  BaseHookRuns<Graphic, "OnDisable">();
   RectTransform::Of(*this).roles.graphic = nullptr;
   LayoutGroup::MarkWish(RectTransform::Of(*this));
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/drawing/Triangles.h"
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Property.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/values/Event.h"
@@ -39,10 +40,13 @@ class Graphic : public Component {
   void Draw(const Pass& pass);
 
  protected:
-  /// These must be called by those who override them.
+  // Those who override these call them.
   void OnEnable() override;
   void OnDisable() override;
-  void OnChanged(const void*) override { MarkVerticesChanged(); }
+  void OnChanged(const void*) override {
+    BaseHookRuns<Graphic, "OnChanged">();
+    MarkVerticesChanged();
+  }
 
   /// Adds what it shows in its rectangle. Mesh effects change it afterwards.
   virtual void BuildMesh(Triangles& mesh, Rect area) = 0;

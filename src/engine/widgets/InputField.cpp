@@ -1,6 +1,7 @@
 #include "engine/widgets/InputField.h"
 
 #include "engine/input/Input.h"
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/widgets/Canvas.h"
@@ -31,6 +32,7 @@ Rect OnScreen(const RectTransform& rect) {
 }  // namespace
 
 void InputField::OnCreate() {
+  BaseHookRuns<InputField, "OnCreate">();
   editor_.greatestLength = greatestLength;
   editor_.Replace(*text);
   text.Silent() = told_ = editor_.Text();
@@ -42,11 +44,13 @@ void InputField::OnCreate() {
 }
 
 void InputField::OnDisable() {
+  BaseHookRuns<InputField, "OnDisable">();
   EndEditing();
   Selectable::OnDisable();
 }
 
 void InputField::OnChanged(const void* property) {
+  BaseHookRuns<InputField, "OnChanged">();
   Selectable::OnChanged(property);
   if (property != &text && property != &greatestLength) return;
   editor_.greatestLength = greatestLength;
@@ -101,6 +105,7 @@ void InputField::EndEditing() {
 }
 
 void InputField::OnUpdate() {
+  BaseHookRuns<InputField, "OnUpdate">();
   if (!editing_) return;
   Input::textArea = OnScreen(RectTransform::Of(*this));
   for (const InputEvent& event : Input::Typed()) {

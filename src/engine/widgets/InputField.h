@@ -37,7 +37,7 @@ class InputField : public Selectable {
   void OnDeselect(const PointerEventData* touch) override;
 
  protected:
-  /// These must be called by those who override them.
+  // Those who override these call them.
   void OnCreate() override;
   void OnDisable() override;
   void OnUpdate() override;

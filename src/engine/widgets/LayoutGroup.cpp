@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/language/ScopedFlag.h"
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Log.h"
@@ -54,11 +55,13 @@ Global<int> LayoutGroup::updates;
 Global<bool> LayoutGroup::anyChanged_;
 
 void LayoutGroup::OnEnable() {
+  BaseHookRuns<LayoutGroup, "OnEnable">();
   RectTransform::Of(*this).roles.layout = this;
   MarkChanged();
 }
 
 void LayoutGroup::OnDisable() {
+  BaseHookRuns<LayoutGroup, "OnDisable">();
   RectTransform::Of(*this).roles.layout = nullptr;
   std::erase(waiting, this);
   changedFor_ = 0;

@@ -44,7 +44,7 @@ class LayoutGroup : public Component {
   /// A direction: &Vector2::x or &Vector2::y.
   using Axis = float Vector2::*;
 
-  /// Both must be called by those who override them.
+  // Those who override these call them.
   void OnEnable() override;
   void OnDisable() override;
   void OnChanged(const void*) override { MarkChanged(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Component.h"
 
 class Graphic;
@@ -18,7 +19,13 @@ class MeshEffect : public Component {
   /// After a change of the effect's own settings.
   void MarkVerticesChanged() const;
 
-  /// These must be called by those who override them.
-  void OnEnable() override { MarkVerticesChanged(); }
-  void OnDisable() override { MarkVerticesChanged(); }
+  // Those who override these call them.
+  void OnEnable() override {
+    BaseHookRuns<MeshEffect, "OnEnable">();
+    MarkVerticesChanged();
+  }
+  void OnDisable() override {
+    BaseHookRuns<MeshEffect, "OnDisable">();
+    MarkVerticesChanged();
+  }
 };

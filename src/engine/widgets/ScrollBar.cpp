@@ -1,10 +1,12 @@
 #include "engine/widgets/ScrollBar.h"
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 
 MEMBERS(ScrollBar, value, size, onValueChanged)
 
 void ScrollBar::OnChanged(const void* property) {
+  BaseHookRuns<ScrollBar, "OnChanged">();
   Slidable::OnChanged(property);
   ShowValue();
   if (property == &value) onValueChanged(value);

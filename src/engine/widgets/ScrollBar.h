@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/SceneEvent.h"
 #include "engine/widgets/Slidable.h"
 
@@ -14,8 +15,11 @@ class ScrollBar : public Slidable {
   SceneEvent<float> onValueChanged;
 
  protected:
-  /// These must be called by those who override them.
-  void OnCreate() override { ShowValue(); }
+  // Those who override these call them.
+  void OnCreate() override {
+    BaseHookRuns<ScrollBar, "OnCreate">();
+    ShowValue();
+  }
   void OnChanged(const void* property) override;
 
   void OnHandleMoved(float start) override;

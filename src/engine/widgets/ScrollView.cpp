@@ -4,6 +4,7 @@
 
 #include "engine/input/EventSystem.h"
 #include "engine/language/ScopedFlag.h"
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
 #include "engine/widgets/ScreenRay.h"
@@ -78,13 +79,13 @@ void ScrollView::Move(Axis axis, float distance) {
 }
 
 void ScrollView::OnEnable() {
-  if (horizontalBar) horizontalBar->onValueChanged += {this, &ScrollView::FollowHorizontalBar};
-  if (verticalBar) verticalBar->onValueChanged += {this, &ScrollView::FollowVerticalBar};
+  BaseHookRuns<ScrollView, "OnEnable">();
+  if (horizontalBar) Listen(horizontalBar->onValueChanged, &ScrollView::FollowHorizontalBar);
+  if (verticalBar) Listen(verticalBar->onValueChanged, &ScrollView::FollowVerticalBar);
 }
 
 void ScrollView::OnDisable() {
-  if (horizontalBar) horizontalBar->onValueChanged -= {this, &ScrollView::FollowHorizontalBar};
-  if (verticalBar) verticalBar->onValueChanged -= {this, &ScrollView::FollowVerticalBar};
+  BaseHookRuns<ScrollView, "OnDisable">();
   dragging_ = false;
   velocity = {};
 }
@@ -164,6 +165,7 @@ void ScrollView::RunOn(Axis axis, float seconds) {
 }
 
 void ScrollView::OnLateUpdate() {
+  BaseHookRuns<ScrollView, "OnLateUpdate">();
   float seconds = Clock::RealDeltaTime();
   if (!content || seconds <= 0) return;
   if (dragging_) {

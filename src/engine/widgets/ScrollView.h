@@ -43,7 +43,7 @@ class ScrollView : public Component,
   void OnScroll(PointerEventData& data) override;
 
  protected:
-  /// These must be called by those who override them.
+  // Those who override these call them.
   void OnEnable() override;
   void OnDisable() override;
   void OnLateUpdate() override;

@@ -1,6 +1,7 @@
 #include "engine/widgets/Selectable.h"
 
 #include "engine/input/EventSystem.h"
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Image.h"
@@ -9,16 +10,19 @@ MEMBERS(Selectable, interactable, target, pressedSprite, disabledSprite, pressed
         label, labelDrop, disabledLabelTint, CanBeUsed, Select)
 
 void Selectable::OnEnable() {
+  BaseHookRuns<Selectable, "OnEnable">();
   if (!target) target = Object().Get<Graphic>();
   ShowState();
 }
 
 void Selectable::OnDisable() {
+  BaseHookRuns<Selectable, "OnDisable">();
   if (std::exchange(pressed_, false)) Show(State::Normal);
   if (IsSelected()) EventSystem::current->Select(nullptr);
 }
 
 void Selectable::OnChanged(const void* property) {
+  BaseHookRuns<Selectable, "OnChanged">();
   if (property == &interactable) ShowState();
 }
 

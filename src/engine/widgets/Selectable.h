@@ -40,7 +40,7 @@ class Selectable : public Component,
   void ShowState();
 
  protected:
-  /// These must be called by those who override them.
+  // Those who override these call them.
   void OnEnable() override;
   void OnDisable() override;
   void OnChanged(const void* property) override;

@@ -2,11 +2,13 @@
 
 #include <cmath>
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 
 MEMBERS(Slider, minimum, maximum, value, wholeNumbers, fill, onValueChanged)
 
 void Slider::OnCreate() {
+  BaseHookRuns<Slider, "OnCreate">();
   value.Silent() = told_ = Limited(value);
   ShowValue();
 }
@@ -18,6 +20,7 @@ float Slider::Limited(float wanted) const {
 }
 
 void Slider::OnChanged(const void* property) {
+  BaseHookRuns<Slider, "OnChanged">();
   Slidable::OnChanged(property);
   value.Silent() = Limited(value);
   ShowValue();

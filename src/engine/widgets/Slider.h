@@ -15,7 +15,7 @@ class Slider : public Slidable {
   SceneEvent<float> onValueChanged;
 
  protected:
-  /// These must be called by those who override them.
+  // Those who override these call them.
   void OnCreate() override;
   void OnChanged(const void* property) override;
 

@@ -1,5 +1,6 @@
 #include "engine/widgets/Toggle.h"
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/ToggleGroup.h"
 
@@ -7,11 +8,13 @@ MEMBERS(Toggle, on, group, onMark, offMark, onValueChanged)
 MEMBERS(ToggleGroup, mayBeTurnedOff, TurnAllOff)
 
 void Toggle::OnCreate() {
+  BaseHookRuns<Toggle, "OnCreate">();
   ShowMarks();
   Join();
 }
 
 void Toggle::OnDestroy() {
+  BaseHookRuns<Toggle, "OnDestroy">();
   if (joined_) std::erase(joined_->toggles_, this);
 }
 
@@ -38,6 +41,7 @@ void Toggle::ShowMarks() const {
 }
 
 void Toggle::OnChanged(const void* property) {
+  BaseHookRuns<Toggle, "OnChanged">();
   Selectable::OnChanged(property);
   if (property == &group) Join();
   if (property != &on) return;

@@ -21,7 +21,7 @@ class Toggle : public Selectable, public PointerClickHandler, public SubmitHandl
   void OnSubmit() override;
 
  protected:
-  /// These must be called by those who override them.
+  // Those who override these call them.
   void OnCreate() override;
   void OnDestroy() override;
   void OnChanged(const void* property) override;

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Component.h"
 #include "engine/values/Global.h"
 
@@ -16,12 +17,14 @@ class Listed : public Component {
   }
 
  protected:
-  /// Both must be called by those who override them.
+  // Those who override these call them.
   void OnEnable() override {
+    BaseHookRuns<Listed, "OnEnable">();
     place_ = all_.size();
     all_.push_back(static_cast<T*>(this));
   }
   void OnDisable() override {
+    BaseHookRuns<Listed, "OnDisable">();
     if (place_ >= all_.size() || all_[place_] != this) return;
     all_[place_] = nullptr;  // many may go in one frame
     ++gaps_;

@@ -1,0 +1,15 @@
+#include "engine/objects/Bindable.h"
+
+void BindableBase::TellChange() {
+  const bool first = !std::exchange(initialised_, true);
+  if (!Changed.HasListeners()) return;
+  const CountedPtr<Life> life = LifeOf();  // a listener may drop the model object with the cell
+  const bool outer = std::exchange(telling_, true);
+  try {
+    Changed();
+  } catch (...) {
+    if (!life->over) telling_ = outer, initialised_ = !first;
+    throw;
+  }
+  if (!life->over) telling_ = outer;
+}
