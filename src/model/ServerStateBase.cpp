@@ -1,0 +1,5 @@
+#include "model/ServerStateBase.h"
+
+#include "engine/values/EnumInfo.h"
+
+ENUM_MEMBERS(StateStatus, None, Idle, Requesting)

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/MonoSingleton.h"
+#include "engine/values/Event.h"
+#include "net/SessionEvents.h"
+
+/// How far the client is with a part of the server's state.
+enum class StateStatus {
+  None,       // nothing is known
+  Idle,       // up to date
+  Requesting  // the server was asked
+};
+
+/// Base of the managers that hold what the server told of one feature, for as long as the session
+/// lasts: `class QuestState : public ServerStateBase<QuestState>`.
+template <class T>
+class ServerStateBase : public MonoSingleton<T> {
+ public:
+  StateStatus Status() const { return status_; }
+  bool IsUpToDate() const { return status_ == StateStatus::Idle; }
+
+  /// Raised with every status that is set, also with the same one again.
+  static inline Global<Event<StateStatus>> _onStatusChanged;
+
+ protected:
+  void OnCreate() override {
+    BaseHookRuns<ServerStateBase, "OnCreate">();
+    MonoSingleton<T>::OnCreate();
+    SessionEvents::_onShutdown += {this, [this] {
+                                     SetStatus(StateStatus::None);
+                                     ResetState();
+                                   }};
+  }
+
+  void SetStatus(StateStatus status) {
+    status_ = status;
+    _onStatusChanged(status);
+  }
+
+  /// Forgets all that belongs to the session.
+  virtual void ResetState() = 0;
+
+ private:
+  StateStatus status_ = StateStatus::None;
+};
