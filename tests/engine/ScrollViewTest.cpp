@@ -11,7 +11,7 @@ class ScrollViewTest : public WidgetTest {
  protected:
   ScrollView& List(int rows, const std::string& set = "") {
     Show(R"({"template": "scroll_list", "name": "list", "rect": {"sizeDelta": [400, 300]},
-             "set": {)" +
+             "set": {"rows:VerticalLayout.padding": [12, 12, 24, 12])" +
          set + "}}");
     ScrollView& list = The<ScrollView>("list");
     AddRows(list, rows);
@@ -22,7 +22,7 @@ class ScrollViewTest : public WidgetTest {
   }
   static void AddRows(ScrollView& list, int count) {
     for (int i = 0; i < count; ++i) {
-      SceneObject& row = SceneObject::Clone(Assets::Find<Template>("row")->Root(), list.content);
+      SceneObject& row = SceneObject::Clone(Assets::Find<Template>("button")->Root(), list.content);
       row.GetTransform().AsRect()->sizeDelta = Vector2{300, 92};
     }
   }

@@ -53,6 +53,7 @@ class Builder {
   void Build(TextLayout& to) {
     BreakLines();
     MeasureRows();
+    to.breaksWords = breaksWords_;
     to.preferredWidth = std::ceil(WidthWithoutBreaks()) / scale_;
     to.preferredHeight = (rows_.back().top + rows_.back().height) / scale_;
     LeaveOutRows();
@@ -78,6 +79,7 @@ class Builder {
       x += letter.advance;
       int next = lineStart > first ? lineStart : characterStart;
       if (x > width && next > first && !IsBlank(text_.units[i])) {
+        breaksWords_ |= next != lineStart;
         startRow(next);
         i = next - 1;
       } else if (text_.units[i] == '\n') {
@@ -229,6 +231,7 @@ class Builder {
   StyledText text_;
   ShapedText shaped_;
   int count_ = 0;
+  bool breaksWords_ = false;
   std::vector<Row> rows_;
   std::vector<Vector2> pens_;
 };

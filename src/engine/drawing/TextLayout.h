@@ -58,6 +58,7 @@ class TextLayout {
   float top = 0;              ///< of the first line
   float preferredWidth = 0;   ///< of the longest line if nothing wraps
   float preferredHeight = 0;  ///< of all lines, also of those left out
+  bool breaksWords = false;   ///< the area is too narrow for some
   int visibleCharacters = 0;  ///< units before the first line left out
   std::vector<Caret> carets;  ///< one for each unit and one for the end
 

@@ -29,6 +29,8 @@ class Graphic : public Component {
   /// present width.
   virtual std::optional<float> PreferredWidth() const { return {}; }
   virtual std::optional<float> PreferredHeight() const { return {}; }
+  /// Takes another line where it gets less width than it asks for.
+  virtual bool Wraps() const { return false; }
 
   /// How its canvas draws.
   struct Pass {

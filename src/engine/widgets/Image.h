@@ -12,6 +12,11 @@ class Image : public Graphic {
   Property<Handle<Sprite>> stateSprite{this};
   /// The sprite is not distorted, and leaves room at two sides instead.
   Property<bool> keepsShape{this};
+  /// Not distorted either, but as large as it takes to cover the rectangle: what does not fit
+  /// reaches over two sides. For paintings behind a page.
+  Property<bool> covers{this};
+  /// Cuts off its corners at the slope of a tile, so many units across. For plain pictures.
+  Property<float> cutCorners{this};
   /// Shows only a part of it, as progress bars and cooling clocks do: from 0 to 1.
   Property<bool> filled{this};
   Property<float> fillAmount{this, 1};

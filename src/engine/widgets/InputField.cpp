@@ -12,7 +12,7 @@
 
 using Entry = InputField::Entry;
 
-MEMBERS(InputField, text, greatestLength, entry, severalLines, display, placeholder, onValueChanged,
+MEMBERS(InputField, text, greatestLength, entry, severalLines, editingSprite, display, placeholder, onValueChanged,
         onEndEdit, wasCancelled, IsEditing, EndEditing)
 ENUM_MEMBERS(Entry, Any, Number, Password)
 
@@ -79,6 +79,7 @@ void InputField::OnSelect() {
   editing_ = true;
   wasCancelled = false;
   before_ = *text;
+  ShowState();
   editor_.MoveTo(editor_.Length(), false);
   if (display) {
     SceneObject& object = SceneObject::NewRect("caret", display->GetTransform());
@@ -98,6 +99,7 @@ void InputField::OnDeselect(const PointerEventData*) { EndEditing(); }
 
 void InputField::EndEditing() {
   if (!std::exchange(editing_, false)) return;
+  ShowState();
   Input::textArea = std::nullopt;
   if (caret_) caret_->Object().Destroy();
   if (display) RectTransform::Of(*display).anchoredPosition = displayAt_;

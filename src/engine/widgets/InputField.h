@@ -21,6 +21,7 @@ class InputField : public Selectable {
   Entry entry = Entry::Any;
   bool severalLines = false;
 
+  Handle<Sprite> editingSprite;  ///< of its image, while the player enters a text
   Handle<Text> display;
   Handle<Graphic> placeholder;  ///< shown while there is no text
 
@@ -42,6 +43,9 @@ class InputField : public Selectable {
   void OnDisable() override;
   void OnUpdate() override;
   void OnChanged(const void* property) override;
+  Handle<Sprite> RestingSprite() const override {
+    return editing_ ? editingSprite : Handle<Sprite>();
+  }
 
  private:
   void Take(const InputEvent& event);

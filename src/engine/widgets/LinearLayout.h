@@ -2,7 +2,8 @@
 
 #include "engine/widgets/LayoutGroup.h"
 
-/// Places the children one after another: the base of the vertical and the horizontal layout.
+/// Places the children one after another: the base of the vertical and the horizontal layout. Where
+/// they want more room than there is, those with a share get less, and texts take more lines.
 class LinearLayout : public LayoutGroup {
  public:
   Property<float> spacing{this};
@@ -20,6 +21,7 @@ class LinearLayout : public LayoutGroup {
 
  private:
   float Length(const RectTransform& child) const;
+  bool GivesWay(const RectTransform& child) const;
   void ArrangeAlong(float room);
 
   const Axis along_;

@@ -67,7 +67,7 @@ void Selectable::Show(State state) const {
   label->shift = {0, isPressed ? -labelDrop : 0};
   // Not by the label's role, which it takes up after the widget that it stands on.
   if (Handle<Graphic> text = label->Object().Get<Graphic>()) {
-    text->tint = isDisabled ? disabledLabelTint : Colour{};
+    text->tint = isDisabled ? disabledLabelTint : LabelTint();
   }
 }
 
@@ -76,6 +76,6 @@ bool Selectable::ShowPicture(State state) const {
   if (!image) return false;
   image->stateSprite = state == State::Pressed    ? pressedSprite
                        : state == State::Disabled ? disabledSprite
-                                                  : Handle<Sprite>();
+                                                  : RestingSprite();
   return bool(*image->stateSprite);
 }

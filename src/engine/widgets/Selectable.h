@@ -45,6 +45,10 @@ class Selectable : public Component,
   void OnDisable() override;
   void OnChanged(const void* property) override;
 
+  /// How an image and the label look while the widget is neither pressed nor disabled.
+  virtual Handle<Sprite> RestingSprite() const { return {}; }
+  virtual Colour LabelTint() const { return {}; }
+
  private:
   enum class State { Normal, Pressed, Disabled };
   void Show(State state) const;

@@ -29,7 +29,10 @@ void Slider::OnChanged(const void* property) {
 
 void Slider::ShowValue() const {
   float range = maximum - minimum, part = range > 0 ? (value - minimum) / range : 0;
-  if (fill) PlaceOnTrack(*fill, 0, part);
+  if (fill) {
+    PlaceOnTrack(*fill, 0, part);
+    fill->Object().SetActive(part > 0);
+  }
   if (handle) PlaceOnTrack(*handle, part, part);
 }
 

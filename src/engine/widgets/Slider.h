@@ -9,7 +9,7 @@ class Slider : public Slidable {
  public:
   Property<float> minimum{this}, maximum{this, 1}, value{this};
   Property<bool> wholeNumbers{this};
-  /// Reaches from the start of the track to the value.
+  /// Reaches from the start of the track to the value; gone at the minimum.
   Handle<RectTransform> fill;
 
   SceneEvent<float> onValueChanged;

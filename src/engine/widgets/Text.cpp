@@ -1,12 +1,13 @@
 #include "engine/widgets/Text.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/objects/Members.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/LayoutGroup.h"
 
-MEMBERS(Text, text, font, size, bold, italic, alignment, richText, wrap, cut, lineSpacing)
+MEMBERS(Text, text, font, size, leastSize, bold, italic, alignment, richText, wrap, cut, lineSpacing)
 
 Global<int> Text::layouts;
 
@@ -30,7 +31,7 @@ const TextLayout& Text::Layout() const {
   TextSettings settings = Settings();
   if (isLaidOut_ && settings == laidOutAs_) {
     if (area == laidOutIn_) return layout_;
-    if (area.x == laidOutIn_.x && !cut) {
+    if (area.x == laidOutIn_.x && !cut && leastSize == 0) {
       layout_.MoveInto(area.y, settings);
       laidOutIn_ = area;
       return layout_;
@@ -39,9 +40,20 @@ const TextLayout& Text::Layout() const {
   layout_ = TextLayout(*text, settings, area);
   laidOutIn_ = area;
   laidOutAs_ = settings;
+  wish_ = {layout_.preferredWidth, layout_.preferredHeight};
+  auto tooLarge = [&] { return layout_.breaksWords || layout_.preferredHeight > area.y + 1; };
+  while (leastSize > 0 && settings.size > leastSize && tooLarge()) {
+    settings.size = std::max<float>(settings.size - 1, leastSize);
+    layout_ = TextLayout(*text, settings, area);
+  }
   isLaidOut_ = true;
   ++layouts;
   return layout_;
+}
+
+Vector2 Text::Wish() const {
+  Layout();
+  return wish_;
 }
 
 TextLayout Text::TryLayout(std::string_view other) const {

@@ -11,6 +11,8 @@ class Text : public Graphic {
   Property<std::string> text{this};
   Property<Handle<FontAsset>> font{this};  ///< missing: the default font
   Property<float> size{this, 20};
+  /// The letters get smaller, down to this, where a word or a line has no room; 0: never.
+  Property<float> leastSize{this};
   Property<bool> bold{this}, italic{this};
   Property<TextAlignment> alignment{this};
   /// Reads the tags color, size, b and i. Off for what players wrote.
@@ -25,8 +27,9 @@ class Text : public Graphic {
   /// How another text would look here.
   TextLayout TryLayout(std::string_view other) const;
 
-  std::optional<float> PreferredWidth() const override { return Layout().preferredWidth; }
-  std::optional<float> PreferredHeight() const override { return Layout().preferredHeight; }
+  std::optional<float> PreferredWidth() const override { return Wish().x; }
+  std::optional<float> PreferredHeight() const override { return Wish().y; }
+  bool Wraps() const override { return wrap; }
 
   /// So many texts were laid out since the start.
   static Global<int> layouts;
@@ -39,9 +42,11 @@ class Text : public Graphic {
 
  private:
   TextSettings Settings() const;
+  Vector2 Wish() const;
 
   mutable TextLayout layout_;
   mutable TextSettings laidOutAs_;
   mutable Vector2 laidOutIn_;
+  mutable Vector2 wish_;  // in its full size
   mutable bool isLaidOut_ = false;
 };

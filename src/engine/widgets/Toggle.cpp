@@ -4,7 +4,7 @@
 #include "engine/objects/Members.h"
 #include "engine/widgets/ToggleGroup.h"
 
-MEMBERS(Toggle, on, group, onMark, offMark, onValueChanged)
+MEMBERS(Toggle, on, group, onMark, offMark, onLabelTint, onValueChanged)
 MEMBERS(ToggleGroup, mayBeTurnedOff, TurnAllOff)
 
 void Toggle::OnCreate() {
@@ -46,6 +46,7 @@ void Toggle::OnChanged(const void* property) {
   if (property == &group) Join();
   if (property != &on) return;
   ShowMarks();
+  ShowState();
   if (on && joined_) joined_->TurnOthersOff(*this);
   onValueChanged(on);
 }

@@ -14,6 +14,8 @@ class Toggle : public Selectable, public PointerClickHandler, public SubmitHandl
   Property<Handle<ToggleGroup>> group{this};
   /// Seen while the toggle is on, or while it is off.
   Handle<Graphic> onMark, offMark;
+  /// Of the label while the toggle is on.
+  Colour onLabelTint;
 
   SceneEvent<bool> onValueChanged;
 
@@ -25,6 +27,7 @@ class Toggle : public Selectable, public PointerClickHandler, public SubmitHandl
   void OnCreate() override;
   void OnDestroy() override;
   void OnChanged(const void* property) override;
+  Colour LabelTint() const override { return on ? onLabelTint : Colour{}; }
 
  private:
   void Switch();

@@ -21,15 +21,18 @@ ENUM_MEMBERS(GuiPageSortOrder, Background, BackgroundParticle, BackgroundOverlay
              MenuParticle, MenuOverlay, Dialog, DialogParticle, DialogOverlay)
 
 void GuiPage::OnCreate() {
-  const std::string& scene = Object().GetScene()->name;
-  identifier_ = GuiList::SceneNameToIdentifier(scene);
-  type_ = GuiList::SceneNameToPageType(scene);
   canvas_ = Object().Get<Canvas>();
   group_ = Object().Get<CanvasGroup>();
   contents_ = Object().GetAllInChildren<GuiPageContent>();
+  const std::string& scene = Object().GetScene()->name;
+  if (IsExample()) return;
+  identifier_ = GuiList::SceneNameToIdentifier(scene);
+  type_ = GuiList::SceneNameToPageType(scene);
 }
 
-void GuiPage::OnStart() { GuiPageLoader::RegisterPage(*this); }
+void GuiPage::OnStart() { IsExample() ? Show({}) : GuiPageLoader::RegisterPage(*this); }
+
+bool GuiPage::IsExample() const { return Object().GetScene()->name.starts_with("example"); }
 
 void GuiPage::OnDestroy() {
   isOpen_ = false;

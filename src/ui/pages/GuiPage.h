@@ -30,7 +30,8 @@ enum class GuiPageSortOrder {
 /// The root of a page's scene, as the page systems see it. The scene's name says which page it is;
 /// its canvas and canvas group are on the same object. It stays loaded while it is hidden.
 ///
-/// Only MenuSystem, DialogSystem and OverlaySystem show and hide pages.
+/// Only MenuSystem, DialogSystem and OverlaySystem show and hide pages. In a scene named example_...
+/// it is none of theirs, and shows at once.
 class GuiPage : public Component {
  public:
   PageCategory category{};  ///< for the metrics
@@ -79,6 +80,7 @@ class GuiPage : public Component {
   void OnDestroy() override;
 
  private:
+  bool IsExample() const;
   Task ShowOnceDownloaded();
   Task UnloadIfHidden();
   void ShowNow();
