@@ -7,6 +7,8 @@ const char* const Options::kHelp = R"(Usage: ./run [options]
 
   --scene NAME        a scene to open first; several stand beside each other
   --screenshot FILE   write what is on screen to a PNG file and end
+  --gallery FOLDER    write pictures of all pages and examples, or of those whose names begin
+                      with one of the further words, and end
   --after SECONDS     game time before the screenshot (1)
   --size WIDTHxHEIGHT size of the window (1280x720)
   --unseen            run without a window
@@ -67,10 +69,14 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       options.data = value();
     } else if (name == "--screenshot") {
       options.screenshot = value();
+    } else if (name == "--gallery") {
+      options.gallery = value();
     } else if (name == "--after") {
       options.after = Seconds(value());
     } else if (name == "--size") {
       ReadSize(value(), options);
+    } else if (!options.gallery.empty() && !name.starts_with("-")) {
+      options.shown.push_back(name);
     } else {
       throw std::invalid_argument("There is no option \"" + name + "\". --help lists them.");
     }

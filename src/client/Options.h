@@ -14,7 +14,9 @@ struct Options {
   std::filesystem::path data;       // empty: the player's own folder
   std::vector<std::string> scenes;  // to open first; empty: the client's own choice
   std::filesystem::path screenshot;
-  double after = 1;  // seconds of game time before the screenshot
+  std::filesystem::path gallery;   // a folder for pictures of all pages
+  std::vector<std::string> shown;  // in the gallery: the beginnings of names; empty: all
+  double after = 1;                // seconds of game time before the screenshot
   int width = 1280, height = 720;
   bool unseen = false;
 

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "assets/FirstBundles.h"
+#include "client/Gallery.h"
 #include "client/Options.h"
 #include "core/StartTimes.h"
 #include "diagnostics/VNBuildConfiguration.h"
@@ -60,6 +61,13 @@ void TakeScreenshot(const Options& options) {
   canvas.SavePng(options.screenshot);
 }
 
+void TakeGallery(const Options& options) {
+  OpenScenes({"example_field"});  // behind dialogs and overlays
+  if (int failed = Gallery(options.gallery).Take(options.shown)) {
+    throw std::runtime_error(std::to_string(failed) + " could not be shown");
+  }
+}
+
 void Run(const Options& options) {
   Window window({.title = "Veshmoor",
                  .width = options.width,
@@ -109,7 +117,11 @@ int main(int count, char** arguments) {
     StandIns::Provide();
     PropertyStore::Load();
     FirstBundles::Load();
-    options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
+    if (!options.gallery.empty()) {
+      TakeGallery(options);
+    } else {
+      options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
+    }
     ResetProcess();
     return EXIT_SUCCESS;
   } catch (const std::invalid_argument& mistake) {

@@ -12,8 +12,8 @@
 
 using Entry = InputField::Entry;
 
-MEMBERS(InputField, text, greatestLength, entry, severalLines, editingSprite, display, placeholder, onValueChanged,
-        onEndEdit, wasCancelled, IsEditing, EndEditing)
+MEMBERS(InputField, text, greatestLength, entry, severalLines, editingSprite, display, placeholder,
+        onValueChanged, onEndEdit, wasCancelled, IsEditing, EndEditing)
 ENUM_MEMBERS(Entry, Any, Number, Password)
 
 namespace {
