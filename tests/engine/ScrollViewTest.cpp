@@ -47,7 +47,7 @@ TEST_F(ScrollViewTest, CodeScrollsToWhatItHasJustAdded) {
   for (float position : {1.0f, 0.25f, 0.0f}) {
     list.SetVerticalPosition(position);
     EXPECT_NEAR(list.VerticalPosition(), position, 1e-4f);
-    float above = list.content->LocalPosition().y - list.GetTransform().AsRect()->Size().y / 2;
+    float above = On("rows", {0.5f, 1}).y - On("list", {0.5f, 1}).y;
     EXPECT_NEAR(above, (1 - position) * (1016 - 300), 1e-2f);
   }
   SceneObject& last = list.content->Child(9).Object();
