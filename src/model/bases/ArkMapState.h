@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/language/Dictionary.h"
+#include "engine/values/Ref.h"
+#include "model/ServerStateBase.h"
+#include "model/bases/ArkMapMovement.h"
+
+class Base;
+namespace Server {
+struct RegionResponse;
+struct UpdateArkDeployment;
+}  // namespace Server
+
+/// The arks on the map: where they are being deployed, and those that move in sight.
+class ArkMapState : public ServerStateBase<ArkMapState> {
+ public:
+  /// By the arks' ids; only this state changes them.
+  Dictionary<std::string, Ref<ArkDeploymentInfo>> Deployments;
+  Dictionary<std::string, Ref<ArkMapMovement>> Movements;
+  /// So many seconds an ark that has arrived stays on the map, for the server to tell what follows.
+  float removalGracePeriod = 5;
+
+  static Global<Event<>> DeploymentStateChanged, MovementStateChanged;
+
+  /// Brings a returning ark home at once. `onRequest` hears when the request leaves.
+  void RequestArkQuickReturn(const Ref<Base>& ark, Callback<void()> onRequest = {});
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void ResetState() override;
+
+ private:
+  void DeploymentReceived(const Server::UpdateArkDeployment& update);
+  void RegionResponseReceived(const Server::RegionResponse& response);
+  void ForgetOutdated(const Server::RegionResponse& response);
+  void Add(const Server::ArkMapMovement& record);
+  void OnMovementEnded(const std::string& arkId, Vector2 lastKnownTarget);
+};
