@@ -87,7 +87,7 @@ void Gallery::Show(const std::string& name) {
     Painter painter(canvas);
     Screen::size = painter.Size();
     Screen::SetPainter(&painter);
-    for (int i = 0; i < 2; ++i) FrameLoop::Step(0);
+    for (int i = 0; i < 3; ++i) FrameLoop::Step(0.05);
     Screen::SetPainter(nullptr);
     canvas.SavePng(folder_ / (name + "-" + shape.name + ".png"));
     entry.small.push_back(Smaller(canvas));

@@ -1,6 +1,7 @@
 #include "engine/widgets/InputField.h"
 
 #include "engine/language/Utf16.h"
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 #include "support/WidgetTest.h"
 
@@ -18,6 +19,12 @@ class InputFieldTest : public WidgetTest {
     field.onValueChanged += {kNoOwner, [this](std::string text) { heard += text + ","; }};
     field.onEndEdit += {kNoOwner, [this](std::string text) { heard += "end " + text + ","; }};
     return field;
+  }
+
+  /// The one that tells of the field's state, if any.
+  std::string ShownPicture() {
+    const Handle<Sprite> shown = *The<Image>("field").stateSprite;
+    return shown ? shown->name : "";
   }
 
   /// Each character is typed, but for these: < > left and right (with shift: { }), b backspace,
@@ -83,10 +90,12 @@ TEST_F(InputFieldTest, LeavingTheFieldEndsTheEditing) {
   InputField& field = Field();
   Tap("field");
   EXPECT_TRUE(field.IsEditing());
+  EXPECT_EQ(ShownPicture(), "kit/field-focus");
   EXPECT_TRUE(Input::textArea.has_value());
   Play("AB");
   Tap("beside");
   EXPECT_FALSE(field.IsEditing());
+  EXPECT_EQ(ShownPicture(), "");
   EXPECT_FALSE(Input::textArea.has_value());
   EXPECT_FALSE(field.wasCancelled);
   Play("C");

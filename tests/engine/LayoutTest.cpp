@@ -118,6 +118,12 @@ TEST_F(LayoutTest, ChildrenStandWhereTheLayoutSaysWhateverTheirAnchors) {
          {"name": "d", "rect": {"fill": [0, 0, 0, 0]}, "components": {"LayoutElement":
            {"ignoresLayout": true}}})",
        "0,0,30,100 30,0,40,100 70,0,130,100 0,0,200,100 "},
+      {R"("HorizontalLayout": {"spacing": 10})", R"({"name": "a", "rect": {"width": 100}},
+         {"name": "b", "rect": {}, "components": {"LayoutElement":
+           {"share": 1, "preferredWidth": 150}}},
+         {"name": "c", "rect": {}, "components": {"LayoutElement":
+           {"share": 9, "preferredWidth": 50}}})",
+       "0,0,100,100 110,0,60,100 180,0,20,100 "},
       {grid + "}", five, "0,0,40,30 50,0,40,30 100,0,40,30 150,0,40,30 0,35,40,30 "},
       {grid + R"(, "constraint": "FixedColumns", "alignment": "UpperRight"})", five,
        "110,0,40,30 160,0,40,30 110,35,40,30 160,35,40,30 110,70,40,30 "},
@@ -125,6 +131,37 @@ TEST_F(LayoutTest, ChildrenStandWhereTheLayoutSaysWhateverTheirAnchors) {
        "0,0,40,30 50,0,40,30 100,0,40,30 150,0,40,30 200,0,40,30 "},
   };
   for (auto& c : cases) EXPECT_EQ(Places(Layout(c.layout, c.children)), c.places) << c.layout;
+}
+
+/// A button's icon, word and price, of which only the word can have another line.
+TEST_F(LayoutTest, TextsTakeMoreLinesAndThenSmallerLettersWhereThereIsNoRoom) {
+  struct {
+    const char *what, *text;
+    float width;
+    std::size_t lines;
+    bool smaller;
+  } cases[] = {
+      {"room for all", "Finish now", 400, 1, false},
+      {"two lines", "Finish now", 200, 2, false},
+      {"a word that is too long for a line", "Fertigstellen", 200, 1, true},
+      {"more lines than there is height", "Finish all of it right now", 200, 2, true},
+  };
+  for (auto& c : cases) {
+    RectTransform& face = Layout(R"("HorizontalLayout": {"stretch": true})", R"(
+      {"name": "icon", "rect": {"width": 40}},
+      {"name": "word", "rect": {}, "components": {"Text": {"size": 24, "leastSize": 8}}},
+      {"name": "price", "rect": {}, "components": {"Text":
+        {"text": "1,140", "size": 24, "wrap": false}}})");
+    face.SetSize({c.width, 66});
+    Text& word = *face.Child(1).Object().Get<Text>();
+    word.text = c.text;
+    const float end =
+        face.Child(2).AsRect()->anchoredPosition->x + face.Child(2).AsRect()->Size().x / 2;
+    EXPECT_LE(end, c.width + 0.5f) << c.what;
+    EXPECT_EQ(word.Layout().lines.size(), c.lines) << c.what;
+    EXPECT_FALSE(word.Layout().breaksWords) << c.what;
+    EXPECT_EQ(word.Layout().lines[0].height < 32, c.smaller) << c.what;
+  }
 }
 
 /// Messages below each other, each as high as its text within a padding.

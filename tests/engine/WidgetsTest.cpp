@@ -131,6 +131,36 @@ TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
   EXPECT_FALSE(The<Toggle>("a").onMark->Enabled());
 }
 
+TEST_F(WidgetsTest, TabsBelongToTheGroupAroundThemAndShowWhichOneIsOn) {
+  Show(
+      R"({"name": "tabs", "rect": {"fill": 0}, "components": {"ToggleGroup": {}, "VerticalLayout": {}},
+           "children": [{"template": "tab", "name": "a", "set": {"Toggle.on": true}},
+                        {"template": "tab", "name": "b"}]})");
+  auto lit = [&] {
+    std::string names;
+    for (const char* name : {"a", "b"}) {
+      const bool dark = Named(name).Find("label")->Get<Text>()->tint != Colour{};
+      EXPECT_EQ(dark, Named(name).Find("on")->Get<Image>()->Enabled());
+      if (dark) names += name;
+    }
+    return names;
+  };
+  EXPECT_EQ(lit(), "a");
+  Tap("b");
+  EXPECT_EQ(lit(), "b");
+  Tap("b");
+  EXPECT_EQ(lit(), "b");
+}
+
+TEST_F(WidgetsTest, ABarIsEmptyOnlyAtItsStart) {
+  Show(R"({"template": "bar", "name": "bar", "rect": {"width": 332, "height": 22}})");
+  const RectTransform& fill = The<RectTransform>("fill");
+  for (auto [value, width] : {std::pair{0.0f, 0.0f}, {0.001f, 26.3f}, {0.5f, 176.0f}, {1, 326}}) {
+    The<Slider>("bar").value = value;
+    EXPECT_NEAR(fill.Object().ActiveSelf() ? fill.Size().x : 0, width, 0.1f) << value;
+  }
+}
+
 TEST_F(WidgetsTest, ASliderKeepsItsValueWithinItsRange) {
   Show(R"({"template": "slider", "name": "s", "rect": {"sizeDelta": [232, 48]},
            "set": {"Slider.maximum": 10, "Slider.value": 40}})");

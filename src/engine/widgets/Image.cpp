@@ -18,17 +18,33 @@ Rect WithShape(Rect area, Vector2 shape, bool covers) {
   return {corner.x, corner.y, size.x, size.y};
 }
 
-/// A picture without its corners: a fan of triangles around the first of eight points.
+/// A picture without its corners: a fan of triangles around the first of eight points, and a strip
+/// along each cut that fades out, so that it looks smooth.
 void AddCutImage(Triangles& mesh, Rect area, const ImagePart& part, Colour8 colour, float cut) {
-  const float x = std::min(cut / area.width, 0.5f), y = std::min(cut / 2 / area.height, 0.5f);
   const int first = int(mesh.vertices.size());
-  for (Vector2 at :
-       {Vector2{x, 0}, {0, y}, {0, 1 - y}, {x, 1}, {1 - x, 1}, {1, 1 - y}, {1, y}, {1 - x, 0}}) {
-    mesh.vertices.push_back(
-        {area.Min() + at * area.Size(), colour, part.texture.Min() + at * part.texture.Size()});
-  }
-  for (int i = 1; i < 7; ++i) {
-    for (int corner : {0, i, i + 1}) mesh.indices.push_back(first + corner);
+  auto add = [&](Vector2 at, std::uint8_t alpha) {
+    const Vector2 across{(at.x - area.x) / area.width, (at.y - area.y) / area.height};
+    mesh.vertices.push_back({at,
+                             {colour.r, colour.g, colour.b, alpha},
+                             part.texture.Min() + across * part.texture.Size()});
+  };
+  auto join = [&](int a, int b, int c) {
+    for (int corner : {a, b, c}) mesh.indices.push_back(first + corner);
+  };
+  const float x = std::min(cut, area.width / 2), y = std::min(cut / 2, area.height / 2);
+  const Vector2 low = area.Min(), high = area.Max();
+  const Vector2 points[] = {{low.x + x, low.y},  {low.x, low.y + y},   {low.x, high.y - y},
+                            {low.x + x, high.y}, {high.x - x, high.y}, {high.x, high.y - y},
+                            {high.x, low.y + y}, {high.x - x, low.y}};
+  for (Vector2 point : points) add(point, colour.a);
+  for (int i = 1; i < 7; ++i) join(0, i, i + 1);
+  constexpr Vector2 kOutwards[] = {{-0.45f, -0.9f}, {-0.45f, 0.9f}, {0.45f, 0.9f}, {0.45f, -0.9f}};
+  for (int i = 0; i < 4; ++i) {
+    const int start = 2 * i, faded = int(mesh.vertices.size()) - first;
+    add(points[start] + kOutwards[i], 0);
+    add(points[start + 1] + kOutwards[i], 0);
+    join(start, start + 1, faded);
+    join(start + 1, faded, faded + 1);
   }
 }
 

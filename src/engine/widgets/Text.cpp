@@ -7,7 +7,8 @@
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/LayoutGroup.h"
 
-MEMBERS(Text, text, font, size, leastSize, bold, italic, alignment, richText, wrap, cut, lineSpacing)
+MEMBERS(Text, text, font, size, leastSize, bold, italic, alignment, richText, wrap, cut,
+        lineSpacing)
 
 Global<int> Text::layouts;
 

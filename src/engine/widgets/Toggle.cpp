@@ -10,6 +10,8 @@ MEMBERS(ToggleGroup, mayBeTurnedOff, TurnAllOff)
 void Toggle::OnCreate() {
   BaseHookRuns<Toggle, "OnCreate">();
   ShowMarks();
+  const SceneObject* around = Object().ParentObject();
+  if (!*group && around) group.Silent() = around->Get<ToggleGroup>();
   Join();
 }
 

@@ -10,7 +10,8 @@ class ToggleGroup;
 class Toggle : public Selectable, public PointerClickHandler, public SubmitHandler {
  public:
   Property<bool> on{this};
-  /// Of several toggles in one group at most one is on.
+  /// Of several toggles in one group at most one is on. Unless the scene names one, it is the group
+  /// on the object around this one.
   Property<Handle<ToggleGroup>> group{this};
   /// Seen while the toggle is on, or while it is off.
   Handle<Graphic> onMark, offMark;

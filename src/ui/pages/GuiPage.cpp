@@ -3,6 +3,7 @@
 #include "assets/BundleDownload.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/Scenes.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Log.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/CanvasGroup.h"
@@ -13,10 +14,10 @@
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 
-MEMBERS(GuiPage, category, sortOrder, sortOrderOffset, objectsToActivate, prohibitBackButtonUse,
-        blockToastTriggering, blockIfMenuVisible, blockIfDialogVisible, requireAllAssetBundles,
-        interruptsTutorial, setAsActiveScene, doNotUnload, doNotRunCleanup, unloadWhenHidden,
-        onShow, onHide, onReset)
+MEMBERS(GuiPage, category, sortOrder, sortOrderOffset, objectsToActivate, fadesFor,
+        prohibitBackButtonUse, blockToastTriggering, blockIfMenuVisible, blockIfDialogVisible,
+        requireAllAssetBundles, interruptsTutorial, setAsActiveScene, doNotUnload, doNotRunCleanup,
+        unloadWhenHidden, onShow, onHide, onReset)
 ENUM_MEMBERS(GuiPageSortOrder, Background, BackgroundParticle, BackgroundOverlay, Menu,
              MenuParticle, MenuOverlay, Dialog, DialogParticle, DialogOverlay)
 
@@ -40,6 +41,8 @@ void GuiPage::OnDestroy() {
 }
 
 void GuiPage::Show(GuiPageParameters parameters) {
+  fading_.Stop();
+  if (isFading_) EndFading();
   parameters_ = std::move(parameters);
   if (canvas_) canvas_->sortingOrder = int(sortOrder) + sortOrderOffset;
   isOpen_ = true;
@@ -90,17 +93,39 @@ void GuiPage::Hide() {
   Listen(false);
   download_.Stop();
   isOpen_ = false;
-  if (std::exchange(isShown_, false)) {
+  const bool wasShown = std::exchange(isShown_, false);
+  if (wasShown) {
     Guarded([&] { return Name() + ", onHide"; }, [&] { onHide(); });
     TellContents(&GuiPageContent::OnHide);
   }
-  SetObjectsActive(false);
+  if (wasShown && fadesFor > 0 && group_) {
+    fading_ = StartTask(FadeAway());
+  } else if (!isFading_) {
+    SetObjectsActive(false);
+  }
   parameters_ = {};
   if (setAsActiveScene && Scenes::Active() == Object().GetScene()) {
     Scenes::SetActive(previousActiveScene_);
   }
   GuiPageLoader::UpdateToasts();
   if (unloadWhenHidden) StartTask(UnloadIfHidden());
+}
+
+Task GuiPage::FadeAway() {
+  isFading_ = true;
+  group_->catchesTouches = false;
+  for (float left = fadesFor; left > 0; left -= Clock::DeltaTime()) {
+    group_->opacity = left / fadesFor;
+    co_await NextFrame();
+  }
+  EndFading();
+}
+
+void GuiPage::EndFading() {
+  isFading_ = false;
+  group_->catchesTouches = true;
+  Render(true);
+  SetObjectsActive(false);
 }
 
 Task GuiPage::UnloadIfHidden() {

@@ -30,8 +30,8 @@ enum class GuiPageSortOrder {
 /// The root of a page's scene, as the page systems see it. The scene's name says which page it is;
 /// its canvas and canvas group are on the same object. It stays loaded while it is hidden.
 ///
-/// Only MenuSystem, DialogSystem and OverlaySystem show and hide pages. In a scene named example_...
-/// it is none of theirs, and shows at once.
+/// Only MenuSystem, DialogSystem and OverlaySystem show and hide pages. In a scene named
+/// example_... it is none of theirs, and shows at once.
 class GuiPage : public Component {
  public:
   PageCategory category{};  ///< for the metrics
@@ -39,6 +39,9 @@ class GuiPage : public Component {
   int sortOrderOffset = 0;
   /// What the player sees. The scene has them inactive.
   std::vector<Handle<SceneObject>> objectsToActivate;
+
+  /// Seconds that these stay after it was hidden, fading and out of reach.
+  float fadesFor = 0;
 
   bool prohibitBackButtonUse = false;
   bool blockToastTriggering = false;  ///< no toast appears while it is open
@@ -83,6 +86,8 @@ class GuiPage : public Component {
   bool IsExample() const;
   Task ShowOnceDownloaded();
   Task UnloadIfHidden();
+  Task FadeAway();
+  void EndFading();
   void ShowNow();
   void SetObjectsActive(bool active);
   void Listen(bool listen);
@@ -98,7 +103,8 @@ class GuiPage : public Component {
 
   bool isOpen_ = false;
   bool isShown_ = false;  // its contents know that it is open
+  bool isFading_ = false;
   GuiPageParameters parameters_;
-  TaskHandle download_;
+  TaskHandle download_, fading_;
   Handle<Scene> previousActiveScene_;
 };

@@ -59,9 +59,8 @@ class PagesTest : public WidgetTest {
     Diary::reaction = nullptr;
     Screen::size = Vector2{1000, 500};
     std::filesystem::create_directories(folder / "scenes");
-    for (const char* part : {"scenes/s_gui.json", "animations"}) {
-      std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / part, folder / part);
-    }
+    const char* gui = "scenes/s_gui.json";
+    std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / gui, folder / gui);
     Folders::content = folder;
     StandIns::Provide();
     SceneObject::New("services").Add<CoroutineUtils>();
