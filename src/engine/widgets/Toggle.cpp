@@ -4,14 +4,14 @@
 #include "engine/objects/Members.h"
 #include "engine/widgets/ToggleGroup.h"
 
-MEMBERS(Toggle, on, group, onMark, offMark, onLabelTint, onValueChanged)
+MEMBERS(Toggle, on, group, joinsGroupAround, onMark, offMark, onLabelTint, onValueChanged)
 MEMBERS(ToggleGroup, mayBeTurnedOff, TurnAllOff)
 
 void Toggle::OnCreate() {
   BaseHookRuns<Toggle, "OnCreate">();
   ShowMarks();
   const SceneObject* around = Object().ParentObject();
-  if (!*group && around) group.Silent() = around->Get<ToggleGroup>();
+  if (joinsGroupAround && around) group.Silent() = around->Get<ToggleGroup>();
   Join();
 }
 

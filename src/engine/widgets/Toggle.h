@@ -10,9 +10,10 @@ class ToggleGroup;
 class Toggle : public Selectable, public PointerClickHandler, public SubmitHandler {
  public:
   Property<bool> on{this};
-  /// Of several toggles in one group at most one is on. Unless the scene names one, it is the group
-  /// on the object around this one.
+  /// Of several toggles in one group at most one is on.
   Property<Handle<ToggleGroup>> group{this};
+  /// When it is created, it takes the group on the object around it.
+  bool joinsGroupAround = false;
   /// Seen while the toggle is on, or while it is off.
   Handle<Graphic> onMark, offMark;
   /// Of the label while the toggle is on.
