@@ -52,7 +52,8 @@ void LinearLayout::Arrange(Axis axis, float room) {
   if (axis == along_) return ArrangeAlong(room);
   for (const Handle<RectTransform>& child : Children()) {
     float size = stretch ? room : Wish(*child, axis).value_or(child->Size().*axis);
-    if (axis == &Vector2::x && Wraps(*child)) size = std::min(size, room);
+    const bool narrows = axis == &Vector2::x && (Wraps(*child) || child->roles.layout);
+    if (narrows) size = std::min(size, room);
     PlaceChild(*child, axis, Before(axis, room - size), size);
   }
 }

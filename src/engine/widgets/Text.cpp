@@ -41,12 +41,16 @@ const TextLayout& Text::Layout() const {
   layout_ = TextLayout(*text, settings, area);
   laidOutIn_ = area;
   laidOutAs_ = settings;
-  wish_ = {layout_.preferredWidth, layout_.preferredHeight};
-  auto tooLarge = [&] { return layout_.breaksWords || layout_.preferredHeight > area.y + 1; };
-  while (leastSize > 0 && settings.size > leastSize && tooLarge()) {
-    settings.size = std::max<float>(settings.size - 1, leastSize);
-    layout_ = TextLayout(*text, settings, area);
-  }
+  auto shrinkWhile = [&](auto tooLarge) {
+    while (leastSize > 0 && settings.size > leastSize && tooLarge()) {
+      settings.size = std::max<float>(settings.size - 1, leastSize);
+      layout_ = TextLayout(*text, settings, area);
+    }
+  };
+  wish_.x = layout_.preferredWidth;
+  shrinkWhile([&] { return layout_.breaksWords; });
+  wish_.y = layout_.preferredHeight;  // not less, where there is less at the moment
+  shrinkWhile([&] { return layout_.preferredHeight > area.y + 1; });
   isLaidOut_ = true;
   ++layouts;
   return layout_;

@@ -47,6 +47,6 @@ class Text : public Graphic {
   mutable TextLayout layout_;
   mutable TextSettings laidOutAs_;
   mutable Vector2 laidOutIn_;
-  mutable Vector2 wish_;  // in its full size
+  mutable Vector2 wish_;
   mutable bool isLaidOut_ = false;
 };
