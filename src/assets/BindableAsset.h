@@ -30,7 +30,7 @@ class BindableAsset : public Bindable<Handle<T>> {
 
   const Handle<T>& Value() const override {
     // What was loaded may have gone with its bundle, and a newer one may have come.
-    bool gone = loaded_ != 0 && requested_ == loaded_ && !Cell::Value();
+    const bool gone = loaded_ != 0 && !this->Stored();
     if (requested_ != loaded_ || gone) const_cast<BindableAsset*>(this)->Load();
     return Cell::Value();
   }
@@ -42,11 +42,12 @@ class BindableAsset : public Bindable<Handle<T>> {
 
  private:
   void Load() {
-    Handle<T> asset = BundleRegistry::LoadAsset<T>(requested_);
-    std::int32_t fallback = std::exchange(fallback_, 0);
-    if (!asset && fallback != 0) asset = BundleRegistry::LoadAsset<T>(fallback);
-    loaded_ = requested_ = asset ? requested_ : 0;
-    if (asset) callback_(requested_, asset);
+    const std::int32_t id = requested_;
+    Handle<T> asset = BundleRegistry::LoadAsset<T>(id);
+    if (!asset) asset = BundleRegistry::LoadAsset<T>(fallback_);
+    loaded_ = requested_ = asset ? id : 0;
+    if (asset) callback_(id, asset);
+    if (asset && requested_ != id) return;  // the callback wants another one
     Cell::SetValue(std::move(asset));
   }
 

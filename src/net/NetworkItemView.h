@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/BaseHook.h"
 #include "engine/values/Ref.h"
 #include "net/NetworkItem.h"
 
@@ -22,11 +23,14 @@ class NetworkItemView : public View {
   virtual void RefreshImmediate() {}
 
  protected:
+  /// Both must be called by those who override them.
   void OnEnable() override {
+    BaseHookRuns<NetworkItemView, "OnEnable">();
     isEnabled_ = true;
     View::OnEnable();
   }
   void OnDisable() override {
+    BaseHookRuns<NetworkItemView, "OnDisable">();
     isEnabled_ = false;
     Follow({});
     View::OnDisable();

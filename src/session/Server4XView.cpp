@@ -15,15 +15,11 @@ MEMBERS(Server4XView, connectionType, Name, URL, ConnectionState, Connecting, Re
 Global<Callback<Handle<ServerConnection>()>> Server4XView::ChatConnection;
 
 void Server4XView::OnEnable() {
-  GameServer4X::ServerName.Changed += {this, &Server4XView::Refresh};
-  Refresh();
+  Listen(GameServer4X::ServerName, &Server4XView::Refresh);
   StartTask(RefreshRegularly());
 }
 
-void Server4XView::OnDisable() {
-  GameServer4X::ServerName.Changed -= {this, &Server4XView::Refresh};
-  StopAllTasks();
-}
+void Server4XView::OnDisable() { StopAllTasks(); }
 
 Task Server4XView::RefreshRegularly() {
   while (true) {

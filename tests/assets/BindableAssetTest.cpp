@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/Sprite.h"
+#include "engine/content/Assets.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -58,6 +59,38 @@ TEST_F(BindableAssetTest, FallsBackAndTriesAgain) {
   cell.SetCRC(kLost);
   EXPECT_EQ(Shown(), "nothing");
   EXPECT_EQ(cell.GetCRC(), 0);
+}
+
+TEST_F(BindableAssetTest, WhatWentWithItsBundleIsLoadedAnew) {
+  cell.SetCRC(kSword);
+  EXPECT_EQ(Shown(), "sword");
+  Assets::Clear();
+  EXPECT_TRUE(cell.IsNull());
+  EXPECT_EQ(Shown(), "sword");
+
+  cell.SetCRC(kLost, kShield);
+  EXPECT_EQ(Shown(), "shield");
+  Assets::Clear();
+  EXPECT_EQ(Shown(), "shield") << "the fallback is still wanted";
+
+  Bindable<Handle<Sprite>> empty;
+  cell.BindTo(&empty);
+  EXPECT_EQ(Shown(), "nothing");
+}
+
+TEST_F(BindableAssetTest, LoadsAlsoAfterItHeldNothing) {
+  cell = nullptr;
+  cell.SetCRC(kSword);
+  EXPECT_EQ(Shown(), "sword");
+}
+
+TEST_F(BindableAssetTest, ItsCallbackMayAskForAnother) {
+  cell.SetCRC(kSword, 0, {kNoOwner, [this] {
+                            cell.SetCRC(kShield);
+                            EXPECT_EQ(Shown(), "shield");
+                          }});
+  EXPECT_EQ(Shown(), "shield");
+  EXPECT_EQ(cell.GetCRC(), kShield);
 }
 
 TEST_F(BindableAssetTest, AnAssetThatIsSetDirectlyTellsItsId) {

@@ -91,13 +91,13 @@ TEST(Bindable, ListsCanBeSetOnlyWhereTheyDiffer) {
   Bindable<std::vector<int>> cell;
   int told = 0;
   cell.Changed += {kNoOwner, [&] { ++told; }};
-  SetListValue(cell, {});
+  cell.SetListValue({});
   EXPECT_EQ(told, 1);
-  SetListValue(cell, {});
-  SetListValue(cell, {1, 2});
-  SetListValue(cell, {1, 2});
+  cell.SetListValue({});
+  cell.SetListValue({1, 2});
+  cell.SetListValue({1, 2});
   EXPECT_EQ(told, 2);
-  SetListValue(cell, {1, 3});
+  cell.SetListValue({1, 3});
   EXPECT_EQ(told, 3);
 }
 
@@ -136,15 +136,23 @@ TEST(Bindable, AListenerMayDropTheObjectThatHoldsTheCell) {
   }
 }
 
+template <class Cell>
+concept ListCanBeSet = requires(Cell& cell) {
+  cell.SetListValue({});
+};
+
 class Castle {
  public:
   Owned<Castle, int> level{1};
+  Owned<Castle, std::vector<int>> towers;
   void Upgrade() { level = level + 1; }
 };
 
 TEST(Bindable, OneThatIsOwnedIsChangedByItsOwnerAlone) {
   static_assert(!std::is_assignable_v<decltype(Castle::level)&, int>);
   static_assert(!std::is_assignable_v<decltype(Castle::level)&, const Bindable<int>&>);
+  static_assert(!ListCanBeSet<decltype(Castle::towers)>);
+  static_assert(ListCanBeSet<Bindable<std::vector<int>>>);
   Castle castle;
   int heard = 0;
   castle.level.Changed += {kNoOwner, [&] { heard = castle.level; }};

@@ -4,6 +4,7 @@
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneEvent.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/values/Ref.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -116,6 +117,30 @@ TEST_F(ComponentTest, ListensWhileItIsEnabled) {
     EXPECT_EQ(view.shown, 3 + round);
   }
   EXPECT_FALSE(castle.level.Changed.HasListeners());
+}
+
+TEST_F(ComponentTest, HearsNothingOnceItOrTheCellIsGone) {
+  Ref<Castle> castle = New<Castle>();
+  castle->level.Changed += {kNoOwner, [&] {
+                              if (castle->level == 0) castle = nullptr;
+                            }};
+  SceneObject& object = SceneObject::New("view");
+  object.SetActive(false);
+  auto& view = object.Add<CastleView>();
+  view.castle = castle.get();
+  object.SetActive(true);
+  castle->level = 0;  // the first listener drops the castle before the view hears of it
+  EXPECT_FALSE(castle);
+  EXPECT_EQ(view.shown, 3);
+
+  Castle next;
+  view.castle = &next;
+  object.SetActive(false);
+  object.SetActive(true);
+  view.Destroy();
+  next.level = 8;
+  EXPECT_EQ(view.shown, 3);
+  Frames(1);
 }
 
 class Base : public Component {

@@ -6,9 +6,5 @@
 MEMBERS(EventListener, EventName, onEvent, Invoke)
 
 void EventListener::OnEnable() {
-  EventManager::AddListener(EventName, {this, &EventListener::Invoke});
-}
-
-void EventListener::OnDisable() {
-  EventManager::RemoveListener(EventName, {this, &EventListener::Invoke});
+  if (!EventName.empty()) Listen(EventManager::Named(EventName), &EventListener::Invoke);
 }

@@ -14,5 +14,4 @@ class EventListener : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
 };

@@ -7,13 +7,7 @@ namespace {
 Global<Dictionary<std::string, Event<>>> events;
 }
 
-void EventManager::AddListener(std::string_view eventName, Event<>::Listener listener) {
-  if (!eventName.empty()) events[eventName] += std::move(listener);
-}
-
-void EventManager::RemoveListener(std::string_view eventName, const Event<>::Listener& listener) {
-  if (Event<>* event = events.Find(eventName)) *event -= listener;
-}
+Event<>& EventManager::Named(std::string_view eventName) { return events[eventName]; }
 
 void EventManager::TriggerEvent(std::string_view eventName) {
   if (const Event<>* event = events.Find(eventName)) (*event)();

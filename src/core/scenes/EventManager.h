@@ -8,7 +8,6 @@
 /// to one another.
 class EventManager {
  public:
-  static void AddListener(std::string_view eventName, Event<>::Listener listener);
-  static void RemoveListener(std::string_view eventName, const Event<>::Listener& listener);
+  static Event<>& Named(std::string_view eventName);
   static void TriggerEvent(std::string_view eventName);
 };

@@ -92,7 +92,10 @@ class Bindable : public BindableBase {
     value_ = std::move(value);
     TellChange();
   }
-  bool Initialised() const { return initialised_; }
+  /// Sets a list only where it differs from the present one.
+  void SetListValue(T list) {
+    if (!initialised_ || Value() != list) *this = std::move(list);
+  }
   /// For content and clones, which fill in a component before it lives: nobody hears of it.
   T& Silent() { return value_; }
 
@@ -108,12 +111,17 @@ class Bindable : public BindableBase {
   std::any GetValue() const override { return Value(); }
   const std::type_info& ValueType() const override { return typeid(T); }
 
+ protected:
+  /// The cell's own value, whatever it is bound to.
+  const T& Stored() const { return value_; }
+
  private:
   bool IsSame(const T& value) const {
-    if (same_) return same_(Value(), value);
+    const T& present = Bindable::Value();  // a derived cell may be loading it just now
+    if (same_) return same_(present, value);
     // A listener that sets the list it was told of has nothing new to tell.
-    if constexpr (kIsList<T>) return telling_ && Value() == value;
-    return SameValue(Value(), value);
+    if constexpr (kIsList<T>) return telling_ && present == value;
+    return SameValue(present, value);
   }
 
   T value_;
@@ -135,6 +143,7 @@ class Owned : public Bindable<T> {
   friend Owner;
   using Bindable<T>::operator=;
   using Bindable<T>::SetValue;
+  using Bindable<T>::SetListValue;
   using Bindable<T>::Silent;
   using Bindable<T>::BindTo;
   using Bindable<T>::Unbind;
@@ -144,9 +153,3 @@ class Owned : public Bindable<T> {
     return *this;
   }
 };
-
-/// Sets a list only where it differs from the present one.
-template <class T>
-void SetListValue(Bindable<std::vector<T>>& cell, std::vector<T> list) {
-  if (!cell.Initialised() || cell.Value() != list) cell = std::move(list);
-}

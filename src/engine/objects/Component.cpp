@@ -67,7 +67,7 @@ void Component::RunDisable() {
   running_ = false;
   ComponentSteps::Remove(*this);
   Run(*this, "OnDisable", [&] { OnDisable(); });
-  if (listening_) std::exchange(listening_, {})->over = true;
+  StopListening();
 }
 
 void Component::RunStart() {
@@ -96,7 +96,17 @@ void Component::Destroy() {
   Scenes::RemoveLater(*this);
 }
 
+void Component::EndLife() {
+  Trackable::EndLife();
+  StopListening();
+}
+
+void Component::StopListening() {
+  if (listening_) std::exchange(listening_, {})->over = true;
+}
+
 const CountedPtr<Life>& Component::Listening() {
+  if (doomed_) return Life::None();
   if (!running_) throw std::logic_error(Name() + " can only listen while it is enabled");
   if (!listening_) listening_ = new Life;
   return listening_;

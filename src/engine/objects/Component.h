@@ -100,6 +100,9 @@ class Component : public Trackable {
   void RunStart();
   void RunDestroy();
 
+  /// What it listens to ends as well, while Trackable may let handles find it again.
+  void EndLife();
+
   template <class C, class F>
   C* Self(F C::*) {
     return static_cast<C*>(this);
@@ -119,12 +122,24 @@ class Component : public Trackable {
       operation(cells.Value()...);
     }
   }
+  template <class Operation>
+  struct NeedsValue : std::bool_constant<!std::is_invocable_v<Operation>> {};
+  template <class C, class F>
+  struct NeedsValue<F C::*> : std::bool_constant<!std::is_invocable_v<F C::*, C*>> {};
   template <class T, class Operation>
   void Hear(const Bindable<T>& cell, Operation operation) {
-    cell.Changed += {Listening(), [this, &cell, operation]() mutable { Call(operation, cell); }};
+    if constexpr (NeedsValue<Operation>::value) {
+      // Another listener may have dropped the cell in the same moment.
+      cell.Changed += {Listening(), [this, from = Handle(&cell), operation]() mutable {
+                         if (from) Call(operation, *from);
+                       }};
+    } else {
+      Listen(cell.Changed, std::move(operation));
+    }
   }
   /// What listens until the component is disabled.
   const CountedPtr<Life>& Listening();
+  void StopListening();
 
   SceneObject* object_ = nullptr;
   CountedPtr<Life> listening_;

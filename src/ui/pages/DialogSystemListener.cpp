@@ -6,10 +6,6 @@
 MEMBERS(DialogSystemListener, onOpened, onClosed)
 
 void DialogSystemListener::OnEnable() {
-  DialogSystem::OnSystemOpened += {this, &DialogSystemListener::Opened};
-  DialogSystem::OnSystemClosed += {this, &DialogSystemListener::Closed};
-}
-void DialogSystemListener::OnDisable() {
-  DialogSystem::OnSystemOpened -= {this, &DialogSystemListener::Opened};
-  DialogSystem::OnSystemClosed -= {this, &DialogSystemListener::Closed};
+  Listen(DialogSystem::OnSystemOpened, [this] { onOpened(); });
+  Listen(DialogSystem::OnSystemClosed, [this] { onClosed(); });
 }

@@ -10,9 +10,4 @@ class DialogSystemListener : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
-
- private:
-  void Opened() { onOpened(); }
-  void Closed() { onClosed(); }
 };

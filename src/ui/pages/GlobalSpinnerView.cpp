@@ -6,10 +6,6 @@
 MEMBERS(GlobalSpinnerView, SpinnerIsActive)
 
 void GlobalSpinnerView::OnEnable() {
-  GlobalSpinner::_onGlobalSpinnerStateChange += {this, &GlobalSpinnerView::Refresh};
+  Listen(GlobalSpinner::_onGlobalSpinnerStateChange, &GlobalSpinnerView::Refresh);
   Refresh(GlobalSpinner::IsActive());
-}
-
-void GlobalSpinnerView::OnDisable() {
-  GlobalSpinner::_onGlobalSpinnerStateChange -= {this, &GlobalSpinnerView::Refresh};
 }

@@ -10,7 +10,6 @@ class GlobalSpinnerView : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
   void Refresh(bool active) { SpinnerIsActive = active; }

@@ -85,12 +85,12 @@ void GuiPage::ShowNow() {
   SetObjectsActive(true);
   TellContents(&GuiPageContent::OnShow);
   if (!isOpen_) return;  // one of them closed it again
-  Listen(true);
+  ListenToSystems(true);
   GuiPageLoader::UpdateToasts();
 }
 
 void GuiPage::Hide() {
-  Listen(false);
+  ListenToSystems(false);
   download_.Stop();
   isOpen_ = false;
   const bool wasShown = std::exchange(isShown_, false);
@@ -149,7 +149,7 @@ void GuiPage::TellContents(void (GuiPageContent::*hook)(const GuiPageParameters&
   }
 }
 
-void GuiPage::Listen(bool listen) {
+void GuiPage::ListenToSystems(bool listen) {
   auto change = [&](Event<>& event, Callback<void()> listener) {
     event -= listener;
     if (listen) event += listener;

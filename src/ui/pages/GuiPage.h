@@ -90,7 +90,7 @@ class GuiPage : public Component {
   void EndFading();
   void ShowNow();
   void SetObjectsActive(bool active);
-  void Listen(bool listen);
+  void ListenToSystems(bool listen);
   void Use() { SetInteractable(true); }
   void Block() { SetInteractable(false); }
   void TellContents(void (GuiPageContent::*hook)(const GuiPageParameters&));

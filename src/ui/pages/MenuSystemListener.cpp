@@ -6,10 +6,6 @@
 MEMBERS(MenuSystemListener, onOpened, onClosed)
 
 void MenuSystemListener::OnEnable() {
-  MenuSystem::OnSystemOpened += {this, &MenuSystemListener::Opened};
-  MenuSystem::OnSystemClosed += {this, &MenuSystemListener::Closed};
-}
-void MenuSystemListener::OnDisable() {
-  MenuSystem::OnSystemOpened -= {this, &MenuSystemListener::Opened};
-  MenuSystem::OnSystemClosed -= {this, &MenuSystemListener::Closed};
+  Listen(MenuSystem::OnSystemOpened, [this] { onOpened(); });
+  Listen(MenuSystem::OnSystemClosed, [this] { onClosed(); });
 }

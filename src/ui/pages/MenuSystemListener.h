@@ -10,9 +10,4 @@ class MenuSystemListener : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
-
- private:
-  void Opened() { onOpened(); }
-  void Closed() { onClosed(); }
 };

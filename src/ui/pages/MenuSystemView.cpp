@@ -6,7 +6,6 @@
 MEMBERS(MenuSystemView, ActivePage)
 
 void MenuSystemView::OnEnable() {
-  MenuSystem::OnPageChanged += {this, &MenuSystemView::Refresh};
+  Listen(MenuSystem::OnPageChanged, &MenuSystemView::Refresh);
   Refresh(MenuSystem::CurrentlyOpenPage());
 }
-void MenuSystemView::OnDisable() { MenuSystem::OnPageChanged -= {this, &MenuSystemView::Refresh}; }

@@ -14,7 +14,6 @@ class MenuSystemView : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
   void Refresh(GuiPageIdentifier page) { ActivePage = page; }

@@ -1,5 +1,6 @@
 #include "ui/pages/actions/ButtonHandler.h"
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/widgets/Button.h"
@@ -8,6 +9,7 @@
 MEMBERS(ButtonHandler, OnClick)
 
 void ButtonHandler::OnCreate() {
+  BaseHookRuns<ButtonHandler, "OnCreate">();
   if (Handle<Button> button = Object().Get<Button>()) {
     button->onClick += {this, &ButtonHandler::Click};
   }

@@ -10,7 +10,7 @@ class ButtonHandler : public Component {
   virtual void OnClick() = 0;
 
  protected:
-  /// Derived classes with an OnCreate of their own call this one.
+  /// This must be called by those who override it.
   void OnCreate() override;
 
  private:

@@ -7,10 +7,7 @@
 MEMBERS(DisableObjectsWhenDialogActive, pageToDisableObjects, pageToEnableObjects, objectsToDisable)
 
 void DisableObjectsWhenDialogActive::OnEnable() {
-  DialogSystem::OnPagesUpdated += {this, &DisableObjectsWhenDialogActive::OnPagesUpdated};
-}
-void DisableObjectsWhenDialogActive::OnDisable() {
-  DialogSystem::OnPagesUpdated -= {this, &DisableObjectsWhenDialogActive::OnPagesUpdated};
+  Listen(DialogSystem::OnPagesUpdated, &DisableObjectsWhenDialogActive::OnPagesUpdated);
 }
 
 void DisableObjectsWhenDialogActive::OnPagesUpdated() {

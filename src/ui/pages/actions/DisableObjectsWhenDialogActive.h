@@ -17,7 +17,6 @@ class DisableObjectsWhenDialogActive : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
   void OnPagesUpdated();
