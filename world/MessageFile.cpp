@@ -6,6 +6,7 @@
 
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "engine/content/ContentValue.h"
 #include "engine/language/CRCUtils.h"
@@ -57,6 +58,7 @@ std::string HashedEnumeration(const protobuf::FieldDescriptor& field) {
 std::int64_t NumberFor(const std::string& name, const protobuf::FieldDescriptor& field) {
   std::string enumeration = HashedEnumeration(field);
   if (enumeration.empty()) return CRCUtils::GenerateInt(name);
+  if (name.starts_with('#')) return CRCUtils::GenerateInt(name.substr(1));
   const EnumInfo* info = EnumInfo::ByName(enumeration);
   const EnumInfo::Member* member = info ? info->Find(name) : nullptr;
   if (!member) throw ContentError(field.name() + ": " + enumeration + " has no member " + name);
@@ -82,9 +84,7 @@ void ResolveNames(Json& record, const protobuf::Descriptor& type) {
   }
 }
 
-}  // namespace
-
-std::string detail::ReadMessageFile(const std::filesystem::path& file, const std::string& type) {
+std::string ReadOneFile(const std::filesystem::path& file, const std::string& type) {
   static const Schema schema;
   const std::string name = std::string(type).replace(type.find("::"), 2, ".");
   std::string body;
@@ -98,5 +98,17 @@ std::string detail::ReadMessageFile(const std::filesystem::path& file, const std
   } catch (const std::exception& error) {
     throw ContentError(file.string() + ": " + error.what());
   }
+  return body;
+}
+
+}  // namespace
+
+std::string detail::ReadMessageFile(const std::filesystem::path& file, const std::string& type) {
+  std::string body = ReadOneFile(file, type);
+  const std::filesystem::path folder = std::filesystem::path(file).replace_extension();
+  if (!std::filesystem::is_directory(folder)) return body;
+  std::set<std::filesystem::path> parts;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) parts.insert(entry.path());
+  for (const std::filesystem::path& part : parts) body += ReadOneFile(part, type);
   return body;
 }

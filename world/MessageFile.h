@@ -15,6 +15,10 @@ std::string ReadMessageFile(const std::filesystem::path& file, const std::string
 ///
 ///   { "type": "Wood", "image": [{ "type": "Icon", "crc": "resource_Wood" }] }
 ///
+/// The game has members that the client's lists don't name: "#Forest".
+///
+/// The files of a folder of the same name add to it: their lists continue those of the file.
+///
 /// Throws a ContentError that names the file and the place of a mistake.
 template <class Message>
 Message ReadMessageFile(const std::filesystem::path& file) {

@@ -9,6 +9,7 @@
 #include "enums/FTUETypes.h"
 #include "enums/ImageTypes.h"
 #include "enums/Resources.h"
+#include "enums/Terrains.h"
 #include "protocol/Definitions.h"
 #include "protocol/Player.h"
 #include "protocol/Session.h"
@@ -41,6 +42,19 @@ TEST(MessageFile, HasEveryKindOfFieldByItsName) {
   EXPECT_EQ(player.lastActiveTime, 1'700'000'000'000);
   EXPECT_EQ(Read<Server::AuthResponse>(R"({ "accountType": "Full" })").accountType,
             Server::AccountType::Full);
+}
+
+TEST(MessageFile, FilesOfItsFolderContinueItsLists) {
+  const std::filesystem::path folder = testing::TempDir() + "message";
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "b.json") << R"({ "terrain": [{ "type": "#Forest" }] })";
+  std::ofstream(folder / "a.json") << R"({ "terrain": [{ "type": "Lava" }] })";
+  auto all = Read<Server::UpdateGameDefinitions>(R"({ "terrain": [{ "type": "Water" }] })");
+  std::filesystem::remove_all(folder);
+  ASSERT_EQ(all.terrain.size(), 3u);
+  EXPECT_EQ(all.terrain[0].type, Terrains::Water);
+  EXPECT_EQ(all.terrain[1].type, Terrains::Lava);
+  EXPECT_EQ(all.terrain[2].type, Terrains(CRCUtils::GenerateInt("Forest")));
 }
 
 TEST(MessageFile, MistakesAreNamed) {

@@ -1,5 +1,6 @@
 // Opening a session: the login, the clock, assets, texts and the player's first state.
 #include <chrono>
+#include <set>
 
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
@@ -27,6 +28,12 @@ void SetVersion(Message& message) {
   message.hash = CRCUtils::GenerateHashFromData(body);
 }
 
+void AddTexts(Server::StringTable& table, const ContentBytes& file) {
+  ContentFile(file).Value().ForEach([&](const std::string& id, const auto& text) {
+    table.strings.push_back({.id = id, .content = text.Text()});
+  });
+}
+
 class Session {
  public:
   explicit Session(const LocalWorld& world);
@@ -41,6 +48,7 @@ class Session {
  private:
   /// English where there are none in that language.
   Server::StringTable Texts(Languages language) const;
+  void AddNames(Server::StringTable& table) const;
 
   const LocalWorld& world_;
   const Server::AuthResponse account_ = world_.Read<Server::AuthResponse>("account");
@@ -82,14 +90,21 @@ void Session::SendAssets(Client& client, const Server::AssetListRequest& request
   client.Push(request.hash == assets_.hash ? Server::AssetList() : assets_);
 }
 
+/// What this world has is called in files of its own.
+void Session::AddNames(Server::StringTable& table) const {
+  std::set<std::filesystem::path> files;
+  const std::filesystem::path folder = world_.settings.content / "world/strings";
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) files.insert(entry.path());
+  for (const auto& file : files) AddTexts(table, {file, Files::Read(file).value()});
+}
+
 Server::StringTable Session::Texts(Languages language) const {
   const std::filesystem::path file = "strings/" + EnumName(language) + ".json";
   std::optional<std::string> bytes = Files::Read(world_.settings.content / file);
   if (!bytes && language != Languages::EnglishUS) return Texts(Languages::EnglishUS);
   Server::StringTable table{.language = language};
-  ContentFile({file, bytes.value()}).Value().ForEach([&](const std::string& id, const auto& text) {
-    table.strings.push_back({.id = id, .content = text.Text()});
-  });
+  AddTexts(table, {file, bytes.value()});
+  if (language == Languages::EnglishUS) AddNames(table);
   SetVersion(table);
   return table;
 }
