@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <thread>
 
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/TextLayout.h"
@@ -10,6 +11,12 @@
 #include "engine/objects/Scenes.h"
 #include "engine/platform/Folders.h"
 #include "engine/world/Screen.h"
+#include "net/GameServer4X.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiList.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
 
 namespace {
 
@@ -18,18 +25,24 @@ struct Shape {
   int width, height;
 };
 constexpr Shape kShapes[] = {{"16x9", 1280, 720}, {"4x3", 1280, 960}};
+constexpr const char* kBehind = "example_field";  // no example of a page
 constexpr int kSmallHeight = 180, kGap = 12, kName = 28;
 
 const Colour kGround{0.95f, 0.91f, 0.82f, 1}, kInk{0.17f, 0.13f, 0.19f, 1};
+
+bool IsPage(const std::string& name) {
+  return name.starts_with("s_menu_") || name.starts_with("s_dialog_") ||
+         name.starts_with("s_overlay_");
+}
 
 std::vector<std::string> Names(const std::vector<std::string>& beginnings) {
   std::vector<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator(Folders::content / "scenes")) {
     const std::string name = file.path().stem();
+    const bool shows = IsPage(name) || (name.starts_with("example_") && name != kBehind);
     const bool wanted = std::any_of(beginnings.begin(), beginnings.end(),
                                     [&](const auto& start) { return name.starts_with(start); });
-    if (name.starts_with("example_") && name != "example_field" && (beginnings.empty() || wanted))
-      names.push_back(name);
+    if (shows && (beginnings.empty() || wanted)) names.push_back(name);
   }
   std::sort(names.begin(), names.end());
   return names;
@@ -43,6 +56,54 @@ void Settle() {
 void Finish(const Ref<const SceneChange>& change) {
   while (!change->done) FrameLoop::Step(0);
   if (!change->error.empty()) throw std::runtime_error(change->error);
+}
+
+/// Servers and threads need real time. Gives up after some seconds.
+void WaitUntil(const std::function<bool()>& done) {
+  constexpr double kStep = 0.01, kLongest = 10;
+  for (double waited = 0; !done() && waited < kLongest; waited += kStep) {
+    FrameLoop::Step(kStep);
+    std::this_thread::sleep_for(std::chrono::duration<double>(kStep));
+  }
+}
+
+/// Pages show what the server tells of the player.
+void EnterGame() {
+  auto loggedIn = [] {
+    const Handle<ServerConnection> connection = GameServer4X::Connection();
+    return connection && connection->LoginComplete;
+  };
+  for (const char* scene : {"s_gui", "session"}) Finish(Scenes::Load(scene));
+  WaitUntil(loggedIn);
+  if (!loggedIn()) std::cerr << "Nobody is logged in: pages have nothing to show.\n";
+}
+
+void OpenPage(const std::string& name) {
+  const GuiPageIdentifier page = GuiList::SceneNameToIdentifier(name);
+  switch (GuiList::SceneNameToPageType(name)) {
+    case PageType::Menu:
+      MenuSystem::MoveToPage({page});
+      break;
+    case PageType::Dialog:
+      DialogSystem::ShowPage({page});
+      break;
+    case PageType::Overlay:
+      OverlaySystem::ShowPage({page});
+      break;
+  }
+  WaitUntil([] { return !GuiPageLoader::IsLoading(); });
+  if (!GuiPageLoader::IsLoaded(page)) throw std::runtime_error("the page does not open");
+}
+
+void Show(const std::string& name) { IsPage(name) ? OpenPage(name) : Finish(Scenes::Load(name)); }
+
+void Remove(const std::string& name) {
+  if (!IsPage(name)) return Finish(Scenes::Unload(name));
+  DialogSystem::CloseAllPages(true);
+  OverlaySystem::HideAllPages();
+  MenuSystem::CloseAllPages();
+  GuiPageLoader::UnloadPage(GuiList::SceneNameToIdentifier(name));
+  Settle();
 }
 
 void Draw(Painter& painter, const Picture& picture, Rect area) {
@@ -64,10 +125,14 @@ Picture Smaller(const Picture& picture) {
 
 int Gallery::Take(const std::vector<std::string>& beginnings) {
   std::filesystem::create_directories(folder_);
+  const std::vector<std::string> names = Names(beginnings);
+  if (std::any_of(names.begin(), names.end(), &IsPage)) EnterGame();
   int failed = 0;
-  for (const std::string& name : Names(beginnings)) {
+  for (const std::string& name : names) {
     try {
       Show(name);
+      Photograph(name);
+      Remove(name);
     } catch (const std::exception& error) {
       std::cerr << name << ": " << error.what() << "\n";
       ++failed;
@@ -78,8 +143,7 @@ int Gallery::Take(const std::vector<std::string>& beginnings) {
   return failed;
 }
 
-void Gallery::Show(const std::string& name) {
-  Finish(Scenes::Load(name));
+void Gallery::Photograph(const std::string& name) {
   Settle();
   Entry entry{name, {}};
   for (const Shape& shape : kShapes) {
@@ -93,7 +157,6 @@ void Gallery::Show(const std::string& name) {
     entry.small.push_back(Smaller(canvas));
   }
   entries_.push_back(std::move(entry));
-  Finish(Scenes::Unload(name));
 }
 
 void Gallery::WriteSheet() const {

@@ -7,7 +7,7 @@
 #include "engine/drawing/Picture.h"
 
 /// Writes a picture of every page and every example scene to a folder, at 16:9 and at 4:3, and
-/// sheet.png with all of them.
+/// sheet.png with all of them. What is open already lies behind dialogs and overlays.
 class Gallery {
  public:
   explicit Gallery(std::filesystem::path folder) : folder_(std::move(folder)) {}
@@ -21,7 +21,7 @@ class Gallery {
     std::vector<Picture> small;  // one for each shape of the screen
   };
 
-  void Show(const std::string& name);
+  void Photograph(const std::string& name);
   void WriteSheet() const;
 
   std::filesystem::path folder_;

@@ -43,6 +43,17 @@ TEST(Program, SaysWhatIsWrongAndEnds) {
   EXPECT_EQ(Start("--help").code, 0);
 }
 
+TEST(Program, WritesAGalleryOfWhatItIsAskedFor) {
+  const std::filesystem::path folder = testing::TempDir() + "gallery";
+  Outcome outcome = Start("--content " CONTENT_FOLDER " --data " + testing::TempDir() +
+                          "program --gallery " + folder.string() + " example_question");
+  EXPECT_EQ(outcome.code, 0) << outcome.text;
+  for (const char* file : {"example_question-16x9.png", "example_question-4x3.png", "sheet.png"}) {
+    EXPECT_TRUE(std::filesystem::exists(folder / file)) << file;
+  }
+  std::filesystem::remove_all(folder);
+}
+
 TEST(Program, WritesAScreenshotOfTheContentPackedOrNot) {
   std::string file = testing::TempDir() + "screenshot.png";
   for (const char* content : {CONTENT_FOLDER, PACKED_CONTENT}) {

@@ -152,6 +152,19 @@ TEST_F(WidgetsTest, TabsBelongToTheGroupAroundThemAndShowWhichOneIsOn) {
   EXPECT_EQ(lit(), "b");
 }
 
+TEST_F(WidgetsTest, ASmallButtonTakesTouchesOnMoreThanItShows) {
+  Show(R"({"template": "icon_button", "name": "close", "rect": {"width": 72, "height": 64}})");
+  The<Button>("close").onClick += {kNoOwner, [this] { heard += "closed "; }};
+  const Vector2 middle = On("close");
+  for (float away : {0.0f, 35.0f, -35.0f, 37.0f}) {
+    finger.Down(middle + Vector2{0, away});
+    Frames(1);
+    finger.Up();
+    Frames(1);
+  }
+  EXPECT_EQ(Heard(), "closed closed closed ");
+}
+
 TEST_F(WidgetsTest, ABarIsEmptyOnlyAtItsStart) {
   Show(R"({"template": "bar", "name": "bar", "rect": {"width": 332, "height": 22}})");
   const RectTransform& fill = The<RectTransform>("fill");
