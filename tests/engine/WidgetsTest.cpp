@@ -174,6 +174,26 @@ TEST_F(WidgetsTest, ABarIsEmptyOnlyAtItsStart) {
   }
 }
 
+TEST_F(WidgetsTest, ABarRunsToItsNewValueWhileItIsSeen) {
+  Show(R"({"template": "bar", "name": "bar", "rect": {"width": 332, "height": 22},
+           "set": {"Slider.value": 0.2, "Slider.runsFor": 0.4}})");
+  Slider& bar = The<Slider>("bar");
+  auto filled = [&] { return The<RectTransform>("fill").anchorMax->x; };
+  EXPECT_EQ(filled(), 0.2f) << "at first at once";
+  bar.value = 1;
+  Frames(6);
+  EXPECT_GT(filled(), 0.4f);
+  EXPECT_LT(filled(), 0.9f);
+  bar.value = 0.6f;  // from where it is
+  Frames(15);
+  EXPECT_EQ(filled(), 0.6f);
+  bar.value = 0;
+  Frames(3);
+  bar.Object().SetActive(false);
+  bar.Object().SetActive(true);
+  EXPECT_EQ(filled(), 0);
+}
+
 TEST_F(WidgetsTest, ASliderKeepsItsValueWithinItsRange) {
   Show(R"({"template": "slider", "name": "s", "rect": {"sizeDelta": [232, 48]},
            "set": {"Slider.maximum": 10, "Slider.value": 40}})");

@@ -4,13 +4,20 @@
 
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 
-MEMBERS(Slider, minimum, maximum, value, wholeNumbers, fill, onValueChanged)
+MEMBERS(Slider, minimum, maximum, value, wholeNumbers, fill, runsFor, onValueChanged)
 
 void Slider::OnCreate() {
   BaseHookRuns<Slider, "OnCreate">();
   value.Silent() = told_ = Limited(value);
-  ShowValue();
+  Place(Part());
+}
+
+void Slider::OnEnable() {
+  BaseHookRuns<Slider, "OnEnable">();
+  Slidable::OnEnable();
+  Place(Part());
 }
 
 float Slider::Limited(float wanted) const {
@@ -27,13 +34,36 @@ void Slider::OnChanged(const void* property) {
   if (std::exchange(told_, value) != value) onValueChanged(value);
 }
 
-void Slider::ShowValue() const {
-  float range = maximum - minimum, part = range > 0 ? (value - minimum) / range : 0;
+float Slider::Part() const {
+  const float range = maximum - minimum;
+  return range > 0 ? (value - minimum) / range : 0;
+}
+
+void Slider::ShowValue() {
+  running_.Stop();
+  if (runsFor > 0 && ActiveAndEnabled() && Part() != shown_) {
+    running_ = StartTask(RunTo(Part()));
+  } else {
+    Place(Part());
+  }
+}
+
+void Slider::Place(float part) {
+  shown_ = part;
   if (fill) {
     PlaceOnTrack(*fill, 0, part);
     fill->Object().SetActive(part > 0);
   }
   if (handle) PlaceOnTrack(*handle, part, part);
+}
+
+Task Slider::RunTo(float part) {
+  const float from = shown_;
+  for (float time = 0; time < runsFor; time += Clock::DeltaTime()) {
+    Place(std::lerp(from, part, time / runsFor));
+    co_await NextFrame();
+  }
+  Place(part);
 }
 
 void Slider::OnHandleMoved(float start) { value = minimum + start * (maximum - minimum); }

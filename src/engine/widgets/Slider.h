@@ -11,19 +11,27 @@ class Slider : public Slidable {
   Property<bool> wholeNumbers{this};
   /// Reaches from the start of the track to the value; gone at the minimum.
   Handle<RectTransform> fill;
+  /// Seconds in which fill and handle run to a new value; 0: none. For bars that only tell.
+  float runsFor = 0;
 
   SceneEvent<float> onValueChanged;
 
  protected:
   // Those who override these call them.
   void OnCreate() override;
+  void OnEnable() override;
   void OnChanged(const void* property) override;
 
   void OnHandleMoved(float start) override;
 
  private:
   float Limited(float wanted) const;
-  void ShowValue() const;
+  float Part() const;
+  void ShowValue();
+  void Place(float part);
+  Task RunTo(float part);
 
+  float shown_ = 0;  // the part of the track that is filled
+  TaskHandle running_;
   float told_ = 0;  // the value that the event told last
 };
