@@ -39,7 +39,7 @@ void SetFolders(const Options& options) {
 /// Opens the first scenes, without which there is nothing to show.
 void OpenScenes(std::vector<std::string> names) {
   if (names.empty()) names = {"session", "example_field", "example"};
-  names.insert(names.begin(), "services");
+  names.insert(names.begin(), {"services", "states"});
   for (const std::string& name : names) {
     Ref<const SceneChange> change = Scenes::Load(name);
     while (!change->done) FrameLoop::Step(0);

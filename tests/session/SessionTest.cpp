@@ -34,6 +34,7 @@ class SessionTest : public EngineTest {
 
   void Start() {
     EXPECT_EQ(Load("services"), "");
+    EXPECT_EQ(Load("states"), "");
     EXPECT_EQ(Load("session"), "");
   }
   bool IsLoggedIn() const {

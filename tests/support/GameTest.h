@@ -24,6 +24,7 @@ class GameTest : public WidgetTest {
     Folders::persistentData = Folders::temporaryCache = folder;
     StandIns::Provide();
     EXPECT_EQ(Load("services"), "");
+    EXPECT_EQ(Load("states"), "");
     GameServer4X::Connection()->_onSocketOpen += {kNoOwner, [this] { LogIn(); }};
     GameServer4X::_onAuthorised += {kNoOwner, [this](const auto&) { AskForState(); }};
     GameServer4X::_onInitialDataRequestResponse +=

@@ -2,6 +2,7 @@
 
 #include "model/ServerStateBase.h"
 #include "model/alliance/AllianceData.h"
+#include "net/AckHandler.h"
 
 class Player;
 namespace Server {
@@ -63,6 +64,10 @@ class AllianceState : public ServerStateBase<AllianceState> {
 
   static bool CanInvitePlayerToAlliance(const Ref<Player>& player, const Ref<Player>& inviter);
   static bool ValidatelocalPlayerMeetsJoinRequirements(const AllianceData& alliance);
+  /// A shield of the player, or of the local one who gives his own role away, keeps some roles from
+  /// changing hands.
+  static bool PlayerIsBlockedFromTransferToRole(const Ref<Player>& player,
+                                                AllianceMemberLevels role);
 
   /// The menu of the player's own alliance, or the summary of another one.
   void ShowAllianceProfilePage(const Ref<AllianceData>& alliance);
@@ -99,10 +104,17 @@ class AllianceState : public ServerStateBase<AllianceState> {
   void UpdatePlayerAllianceData();
   void ForgetFormerAlliance();
   void RefreshAllianceInvitations();
+  void AddRequestedAlliance(const Ref<AllianceData>& alliance);
   void OnRequestedAlliancesChanged();
+  void OnMergeRequestsChanged(const Ref<AllianceData>& alliance);
+  /// Those that came after the player last looked at them.
+  static int CountNewRequests(const AllianceData& alliance);
 
   Task PollPendingAlliances();
   void RequestPendingAlliances();
+  void AskAgain(const std::vector<std::string>& allianceIds);
+  /// What every acknowledgement of a request about an alliance does.
+  AckHandler TellAbout(const std::string& allianceId, const Answered& answered);
 
   Dictionary<std::string, Ref<AllianceData>> alliances_;
   Ref<AllianceData> own_;  // kept as long as the player is a member

@@ -17,7 +17,6 @@ struct Vassal;
 class Subjugator : public NetworkItem {
  public:
   explicit Subjugator(const Server::Subjugator& record) { SetSubjugator(record); }
-  ~Subjugator();
 
   std::string Id;
   bool IsPlayer = false;  // else an alliance

@@ -17,7 +17,7 @@ struct HeroInfo;
 class ResourceInventoryInfo;
 class Subjugator;
 class Vassal;
-class VipState;
+struct VipState;
 enum class EntrenchmentPhaseTypes : std::int32_t;
 enum class EntrenchmentTypes : std::int32_t;
 enum class NotificationBadges;
@@ -38,7 +38,6 @@ class Player : public NetworkItem {
 
   /// Somebody of whom only the id is known.
   explicit Player(std::string playerId);
-  explicit Player(const Server::Player& record);
   ~Player();
 
   const std::string PlayerId;

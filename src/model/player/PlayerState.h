@@ -48,6 +48,8 @@ class PlayerState : public ServerStateBase<PlayerState> {
   static Global<Event<const Ref<VipState>&, bool>> _onVipStateUpdated;
   static Global<Event<const Ref<CraftingState>&>> _onCraftingStateUpdated;
   static Global<Event<>> _onPlayerMapBoundsUpdated;
+  /// All records of a push are there: how players stand to each other may have changed.
+  static Global<Event<>> _onPlayersUpdated;
 
   /// None for an empty id. An unknown player is none, too, or is asked for and fills in later.
   static Ref<Player> GetPlayer(std::string_view playerId, bool requestIfNotFound);
@@ -93,16 +95,9 @@ class PlayerState : public ServerStateBase<PlayerState> {
  protected:
   void OnCreate() override;
   void OnEnable() override;
-  void OnDestroy() override;
   void ResetState() override;
 
  private:
-  struct PendingProfile {
-    std::string playerId;
-    bool showImmediately = true;
-    Callback<void()> finished;
-  };
-
   void OnPlayerDataUpdated(const Server::UpdatePlayerData& update);
   void Apply(const Server::Player& record);
   void OnDirtyPlayers(const Server::DirtyPlayers& dirty);
@@ -112,12 +107,14 @@ class PlayerState : public ServerStateBase<PlayerState> {
   void OnUpdateVipState(const Server::UpdateVipState& update);
   void OnCraftingState(const Server::CraftingState& update);
   void OnUpdatePlayerResource(const Server::UpdatePlayerResources& update);
+  void TellResources(const std::vector<Resources>& types);
+  static void TellMe(const Player& player);
   void RefreshInventoryBadges();
 
   Task TickResources();
   Task PollPendingPlayerRequests();
   void RequestPendingPlayers();
-  void OnPlayersAcknowledged(const std::vector<std::string>& playerIds, int status);
+  void AskAgain(const std::vector<std::string>& playerIds);
 
   void Save(PropertyList& properties);
   void Load(const PropertyList& properties, bool isNewFile);
@@ -125,4 +122,5 @@ class PlayerState : public ServerStateBase<PlayerState> {
   // Ids that wait for the next request, and those that were asked for.
   std::vector<std::string> pending_, inFlight_;
   DictionaryWithDefault<NotificationBadges, int> viewedItems_;
+  Grid::Region mapBounds_;  // as was told last
 };

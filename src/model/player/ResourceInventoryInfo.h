@@ -61,6 +61,9 @@ class ResourceInventoryInfo {
   static Global<Ref<ResourceInventoryInfo>> PromotedRecipe, PromotedEquipment;
 
  private:
+  /// The first record of a stock marks nothing as new.
+  void Take(const Server::ResourceInventoryInfo& record);
+
   std::vector<bool> levelsNew_;       // from level 1
   std::vector<std::int32_t> levels_;  // from level 1
   DateTime lastUpdated_;

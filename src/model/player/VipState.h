@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/language/DateTime.h"
-#include "net/NetworkItem.h"
+#include "engine/values/Ref.h"
 
 struct VipLevelDefinition;
 enum class GlobalSettings : std::int32_t;
@@ -10,8 +10,7 @@ struct VipState;
 }
 
 /// The player's VIP membership. It never changes: every push brings another one.
-class VipState : public NetworkItem {
- public:
+struct VipState {
   /// What the record leaves out is as in the state before it.
   VipState(const Server::VipState& record, const VipState* before);
 

@@ -1,0 +1,162 @@
+// What the local player asks of the server about alliances, and the pages about them.
+#include "definitions/AllianceDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/language/Trim.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/AlliancePermissions.h"
+#include "enums/Entities.h"
+#include "enums/ErrorTypes.h"
+#include "enums/FlagTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/PrerequisiteTypes.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "net/GameServer4X.h"
+#include "protocol/AllianceTrade.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+
+namespace {
+
+AckHandler Tell(const AllianceState::Answered& answered) {
+  return {kNoOwner, [answered](int, int status) { answered(status); }};
+}
+
+/// Protected now, or soon.
+bool HasShield(const Player& player) {
+  return player.IsShielded() ||
+         player.IsEntrenchmentScheduled(Player::EntrenchmentDisplayTypes::Shield);
+}
+
+}  // namespace
+
+void AllianceState::HandleAllianceServerErrors(const std::string& allianceId, int status) {
+  if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) RemoveCachedAlliance(allianceId);
+}
+
+AckHandler AllianceState::TellAbout(const std::string& allianceId, const Answered& answered) {
+  return {this, [this, allianceId, answered](int, int status) {
+            if (const Ref<AllianceData> alliance = Find(allianceId)) {
+              alliance->NetworkUpdateReceived();
+            }
+            HandleAllianceServerErrors(allianceId, status);
+            answered(status);
+          }};
+}
+
+void AllianceState::RequestJoinAlliance(const std::string& allianceId, const std::string& message,
+                                        bool instantJoin, const Answered& answered) {
+  if (const Ref<AllianceData> alliance = Find(allianceId)) alliance->NetworkUpdateRequested();
+  GameServer4X::Send(
+      Server::RequestJoinAlliance{
+          .allianceId = allianceId, .message = message, .instantJoin = instantJoin},
+      TellAbout(allianceId, answered));
+}
+
+void AllianceState::RequestMergeAlliance(const std::string& allianceId, const std::string& message,
+                                         const Answered& answered) {
+  RequestJoinAlliance(allianceId, message, false, answered);
+}
+
+void AllianceState::AcceptRequest(const std::string& playerId, const Answered& answered) {
+  GameServer4X::Send(Server::AcceptRequestJoinAlliance{.requestPlayerId = playerId},
+                     Tell(answered));
+}
+
+void AllianceState::AcceptInviteToJoin(const std::string& allianceId, const Answered& answered) {
+  GameServer4X::Send(Server::AcceptInviteToAlliance{.allianceId = allianceId},
+                     TellAbout(allianceId, answered));
+}
+
+void AllianceState::CancelMergeRequest(const std::string& allianceId, const Answered& answered) {
+  GameServer4X::Send(Server::RemoveMergeAllianceRequest{.allianceId = allianceId},
+                     TellAbout(allianceId, answered));
+}
+
+void AllianceState::LeaveAlliance(const std::string& allianceId, const Answered& answered) {
+  GameServer4X::Send(Server::LeaveAlliance{.allianceId = allianceId},
+                     TellAbout(allianceId, answered));
+}
+
+void AllianceState::CancelJoinRequest(const std::string& allianceId, const Answered& answered) {
+  LeaveAlliance(allianceId, answered);
+}
+
+void AllianceState::InvitePlayerToAlliance(const Ref<Player>& player, const Ref<Player>& inviter,
+                                           const std::string& message, const Answered& answered) {
+  if (!CanInvitePlayerToAlliance(player, inviter)) {
+    return answered(int(ErrorTypes::ALLIANCE_CANNOT_INVITE_PLAYER));
+  }
+  GameServer4X::Send(Server::InviteToAlliance{.playerId = player->PlayerId, .message = message},
+                     Tell(answered));
+}
+
+void AllianceState::CreateAlliance(const std::string& allianceName, const Answered& answered) {
+  GameServer4X::Send(Server::CreateAllianceRequest{.allianceName = std::string(Trim(allianceName))},
+                     Tell(answered));
+}
+
+void AllianceState::EnsureAllianceTradeRequested() {
+  if (hasRequestedTradeData_) return;
+  hasRequestedTradeData_ = true;
+  GameServer4X::Send(Server::RequestAllianceTrade());
+}
+
+bool AllianceState::CanInvitePlayerToAlliance(const Ref<Player>& player,
+                                              const Ref<Player>& inviter) {
+  if (!player || !inviter || player->PlayerId == inviter->PlayerId) return false;
+  if (!player->AllianceId.empty()) return false;
+  const Ref<AllianceData> alliance = inviter->Alliance();
+  return alliance &&
+         AllianceData::GetAllianceMemberLevel(alliance, player->PlayerId) ==
+             AllianceMemberLevels::Viewer &&
+         (!me || me->MemberPermissions[AlliancePermissions::ManageRecruitment]);
+}
+
+bool AllianceState::ValidatelocalPlayerMeetsJoinRequirements(const AllianceData& alliance) {
+  for (const Server::Prerequisite& one : alliance.JoinPrerequisites) {
+    const Ref<AllianceJoinPrerequisiteDefinition> kind =
+        GameDefinitions::AllianceJoinPrerequisites[AllianceJoinPrerequisites(one.prerequisiteType)];
+    if (!kind || kind->entityType == Entities() || one.level < 1) continue;
+    if (!PrerequisiteProgress::IsMet(
+            Server::Prerequisite{.prerequisiteType = PrerequisiteTypes::EntityLevel,
+                                 .entityType = kind->entityType,
+                                 .level = one.level})) {
+      return false;
+    }
+  }
+  return true;
+}
+
+bool AllianceState::PlayerIsBlockedFromTransferToRole(const Ref<Player>& player,
+                                                      AllianceMemberLevels role) {
+  const Ref<AllianceMemberLevelDefinition> definition = GameDefinitions::AllianceMemberLevels[role];
+  if (!player) return true;
+  if (!definition || !definition->Flags[FlagTypes::RequiredToSubjugate]) return false;
+  const bool isOwnRole = me && me->MemberLevel == role;
+  if (isOwnRole && PlayerState::me && HasShield(*PlayerState::me)) return true;
+  return !definition->Flags[FlagTypes::IgnoresShield] && HasShield(*player);
+}
+
+void AllianceState::ShowAllianceProfilePage(const Ref<AllianceData>& alliance) {
+  if (!alliance) return;
+  if (PlayerState::me && PlayerState::me->AllianceId == alliance->AllianceId) {
+    DialogSystem::CloseAllPages();
+    MenuSystem::MoveToPage({me ? GuiPageIdentifier::s_menu_alliance_overview
+                               : GuiPageIdentifier::s_menu_alliance_info},
+                           {.replaceCurrent = true});
+  } else {
+    DialogSystem::ShowPage(
+        {GuiPageIdentifier::s_dialog_alliance_summary, AlliancePageParameters{alliance}});
+  }
+}
+
+void AllianceState::ShowAllianceProfilePage(const std::string& allianceId) {
+  ShowAllianceProfilePage(GetAlliance(allianceId, true));
+}
+
+void AllianceState::ShowPowerBreakdown(const std::string& allianceId) {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_power_breakdown,
+                          PowerBreakdownDialogParameters{.AllianceId = allianceId}});
+}
