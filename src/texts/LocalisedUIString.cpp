@@ -33,6 +33,6 @@ std::string LocalisedUIString::Compose() const {
   }
   if (places == 0) return text;
   OptionallyLocalisedString::Parameters values;
-  for (const PropertyReference& source : sourceArguments) values.emplace_back(source.GetText());
+  for (const MemberReference& source : sourceArguments) values.emplace_back(source.GetText());
   return OptionallyLocalisedString(std::move(text), std::move(values)).ToString();
 }

@@ -239,8 +239,8 @@ TEST_F(StringTableTest, LabelsShowTheTextsOfTheMoment) {
   Start();
   WriteContent("scenes/labels.json", R"({"objects": [{"name": "label", "rect": {}, "components": {
       "Level": {}, "Text": {}, "LocalisedUIString": { "identifier": "BUILDING_LEVEL",
-        "sourceArguments": [{"target": "label:Level", "name": "title"},
-                            {"target": "label:Level", "name": "level"}]}}}]})");
+        "sourceArguments": ["label:Level.title",
+                            "label:Level.level"]}}}]})");
   ASSERT_EQ(Load("labels"), "");
   auto label = Scenes::FindAll<LocalisedUIString>()[0];
   Handle<Text> text = label->Object().Get<Text>();

@@ -1,22 +1,10 @@
 #include "engine/animation/AnimationTarget.h"
 
 #include "engine/content/MemberName.h"
+#include "engine/objects/MemberReference.h"
 #include "engine/objects/SceneObject.h"
 
 namespace {
-
-/// Names that scene files use for what operations change.
-struct Alias {
-  std::string_view name;
-  const std::type_info& owner;
-  std::string_view read, write;
-};
-const Alias kOfObjects[] = {
-    {"active", typeid(SceneObject), "ActiveSelf", "SetActive"},
-    {"position", typeid(Transform), "LocalPosition", "SetLocalPosition"},
-    {"rotation", typeid(Transform), "LocalRotation", "SetLocalRotation"},
-    {"scale", typeid(Transform), "LocalScale", "SetLocalScale"},
-};
 
 const std::type_info& ClassNamed(const std::string& name, const ContentValue& place) {
   const ClassInfo* info = ClassInfo::ByName(name);
@@ -30,23 +18,14 @@ AnimationTarget::AnimationTarget(std::string text, const ContentValue& place)
     : name_(std::move(text)) {
   const MemberName name(name_);
   object_ = name.object;
-  std::string_view member = name.member;
-  if (name.component.empty()) {
-    type_ = &typeid(SceneObject);
-    for (const Alias& alias : kOfObjects) {
-      if (alias.name != member) continue;
-      type_ = &alias.owner;
-      member = alias.write;
-      read_ = ClassInfo::Find(*type_, alias.read);
-    }
-  } else {
-    type_ = &ClassNamed(name.component, place);
-    if (member == "enabled") {
-      member = "SetEnabled";
-      read_ = ClassInfo::Find(*type_, "Enabled");
-    }
+  type_ = name.component.empty() ? &typeid(SceneObject) : &ClassNamed(name.component, place);
+  MemberAccess access = MemberAccess::Find(*type_, name.member);
+  if (!access && name.component.empty()) {
+    type_ = &typeid(Transform);
+    access = MemberAccess::Find(*type_, name.member);
   }
-  member_ = ClassInfo::Find(*type_, member);
+  member_ = access.write;
+  if (access.read.member != access.write.member) read_ = access.read;
   if (!member_) place.Fail("\"" + name_ + "\" names no published member");
 }
 

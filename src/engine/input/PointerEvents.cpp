@@ -3,8 +3,9 @@
 #include "engine/platform/Log.h"
 #include "engine/values/TypeName.h"
 
-constinit PointerEvents::ObjectAt PointerEvents::topmostAt =
-    [](Vector2) -> Handle<SceneObject> { return {}; };
+constinit PointerEvents::ObjectAt PointerEvents::topmostAt = [](Vector2) -> Handle<SceneObject> {
+  return {};
+};
 
 void PointerEvents::Visit(Handle<SceneObject> object, const std::function<void(Component&)>& send) {
   if (!object) return;

@@ -46,6 +46,8 @@ class BindableBase : public Trackable {
 
   virtual std::any GetValue() const = 0;
   virtual const std::type_info& ValueType() const = 0;
+  /// The value itself, for those who know its type.
+  virtual const void* ValueAddress() const = 0;
 
   /// Tells the listeners, although the value may be the same.
   void MarkChanged() { Changed(); }
@@ -110,6 +112,7 @@ class Bindable : public BindableBase {
 
   std::any GetValue() const override { return Value(); }
   const std::type_info& ValueType() const override { return typeid(T); }
+  const void* ValueAddress() const override { return &Value(); }
 
  protected:
   /// The cell's own value, whatever it is bound to.

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/content/ContentValue.h"
+#include "engine/language/Dictionary.h"
 #include "engine/math/Colour.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Rect.h"
@@ -201,6 +202,16 @@ struct Content<Cell> {
 
  private:
   static Value& Silent(Bindable<Value>& cell) { return cell.Silent(); }
+};
+
+/// Maps of cells are filled by code alone; a clone's begin empty.
+template <class Key, class Cell>
+requires requires { typename Cell::CellValue; }
+struct Content<Dictionary<Key, Cell>> {
+  static void Load(Dictionary<Key, Cell>&, const ContentValue& value) {
+    value.Fail("values that the code fills in are not set by content");
+  }
+  static void Copy(Dictionary<Key, Cell>&, const Dictionary<Key, Cell>&) {}
 };
 
 /// Run-time listeners belong to the object they were added to.

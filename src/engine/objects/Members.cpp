@@ -2,6 +2,9 @@
 
 #include <cxxabi.h>
 
+#include <cstdio>
+#include <cstdlib>
+
 #include <typeindex>
 #include <unordered_map>
 
@@ -64,11 +67,25 @@ void CollectFields(const std::type_info& type, std::ptrdiff_t at,
 
 }  // namespace
 
+std::int64_t FindEnumKey(const std::type_info& type, std::string_view name) {
+  if (const EnumInfo* info = EnumInfo::Of(type)) {
+    if (const EnumInfo::Member* member = info->Find(name)) return member->value;
+  }
+  if (std::optional<std::int64_t> number = Parse<std::int64_t>(name)) return *number;
+  throw std::invalid_argument("there is no " + TypeName(type) + " \"" + std::string(name) + "\"");
+}
+
 ClassInfo::ClassInfo(std::string_view name, const std::type_info& type, Create create,
                      std::vector<Member> members)
     : name(name), type(type), create(create), members(std::move(members)) {
   AllClasses().byType.emplace(type, this);
-  AllClasses().byName.emplace(name, this);
+  if (name.empty()) return;  // of a template
+  auto [known, isNew] = AllClasses().byName.emplace(name, this);
+  if (!isNew && known->second->type != type) {
+    std::fprintf(stderr, "There are two classes %s: %s and %s\n", std::string(name).c_str(),
+                 TypeName(known->second->type).c_str(), TypeName(type).c_str());
+    std::abort();
+  }
 }
 
 const ClassInfo* ClassInfo::Of(const std::type_info& type) {

@@ -4,6 +4,9 @@
 #include <functional>
 #include <memory>
 
+#include "engine/language/Dictionary.h"
+#include "engine/language/Format.h"
+#include "engine/language/Numbers.h"
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Content.h"
 #include "engine/values/ForEach.h"
@@ -26,7 +29,22 @@ struct FieldType {
   void (*write)(void* field, const std::any& value);  // throws std::bad_any_cast; null alike
   BindableBase* (*bindable)(void* field);             // null for all but observable values
   std::any (*fresh)(const ContentValue& value);       // a value from content; null alike
+
+  const FieldType* inCell;                  // of observable values: the type of what they hold
+  const void* (*value)(const void* field);  // what the field holds
+  void (*assign)(void* field, const void* value);  // null where it can't be written
+  std::any (*box)(const void* value);              // null alike
+  const void* (*inside)(const std::any& box);
+  std::string (*text)(const void* value);          // null for what has no text form
+  Number (*number)(const void* value);             // of numbers, flags and enumerations
+  void (*fromNumber)(void* value, Number number);  // null alike
+  /// Of a map of observable values: the one of that key, made where nobody has asked for it yet.
+  BindableBase* (*cellAt)(void* field, std::string_view key);
 };
+
+/// Finds the key that a text names: a member of an enumeration, a number or the text itself. Throws
+/// std::invalid_argument.
+std::int64_t FindEnumKey(const std::type_info& type, std::string_view name);
 
 /// A published field or operation. Functions take a pointer to the class that published it.
 struct Member {
@@ -76,6 +94,51 @@ class ClassInfo {
 namespace members {
 
 template <class T>
+struct CellMap {
+  static constexpr bool value = false;
+};
+template <class Key, std::derived_from<BindableBase> Cell>
+struct CellMap<Dictionary<Key, Cell>> {
+  static constexpr bool value = true;
+  using Held = typename Cell::CellValue;
+  static BindableBase* At(void* field, std::string_view name) {
+    auto& cells = *static_cast<Dictionary<Key, Cell>*>(field);
+    if constexpr (std::is_same_v<Key, std::string>) {
+      return &cells[name];
+    } else {
+      return &cells[Key(FindEnumKey(typeid(Key), name))];
+    }
+  }
+};
+
+template <class T>
+concept IsNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
+
+template <class T>
+Number ToNumber(const void* value) {
+  const T& number = *static_cast<const T*>(value);
+  if constexpr (std::is_enum_v<T>) {
+    return static_cast<std::underlying_type_t<T>>(number);
+  } else {
+    return number;
+  }
+}
+template <class T>
+void FromNumber(void* value, Number number) {
+  const bool real = number.kind == Number::Kind::Float || number.kind == Number::Kind::Double;
+  T& to = *static_cast<T*>(value);
+  if constexpr (std::is_enum_v<T>) {
+    to = T(real ? ToInt<std::int64_t>(number.real) : number.whole);
+  } else if constexpr (std::is_same_v<T, bool>) {
+    to = real ? number.real != 0 : number.whole != 0;
+  } else if constexpr (std::is_integral_v<T>) {
+    to = real ? ToInt<T>(number.real) : static_cast<T>(number.whole);
+  } else {
+    to = static_cast<T>(real ? number.real : double(number.whole));
+  }
+}
+
+template <class T>
 struct PropertyValue {
   using type = T;
 };
@@ -85,10 +148,15 @@ struct PropertyValue<Property<T>> {
 };
 
 template <class T>
+constexpr FieldType MakeFieldType();
+template <class T>
+inline const FieldType kFieldType = MakeFieldType<T>();
+
+template <class T>
 constexpr FieldType MakeFieldType() {
   using Value = typename PropertyValue<T>::type;
   constexpr bool copies = std::is_copy_constructible_v<Value> && std::is_copy_assignable_v<Value> &&
-                          !std::is_base_of_v<BindableBase, T>;
+                          !std::is_base_of_v<BindableBase, T> && !CellMap<T>::value;
   FieldType type{typeid(Value),
                  [](void* field, const ContentValue& value) {
                    Content<T>::Load(*static_cast<T*>(field), value);
@@ -99,8 +167,24 @@ constexpr FieldType MakeFieldType() {
                  nullptr,
                  nullptr,
                  nullptr,
+                 nullptr,
+                 nullptr,
+                 [](const void* field) -> const void* {
+                   return &static_cast<const Value&>(*static_cast<const T*>(field));
+                 },
+                 nullptr,
+                 nullptr,
+                 nullptr,
+                 nullptr,
+                 nullptr,
+                 nullptr,
                  nullptr};
   if constexpr (copies) {
+    type.assign = [](void* field, const void* value) {
+      *static_cast<T*>(field) = *static_cast<const Value*>(value);
+    };
+    type.box = [](const void* value) -> std::any { return *static_cast<const Value*>(value); };
+    type.inside = [](const std::any& box) -> const void* { return std::any_cast<Value>(&box); };
     type.read = [](const void* field) -> std::any {
       return static_cast<const Value&>(*static_cast<const T*>(field));
     };
@@ -115,14 +199,26 @@ constexpr FieldType MakeFieldType() {
       };
     }
   }
+  if constexpr (IsNumber<Value>) {
+    type.number = &ToNumber<Value>;
+    type.fromNumber = &FromNumber<Value>;
+  }
+  if constexpr (std::is_convertible_v<const Value&, std::string_view> || IsNumber<Value> ||
+                requires(const Value& v) { ToText(v); }) {
+    type.text = [](const void* value) {
+      return FormatArgument(*static_cast<const Value*>(value)).Write({});
+    };
+  }
+  if constexpr (CellMap<T>::value) {
+    type.inCell = &kFieldType<typename CellMap<T>::Held>;
+    type.cellAt = &CellMap<T>::At;
+  }
   if constexpr (std::is_base_of_v<BindableBase, T>) {
+    type.inCell = &kFieldType<typename T::CellValue>;
     type.bindable = [](void* field) -> BindableBase* { return static_cast<T*>(field); };
   }
   return type;
 }
-
-template <class T>
-inline const FieldType kFieldType = MakeFieldType<T>();
 
 template <class Class, auto member, class R, class... Args>
 Member MakeOperation(std::string_view name) {
@@ -159,6 +255,12 @@ requires(!std::is_function_v<T>) Member Make(std::string_view name, T C::*) {
 }
 
 template <class Class>
+std::string_view NameAfterBases(std::string_view name) {
+  if constexpr (requires { Class::PublishTemplateMembers(); }) Class::PublishTemplateMembers();
+  return name;
+}
+
+template <class Class>
 constexpr ClassInfo::Create Creator() {
   if constexpr (std::is_base_of_v<Component, Class> && std::is_default_constructible_v<Class>) {
     return []() -> std::unique_ptr<Component> { return std::make_unique<Class>(); };
@@ -169,7 +271,23 @@ constexpr ClassInfo::Create Creator() {
 
 }  // namespace members
 
-#define MEMBERS(Class, ...)                                                                        \
-  static const ClassInfo UNIQUE_NAME(kClassInfo)(#Class, typeid(Class), members::Creator<Class>(), \
+#define MEMBERS(Class, ...)                                                                \
+  static const ClassInfo UNIQUE_NAME(kClassInfo)(members::NameAfterBases<Class>(#Class),   \
+                                                 typeid(Class), members::Creator<Class>(), \
                                                  {FOR_EACH(MEMBERS_ONE, Class, __VA_ARGS__)});
 #define MEMBERS_ONE(Class, member) members::Make<Class, &Class::member>(#member, &Class::member),
+
+/// The same for a class template, inside its body: what derives from it and has its own MEMBERS
+/// has these too.
+///
+///   template <class Item>
+///   class ItemView : public ItemViewBase {
+///     TEMPLATE_MEMBERS(ItemView, ItemBinding)
+#define TEMPLATE_MEMBERS(Class, ...)                                          \
+ public:                                                                      \
+  static void PublishTemplateMembers() {                                      \
+    static const ClassInfo info({}, typeid(Class), nullptr,                   \
+                                {FOR_EACH(MEMBERS_ONE, Class, __VA_ARGS__)}); \
+  }                                                                           \
+                                                                              \
+ private:

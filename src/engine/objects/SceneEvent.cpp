@@ -7,9 +7,9 @@
 
 namespace {
 
-std::string ClassName(const Component& component) {
-  const ClassInfo* info = ClassInfo::Of(typeid(component));
-  return info ? std::string(info->name) : "";
+bool IsOf(const Component& component, std::string_view className) {
+  const ClassInfo* info = ClassInfo::ByName(className);
+  return info && ClassInfo::IsA(typeid(component), info->type);
 }
 
 }  // namespace
@@ -32,7 +32,7 @@ WiredCalls::One WiredCalls::LoadOne(const ContentValue& value, const std::type_i
   one.ofObject = bool(found);
   for (const auto& component : one.object->Components()) {
     if (found) break;
-    if (!name.component.empty() && ClassName(*component) != name.component) continue;
+    if (!name.component.empty() && !IsOf(*component, name.component)) continue;
     found = ClassInfo::Find(typeid(*component), name.member);
     if (found) one.component = component.get();
   }

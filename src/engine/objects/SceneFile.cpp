@@ -170,7 +170,7 @@ class SceneFile::Builder {
     }
     const ClassInfo* info = ClassInfo::ByName(name.component);
     for (const auto& component : inner.Components()) {
-      if (info && typeid(*component) == info->type) {
+      if (info && ClassInfo::IsA(typeid(*component), info->type)) {
         fields_.push_back({component.get(), name.member, here});
         return;
       }

@@ -1,6 +1,8 @@
 #include "engine/values/EnumInfo.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 #include <typeindex>
 #include <unordered_map>
 
@@ -41,8 +43,10 @@ EnumInfo::EnumInfo(std::string_view name, const std::type_info& type, std::vecto
       members(std::move(members)),
       byValue(Sorted(this->members, ValueBefore)),
       byName_(Sorted(this->members, NameBefore)) {
-  AllEnums().byType.emplace(type, this);
-  AllEnums().byName.emplace(name, this);
+  const bool isNewType = AllEnums().byType.emplace(type, this).second;
+  if (AllEnums().byName.emplace(name, this).second || !isNewType) return;
+  std::fprintf(stderr, "There are two enumerations %s\n", std::string(name).c_str());
+  std::abort();
 }
 
 const EnumInfo* EnumInfo::Of(const std::type_info& type) { return Look(AllEnums().byType, type); }
