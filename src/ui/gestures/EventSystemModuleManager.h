@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/MonoSingleton.h"
+
+class EventSystem;
+
+/// Turns the interface's input off and on, and fits it to the screen. It must stand on another
+/// object than the event system, which is deactivated meanwhile.
+class EventSystemModuleManager : public MonoSingleton<EventSystemModuleManager> {
+ public:
+  Handle<EventSystem> eventSystem;
+  float defaultPixelDragThreshold = 8;  ///< on a screen of `defaultPixelDragDPI`
+  float defaultPixelDragDPI = 100;
+
+  static void EnableInputModule(bool enable);
+
+ protected:
+  void OnCreate() override;
+};
