@@ -1,0 +1,52 @@
+#include "ui/gestures/DragHandlerBase.h"
+
+#include "engine/objects/BaseHook.h"
+#include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/ScreenRay.h"
+
+MEMBERS(DragHandlerBase, timeToBeginDrag, canDrag, IsBeingDragged, onDragBegin, onDrag, onDragEnd)
+
+void DragHandlerBase::OnEnable() {
+  BaseHookRuns<DragHandlerBase, "OnEnable">();
+  EnableDragHandlers();
+}
+
+void DragHandlerBase::OnDisable() {
+  BaseHookRuns<DragHandlerBase, "OnDisable">();
+  DisableDragHandlers();
+}
+
+void DragHandlerBase::EnableDragHandlers() {
+  if (hears_ || !canDrag) return;
+  hears_ = true;
+  Gestures::Drags += {this, &DragHandlerBase::OnDrag};
+  Gestures::Releases += {this, &DragHandlerBase::OnEndDrag};
+}
+
+void DragHandlerBase::DisableDragHandlers() {
+  hears_ = false;
+  Gestures::Drags -= {this, &DragHandlerBase::OnDrag};
+  Gestures::Releases -= {this, &DragHandlerBase::OnEndDrag};
+}
+
+void DragHandlerBase::OnEndDrag(const ReleaseGesture&) {
+  ForgetHold();
+  IsBeingDragged = false;
+  onDragEnd();
+}
+
+void DragHandlerBase::BeginHold(Vector2 position) {
+  if (!ActiveAndEnabled() || !Contains(position)) return;
+  onDragBegin();
+  readyAt_ = Clock::Time() + double(timeToBeginDrag);
+}
+
+bool DragHandlerBase::ReadyAt(Vector2 position) const {
+  return readyAt_ && *readyAt_ <= Clock::Time() && Contains(position);
+}
+
+bool DragHandlerBase::Contains(Vector2 position) const {
+  return Canvas::RootOf(*this) && ScreenRay(position, *this).Hits(RectTransform::Of(*this));
+}
