@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "PlainClient.h"
 #include "engine/content/Bundle.h"
@@ -94,7 +95,13 @@ TEST_F(LocalWorldTest, GivesAPlayerTheWholeFirstState) {
   EXPECT_GT(ReadBody<Server::StringTable>(client.body).strings.size(), 100u);
   EXPECT_EQ(client.Next(), "UpdatePlayerData");
   EXPECT_TRUE(ReadBody<Server::UpdatePlayerData>(client.body).players.at(0).isMe);
-  EXPECT_EQ(client.Next(), "InitialDataRequestResponse");
+  std::set<std::string> states;  // of the features
+  std::string next;
+  while ((next = client.Next()) != "InitialDataRequestResponse" && !next.starts_with("ack")) {
+    states.insert(next);
+  }
+  EXPECT_TRUE(states.contains("UpdateBaseStates"));
+  EXPECT_EQ(next, "InitialDataRequestResponse");
   EXPECT_EQ(client.Next(), "InitialChatLoginResponse");
   EXPECT_EQ(client.Next(), "ack 3: 0");
 

@@ -36,6 +36,7 @@ struct ArkMapMovement {
   std::int32_t Level = 0;
   ArkStates State{};
   bool Stationary = false;
+  DateTime RemovalTime;  // when the map forgets it
   bool Clamped = false;  // it is drawn beyond the two ends of its way, too
 
   /// (0, 0) for one that stands.

@@ -23,11 +23,11 @@ class ArkMapState : public ServerStateBase<ArkMapState> {
   static Global<Event<>> DeploymentStateChanged, MovementStateChanged;
 
   /// Brings a returning ark home at once. `onRequest` hears when the request leaves.
-  void RequestArkQuickReturn(const Ref<Base>& ark, Callback<void()> onRequest = {});
+  void RequestArkQuickReturn(Base& ark, Callback<void()> onRequest = {});
 
  protected:
-  void OnCreate() override;
   void OnEnable() override;
+  void OnUpdate() override;
   void ResetState() override;
 
  private:
@@ -35,5 +35,4 @@ class ArkMapState : public ServerStateBase<ArkMapState> {
   void RegionResponseReceived(const Server::RegionResponse& response);
   void ForgetOutdated(const Server::RegionResponse& response);
   void Add(const Server::ArkMapMovement& record);
-  void OnMovementEnded(const std::string& arkId, Vector2 lastKnownTarget);
 };

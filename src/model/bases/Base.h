@@ -6,12 +6,11 @@
 #include "engine/language/DateTime.h"
 #include "engine/math/Vector2.h"
 #include "engine/values/Ref.h"
+#include "model/bases/BaseFacts.h"
 #include "net/NetworkItem.h"
 #include "protocol/Squads.h"
 
-class Entity;
 class EntityDefinition;
-class Squad;
 class Tile;
 struct ArkLevelDefinition;
 struct ArkStateDefinition;
@@ -58,12 +57,13 @@ class Base : public NetworkItem {
   DateTime LastHitpointUpdate;
   DateTime UnroutedTime;  // from when a docked ark waits for its next deployment
   Privacy PrivacyType{};
-  TileStates Relationship;  // how the owner stands to the player
   MonsterTypes RaceRestriction{};
   bool HasDebrisTowerBeenCaptured = false;
   std::string name;      // of an ark; others are called by their kind
   ArkStates arkState{};  // 0 where it is not set
 
+  /// How the owner stands to the player.
+  TileStates Relationship() const;
   bool IsArk() const;
   bool IsCity() const;
   bool IsDebrisTower() const;
@@ -74,8 +74,6 @@ class Base : public NetworkItem {
   Vector2 LiveLocation() const;
   Vector2 StartLocation() const;
   Vector2 EndLocation() const;
-  /// None where the city's entity is not known.
-  Ref<Entity> LinkedEntity() const;
 
   // Those that speak of arks are false for all other bases.
   bool IsMoving() const;
@@ -118,13 +116,13 @@ class Base : public NetworkItem {
   /// When a docked ark may leave again; the earliest moment for all that need not wait.
   DateTime RedeployTime() const;
 
-  int GetTroopCount() const;
-  int GetTroopCountWithProduction(int& troopsInProduction) const;
+  /// Of all its squads.
+  BaseFacts::Troops GetTroops() const;
+  /// There is room for one squad in place of the other.
+  bool CanFitSquad(const std::string& newSquadId, const std::string& removedSquadId) const;
   /// Counted from 1 among the player's arks; 0 for what is none of them.
   int GetArkIndex(int& count) const;
   std::string GetName(bool includeArkState) const;
-  /// There is room for one squad in place of the other.
-  bool CanFitSquad(const Squad& newSquad, const Squad& removedSquad) const;
 
   /// Asks the player whether the ark shall be home at once.
   void QuickReturn(Callback<void()> onRequest = {});

@@ -5,7 +5,6 @@
 #include "model/bases/Base.h"
 #include "model/map/Grid.h"
 
-class Squad;
 namespace Server {
 struct CityUpdate;
 struct DeleteBases;
@@ -39,6 +38,11 @@ class BaseState : public ServerStateBase<BaseState> {
     Base1TroopsExceedMax,
     Base2TroopsExceedMax
   };
+  /// What counts of a squad when two change places.
+  struct SquadPlace {
+    std::string SquadId, BaseId;
+    bool isIdle = false;
+  };
   using Bases = Dictionary<std::string, Ref<Base>>;
   using Predictions = Dictionary<std::string, ProbableSpawnInfo>;
 
@@ -65,9 +69,10 @@ class BaseState : public ServerStateBase<BaseState> {
 
   /// Those that are being built count.
   int GetAmountOfBaseType(Entities type) const;
-  static int CountMonstersInBase(std::string_view baseId, bool includeTroopsInProduction);
+  /// 0 for an unknown base.
+  int CountMonstersInBase(std::string_view baseId, bool includeTroopsInProduction) const;
   /// Whether two squads may change places.
-  SquadSwapResult IsValidSwap(const Squad& squad1, const Squad& squad2) const;
+  SquadSwapResult IsValidSwap(const SquadPlace& squad1, const SquadPlace& squad2) const;
   static int CreationDateSort(const Ref<Base>& a, const Ref<Base>& b);
 
   /// What scouting around each frontier base may still find. Bases without a chance are left out.
@@ -87,6 +92,8 @@ class BaseState : public ServerStateBase<BaseState> {
   void OnMapResponse(const Server::RegionResponse& response);
   void OnUpdateDetailedTileInfo(const Server::UpdateDetailedTileInfo& update);
 
+  /// Around a frontier base, how far what happens may matter to its prediction.
+  static int SearchRadiusOfAll();
   bool ShouldRefreshPrediction(const Grid::Region& changed) const;
   void PredictScoutingResults(const Base& frontierBase);
   void RefreshScoutingPredictions();

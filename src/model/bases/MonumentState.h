@@ -19,8 +19,6 @@ class MonumentState : public ServerStateBase<MonumentState> {
 
   static Global<Event<>> _onMonumentUpdate, _onDonationRecordsUpdate;
 
-  /// The player belongs to another alliance now, or to none.
-  void ClearMonument() { ResetState(); }
   /// On the tiles that the monument is about to move to.
   bool IsLocationWithinMonumentTeleportLocation(Vector2 location) const;
 

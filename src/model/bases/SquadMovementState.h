@@ -20,7 +20,7 @@ class SquadMovementState : public ServerStateBase<SquadMovementState> {
   Ref<IncomingAttack> NextIncomingAttack;
 
   static Global<Event<>> OnSquadMovementsUpdated;
-  /// With the ids of the attacks that are over.
+  /// With the ids of the attacks that are over. SquadState has a squad for each of the others.
   static Global<Event<const std::vector<std::string>&>> OnIncomingAttacksUpdated;
 
   /// Asks for all movements, unless that was done already.
@@ -41,7 +41,7 @@ class SquadMovementState : public ServerStateBase<SquadMovementState> {
   void HandleSquadMovementUpdate(const Server::SquadMovements& update);
   void Apply(const Server::SquadMovement& movement, Changes& changes);
   void RemoveAttack(const std::string& id, Changes& changes);
-  void ClearSquadMovements();
+  void AskAnew();
   void ChooseNextAttack();
   void Tell(const Changes& changes);
   Task Cull();

@@ -61,12 +61,13 @@ class MapData : public ServerStateBase<MapData> {
   };
   using Monitored = Dictionary<std::int32_t, bool>;
 
+  void RefreshOwners();
+  void RefreshMapBounds();
   void RequestView(int currentX, int currentY, bool requestTeleportValidity);
   void LoadRegionResponse(const Server::RegionResponse& response);
   void StampChunks(const Server::RegionResponse& response);
   void OnMapChunksDirty(const Server::MapChunksDirty& dirty);
   void LoadDetailedTileInfo(const Server::UpdateDetailedTileInfo& update);
-  void RemoveTiles(IntVector2 chunk);
   void RemoveOldestChunk();
   void Save(PropertyList& properties);
   void Load(const PropertyList& properties, bool isNewFile);

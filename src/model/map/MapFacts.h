@@ -1,27 +1,20 @@
 #pragma once
 
-#include "engine/math/Vector2.h"
 #include "engine/objects/Bindable.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Global.h"
-#include "engine/values/Ref.h"
+#include "model/map/MapViewPageParameters.h"
 
 class Tile;
-enum class Teleports : std::int32_t;
 
-/// What is asked of the world map's screen, which fills it in while it is open.
+/// What the world map's screen does for others. It fills in the callbacks while it is open.
 struct MapFacts {
-  struct View {
-    Vector2 location;
-    bool selectTile = true;
-    bool roundToInt = true;
-    Teleports teleportType{};  // 0: leaves teleport mode
-    bool snapTo = true;
+  /// Shows a place, and opens the map for it where it is not open.
+  static void ViewCoordinates(const MapViewPageParameters& view);
+  static bool IsOpen();
 
-    bool operator==(const View&) const = default;
-  };
-  /// Shows a place, and opens the map where it is not open.
-  static Global<Callback<void(const View&)>> ViewCoordinates;
+  /// Moves the open map to a place.
+  static Global<Callback<void(const MapViewPageParameters&)>> MoveView;
   /// What the map shows of a cell; none where it shows nothing.
   static Global<Callback<Ref<Tile>(int x, int y)>> GetTile;
 

@@ -21,20 +21,14 @@ struct MapDataRegion;
 struct TileData;
 }  // namespace Server
 
-/// One cell of the world map: what the server told of it, and the rules that the client applies to
-/// it by itself. Records are used again for other cells once theirs is out of sight, so what a view
-/// keeps of one is a copy. Times are the server's, in milliseconds since 1970; 0 is none.
-class Tile : public NetworkItem {
- public:
+/// What is known of a cell.
+struct TileFields {
   using Squads = std::vector<Server::DetailedTileSquad>;
 
-  Tile();
-  explicit Tile(DateTime lastFieldHPUpdate);
-  /// For a view that shows a cell without the server's data.
-  Tile(int x, int y, TileContainer* container);
-  Tile(const Tile& from);
-  Tile& operator=(const Tile&) = delete;
-  ~Tile();
+  TileFields();
+  TileFields(const TileFields&);
+  TileFields& operator=(const TileFields&);
+  ~TileFields();
 
   std::int32_t X = 0, Y = 0;
   Vector2 Location;
@@ -75,6 +69,20 @@ class Tile : public NetworkItem {
   std::int32_t VirtualObjectivePotentialSpawnCount = 0;
   std::int64_t LastRuinSpawnRefreshTime = 0, LastRaidBossSpawnRefreshTime = 0;
   TileContainer* ParentContainer = nullptr;
+};
+
+/// One cell of the world map: what the server told of it, and the rules that the client applies to
+/// it by itself. Records are used again for other cells once theirs is out of sight, so what a view
+/// keeps of one is a copy. Times are the server's, in milliseconds since 1970; 0 is none.
+class Tile : public NetworkItem, public TileFields {
+ public:
+  Tile();
+  explicit Tile(DateTime lastFieldHPUpdate);
+  /// For a view that shows a cell without the server's data.
+  Tile(int x, int y, TileContainer* container);
+  Tile(const Tile& from);
+  Tile& operator=(const Tile&) = delete;
+  ~Tile();
 
   bool OccupationDirty() const { return occupationDirty_; }
   void SetOccupationDirty(bool dirty);
@@ -129,9 +137,7 @@ class Tile : public NetworkItem {
   static bool AreTilesDifferent(Tile& old, Tile& current);
 
  private:
-  void FastInit();
-  void ChooseGround();
-  void ChooseTerrainPicture();
+  void SetBase(const Server::BaseTileData* base);
 
   bool occupationDirty_ = false;
 };

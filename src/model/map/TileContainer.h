@@ -20,8 +20,8 @@ class TileContainer {
   TileContainer(const TileContainer&) = delete;
   ~TileContainer();
 
-  /// Takes over what the server tells of a cell. Data that contradicts itself is logged and left
-  /// out: then there is no tile.
+  /// Takes over what the server tells of a cell. Gives none, and changes nothing, where that names
+  /// a terrain or an owner that there isn't.
   Ref<Tile> AddTile(const Server::TileData& tile, const Server::MapDataRegion& region);
   Ref<Tile> AddPackedTile(std::uint32_t packed, const Server::MapDataRegion& region);
   /// Holds a place for a cell of which nothing is known yet; none where it has a tile already.

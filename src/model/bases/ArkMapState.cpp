@@ -1,0 +1,106 @@
+#include "model/bases/ArkMapState.h"
+
+#include "core/math/VectorExtensions.h"
+#include "engine/objects/Members.h"
+#include "enums/ArkStates.h"
+#include "enums/Entities.h"
+#include "model/bases/BaseState.h"
+#include "model/map/Tile.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Bases.h"
+#include "protocol/Map.h"
+
+MEMBERS(ArkMapState, removalGracePeriod)
+
+Global<Event<>> ArkMapState::DeploymentStateChanged;
+Global<Event<>> ArkMapState::MovementStateChanged;
+
+namespace {
+
+/// Where a response says which arks move: one chunk from its corner, however large it is.
+bool IsInFirstChunk(Vector2 position, const Server::MapDataRegion& region) {
+  const Vector2 offset = position - Vector2{float(region.xMin) - 0.5f, float(region.yMin) - 0.5f};
+  const auto size = float(Grid::ChunkSize());
+  return offset.x >= 0 && offset.x < size && offset.y >= 0 && offset.y < size;
+}
+
+bool EndsAtPlayersCity(const ArkMapMovement& movement) {
+  const Ref<Base> city = BaseState::Instance ? BaseState::Instance->City() : nullptr;
+  return !movement.Clamped && city &&
+         VectorExtensions::Approximately(movement.EndLocation, city->Location);
+}
+
+}  // namespace
+
+void ArkMapState::OnEnable() {
+  Listen(GameServer4X::_onArkDeploymentInfoReceived, &ArkMapState::DeploymentReceived);
+  Listen(GameServer4X::_regionResponse, &ArkMapState::RegionResponseReceived);
+}
+
+void ArkMapState::ResetState() {
+  Deployments.Clear();
+  DeploymentStateChanged();
+  Movements.Clear();
+  MovementStateChanged();
+}
+
+void ArkMapState::DeploymentReceived(const Server::UpdateArkDeployment& update) {
+  bool hasChanged = false;
+  for (const Server::ArkDeploymentInfo& record : update.deployments) {
+    hasChanged |= Deployments.Remove(record.arkId.value_or(""));
+    if (!record.startLocation || !record.endLocation) continue;
+    Deployments[record.arkId.value_or("")] = New<ArkDeploymentInfo>(record);
+    hasChanged = true;
+  }
+  if (hasChanged) DeploymentStateChanged();
+}
+
+void ArkMapState::RegionResponseReceived(const Server::RegionResponse& response) {
+  if (response.mapRegion) ForgetOutdated(response);
+  for (const Server::ArkMapMovement& record : response.arks) Add(record);
+  MovementStateChanged();
+}
+
+void ArkMapState::ForgetOutdated(const Server::RegionResponse& response) {
+  const Server::MapDataRegion& region = *response.mapRegion;
+  if (!response.isBroadcast) {  // an answer lists all that move there
+    for (const auto& [id, movement] : Movements) {
+      if (IsInFirstChunk(movement->CurrentPosition(), region)) Movements.Remove(std::string(id));
+    }
+  }
+  for (const Server::TileData& tile : region.fullTiles) {  // those that stand are drawn as tiles
+    const Server::BaseTileData* base = TileDataExtensions::GetFilteredBase(tile);
+    if (base && base->baseType == Entities::Ark) Movements.Remove(base->baseId.value_or(""));
+  }
+}
+
+void ArkMapState::Add(const Server::ArkMapMovement& record) {
+  const Ref<ArkMapMovement> movement = New<ArkMapMovement>(record);
+  const float grace = EndsAtPlayersCity(*movement) ? 0 : removalGracePeriod;
+  movement->RemovalTime = movement->EndTime + TimeSpan::FromSeconds(grace);
+  Movements[record.arkId] = movement;
+}
+
+void ArkMapState::OnUpdate() {
+  const DateTime now = ServerTime::CurrentTime();
+  bool hasChanged = false;
+  for (const auto& [id, movement] : Movements) {
+    if (movement->RemovalTime > now) continue;
+    Movements.Remove(std::string(id));
+    hasChanged = true;
+  }
+  if (hasChanged) MovementStateChanged();
+}
+
+void ArkMapState::RequestArkQuickReturn(Base& ark, Callback<void()> onRequest) {
+  if (!ark.IsArk() || ark.arkState != ArkStates::Returning) return;
+  ark.NetworkUpdateRequested();
+  SetStatus(StateStatus::Requesting);
+  onRequest();
+  GameServer4X::Send(Server::RequestArkQuickReturn{.arkId = ark.ServerId},
+                     {this, [this, busy = Callback<void()>(&ark, &Base::NetworkUpdateReceived)] {
+                        SetStatus(StateStatus::Idle);
+                        busy();
+                      }});
+}

@@ -1,0 +1,12 @@
+#include "model/bases/TeleportModeBindable.h"
+
+#include "engine/objects/Members.h"
+#include "model/map/MapFacts.h"
+
+MEMBERS(TeleportModeBindable, MapInTeleportMode, CancelTeleportMode)
+
+void TeleportModeBindable::OnEnable() {
+  Listen(MapFacts::InTeleportMode, [this](bool isIn) { MapInTeleportMode = isIn; });
+}
+
+void TeleportModeBindable::CancelTeleportMode() { MapFacts::CancelTeleportMode(true); }

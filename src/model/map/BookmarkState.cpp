@@ -1,0 +1,103 @@
+#include "model/map/BookmarkState.h"
+
+#include "engine/objects/Members.h"
+#include "enums/BookmarkTypes.h"
+#include "enums/CardTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/map/BookmarkFacts.h"
+#include "model/map/MapFacts.h"
+#include "net/GameServer4X.h"
+#include "protocol/Bookmarks.h"
+#include "protocol/Chat.h"
+#include "protocol/Snapshots.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+
+MEMBERS(BookmarkState)
+
+Global<Event<>> BookmarkState::BookmarksUpdated;
+
+void BookmarkState::OnCreate() {
+  ServerStateBase::OnCreate();
+  GameServer4X::_onUpdateBookmarkState += {this, &BookmarkState::OnUpdateBookmarkState};
+  GameServer4X::_onRequestRegionSnapshotResult += {this, &BookmarkState::ShowRegion};
+}
+
+void BookmarkState::OnUpdateBookmarkState(const Server::UpdateBookmarkState& update) {
+  for (const Server::Bookmark& record : update.bookmarks) {
+    Bookmarks[record.bookmarkId.value_or("")] = BookmarkData::Of(record);
+  }
+  for (const std::string& id : update.removedBookmarks) Bookmarks.Remove(id);
+  BookmarksUpdated();
+}
+
+bool BookmarkState::HasBookmark(const BookmarkDataType& target) const {
+  return std::ranges::any_of(Bookmarks, [&](const auto& entry) {
+    return entry.value.type == target.type && entry.value.data == target.jsonData;
+  });
+}
+
+void BookmarkState::PromptAddBookmark(const Ref<BookmarkDataType>& target,
+                                      const std::string& proposedName) {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_set_bookmark_name,
+                          SetBookmarkNameDialogParameters{target, proposedName}});
+}
+
+void BookmarkState::AddBookmark(const BookmarkDataType& target, const std::string& name) {
+  GameServer4X::Send(Server::RequestAddBookmark{
+      .type = target.type, .bookmarkName = name, .data = target.jsonData});
+}
+void BookmarkState::SetBookmarkName(const std::string& bookmarkId, const std::string& name) {
+  GameServer4X::Send(Server::SetBookmarkName{.bookmarkId = bookmarkId, .bookmarkName = name});
+}
+void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
+  GameServer4X::Send(Server::RequestRemoveBookmark{.bookmarkId = bookmarkId});
+}
+void BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
+                                  BookmarkTypes type) {
+  BookmarkFacts::ShareInChat({.name = name, .data = jsonData, .dataType = type});
+}
+
+void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash) {
+  if (reportId.empty()) return;
+  GameServer4X::Send(Server::SnapshotBattleLog{.reportId = reportId, .battleLogHash = logHash});
+}
+void BookmarkState::SnapshotCard(const std::string& cardId) {
+  GameServer4X::Send(Server::SnapshotCard{.cardId = cardId});
+}
+void BookmarkState::SnapshotSquad(const std::string& squadId) {
+  GameServer4X::Send(Server::SnapshotSquad{.squadId = squadId});
+}
+void BookmarkState::SnapshotRegion(int xMin, int yMin, int xMax, int yMax) {
+  GameServer4X::Send(
+      Server::SnapshotRegion{.xMin = xMin, .yMin = yMin, .xMax = xMax, .yMax = yMax});
+}
+void BookmarkState::SnapshotEquipment(const std::string& equipmentId) {
+  GameServer4X::Send(Server::SnapshotEquipment{.equipmentId = equipmentId});
+}
+
+void BookmarkState::RequestBattleLogSnapshot(const std::string& snapshotHash) {
+  GameServer4X::Send(Server::RequestBattleLogSnapshot{.snapshotHash = snapshotHash});
+}
+void BookmarkState::RequestCardSnapshot(const std::string& snapshotHash, CardTypes cardType) {
+  GameServer4X::Send(
+      Server::RequestCardSnapshot{.snapshotHash = snapshotHash, .cardType = cardType});
+}
+void BookmarkState::RequestSquadSnapshot(const std::string& snapshotHash) {
+  GameServer4X::Send(Server::RequestSquadSnapshot{.snapshotHash = snapshotHash});
+}
+void BookmarkState::RequestRegionSnapshot(const std::string& snapshotHash) {
+  GameServer4X::Send(Server::RequestRegionSnapshot{.snapshotHash = snapshotHash});
+}
+void BookmarkState::RequestEquipmentSnapshot(const std::string& snapshotHash) {
+  GameServer4X::Send(Server::RequestEquipmentSnapshot{.snapshotHash = snapshotHash});
+}
+
+void BookmarkState::ShowRegion(const Server::RequestRegionSnapshotResult& snapshot) {
+  if (!snapshot.mapRegion) return;
+  if (MapFacts::IsOpen()) MenuSystem::CloseAllPages();
+  MenuSystem::MoveToPage(
+      {GuiPageIdentifier::s_menu_main_map, MapViewPageParameters::OfSnapshot(*snapshot.mapRegion)});
+  OverlaySystem::ShowOnlyPages({GuiPageIdentifier::s_overlay_region_snapshot_view});
+}

@@ -1,0 +1,226 @@
+#include "model/map/MapData.h"
+
+#include "definitions/GameDefinitions.h"
+#include "diagnostics/GameFacts.h"
+#include "diagnostics/VNOutput.h"
+#include "engine/language/Format.h"
+#include "engine/objects/Members.h"
+#include "enums/GlobalSettings.h"
+#include "enums/Teleports.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/HeroInfo.h"
+#include "model/player/Player.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Map.h"
+#include "saving/PropertyStore.h"
+
+MEMBERS(MapData)
+
+Global<Event<const Grid::Region&>> MapData::onTilesChanged;
+Global<Event<const Grid::Region&>> MapData::onTilesChangedDetailed;
+Global<Event<>> MapData::onUserTriggeredMapRequest;
+Global<Event<const Server::RegionResponse&>> MapData::onMapResponse;
+Global<bool> MapData::showLinkedLand_{true};
+
+namespace {
+
+constexpr int kRequestThreshold = 4;  // cells that the view may leave its chunk by
+constexpr std::string_view kShowLinkedLandKey = "show_linked_land";
+
+std::int32_t KeyOf(IntVector2 chunk) { return chunk.GetHashCode(); }
+
+Server::RegionRequest RequestFor(const Grid::Region& region) {
+  return {.x = region.xMin,
+          .y = region.yMin,
+          .xMin = region.xMin,
+          .yMin = region.yMin,
+          .xMax = region.xMax,
+          .yMax = region.yMax};
+}
+
+/// The kind of teleport that is open to a player of this level.
+Teleports PlayersTeleport() {
+  int needed = GameDefinitions::GlobalSettingAsInt(GlobalSettings::CastleLevelForAdvanceThreshold);
+  const Ref<Player>& me = PlayerState::me;
+  return me && me->HeroInfo && me->HeroInfo->CastleLevel >= needed ? Teleports::AdvancedTeleport
+                                                                   : Teleports::AllianceTeleport;
+}
+
+}  // namespace
+
+void MapData::OnCreate() {
+  ServerStateBase::OnCreate();
+  GameDefinitions::_onDefinitionsUpdated += {this, [] { Grid::Init(); }};
+  Grid::Init();  // for definitions that were there before
+  GameServer4X::_regionResponse += {this, &MapData::LoadRegionResponse};
+  GameServer4X::_mapChunksDirty += {this, &MapData::OnMapChunksDirty};
+  GameServer4X::_onUpdateDetailedTileInfo += {this, &MapData::LoadDetailedTileInfo};
+  PlayerState::_onPlayersUpdated += {this, &MapData::RefreshOwners};
+  PlayerState::_onPlayerMapBoundsUpdated += {this, &MapData::RefreshMapBounds};
+  AllianceState::OnPlayerJoinedAlliance += {this, &MapData::RefreshOwners};
+  AllianceState::OnPlayerLeftAlliance += {this, &MapData::RefreshOwners};
+  RefreshMapBounds();
+  PropertyStore::AddSaveHandler({this, &MapData::Save});
+  PropertyStore::AddLoadHandler({this, &MapData::Load});
+  GameFacts::MapTiles = {this, [] { return TileCount(); }};
+  GameFacts::MapChunks = {this, [] { return ChunkCount(); }};
+}
+
+/// How their owners stand to the player may have changed.
+void MapData::RefreshOwners() { mainContainer_.RefreshPlayerOccupiedTiles(); }
+
+void MapData::RefreshMapBounds() {
+  if (PlayerState::me) mainContainer_.MapBounds = PlayerState::me->MapBounds;
+}
+
+void MapData::OnUpdate() {
+  if (mainContainer_.TileCount() > tilesInMemoryThreshold) RemoveOldestChunk();
+}
+
+void MapData::ResetState() {
+  mainContainer_.Clear();
+  monitoredChunks_.Clear();
+  loadedChunks_.Clear();
+  currentChunk_.reset();
+}
+
+void MapData::RequestCurrentMapView(bool forceRequest, int currentX, int currentY,
+                                    bool requestTeleportValidity) {
+  const std::optional<IntVector2>& current = Instance->currentChunk_;
+  if (current && !forceRequest) {
+    Grid::Region near = Grid::Region::FromChunk(*current);
+    near.Grow(kRequestThreshold);
+    if (near.Contains(currentX, currentY)) return;
+  }
+  Instance->RequestView(currentX, currentY, requestTeleportValidity);
+}
+
+void MapData::RequestView(int currentX, int currentY, bool requestTeleportValidity) {
+  currentChunk_ = Grid::GridToChunk(currentX, currentY);
+  const Grid::Region window = Grid::Region::GridToChunk3x3(currentX, currentY);
+  Server::RegionRequest request = RequestFor(window);
+  request.x = currentX;
+  request.y = currentY;
+  request.monitorChunks = true;
+  if (requestTeleportValidity) request.validateTeleportType = PlayersTeleport();
+
+  const std::int64_t now = ServerTime::CurrentTimeMS();
+  Monitored monitored;
+  for (int x = window.xMin; x <= window.xMax; x += Grid::ChunkSize()) {
+    for (int y = window.yMin; y <= window.yMax; y += Grid::ChunkSize()) {
+      const IntVector2 chunk = Grid::GridToChunk(x, y);
+      LoadedChunk& loaded = loadedChunks_[KeyOf(chunk)];
+      loaded.lastRequested = now;
+      monitored[KeyOf(chunk)] = true;
+      if (monitoredChunks_.ContainsKey(KeyOf(chunk))) continue;
+      request.chunkList.push_back({.x = chunk.x, .y = chunk.y, .lastUpdate = loaded.lastUpdated});
+    }
+  }
+  for (int x = window.xMin; x <= window.xMax; ++x) {
+    for (int y = window.yMin; y <= window.yMax; ++y) mainContainer_.AddTile(x, y);
+  }
+  monitoredChunks_ = std::move(monitored);
+  GameServer4X::Send(request);
+  onUserTriggeredMapRequest();
+}
+
+void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity) {
+  Server::RegionRequest request = RequestFor(region);
+  if (requestTeleportValidity) request.validateTeleportType = Teleports::AllianceTeleport;
+  GameServer4X::Send(request);
+}
+
+void MapData::OnMapChunksDirty(const Server::MapChunksDirty& dirty) {
+  for (const Server::Coord& chunk : dirty.chunks) {
+    LoadedChunk& loaded = loadedChunks_[GridToHash(chunk.x, chunk.y)];
+    loaded.lastRequested = ServerTime::CurrentTimeMS();
+    Server::RegionRequest request = RequestFor(Grid::Region::FromChunk({chunk.x, chunk.y}));
+    request.chunkList = {{.x = chunk.x, .y = chunk.y, .lastUpdate = loaded.lastUpdated}};
+    GameServer4X::Send(request);
+  }
+}
+
+void MapData::LoadRegionResponse(const Server::RegionResponse& response) {
+  if (!response.mapRegion) return;
+  const Server::MapDataRegion& region = *response.mapRegion;
+  int leftOut = 0;
+  auto taken = [&](const Ref<Tile>& tile) {
+    if (tile) {
+      mainContainer_.ForceRefreshNeighbours(*tile);
+    } else {
+      ++leftOut;
+    }
+  };
+  for (std::int32_t packed : region.packedTiles) {
+    taken(mainContainer_.AddPackedTile(std::uint32_t(packed), region));
+  }
+  for (const Server::TileData& tile : region.fullTiles) taken(mainContainer_.AddTile(tile, region));
+  if (leftOut > 0) {
+    VNOutput::LogError(Format("{0} map tiles of {1} name a terrain or an owner that there isn't",
+                              leftOut, ToText(Grid::Region(region))));
+  }
+  StampChunks(response);
+  onMapResponse(response);
+  Grid::Region changed(region);
+  changed.Grow(1);
+  onTilesChanged(changed);
+}
+
+/// Of the chunks that are watched, those that the response brings. Its last column and row do not
+/// count: they may be the first of the next chunk.
+void MapData::StampChunks(const Server::RegionResponse& response) {
+  const Server::MapDataRegion& region = *response.mapRegion;
+  if (region.xMax <= region.xMin || region.yMax <= region.yMin) return;
+  const std::int64_t now = ServerTime::CurrentTimeMS();
+  const IntVector2 first = Grid::GridToChunk(region.xMin, region.yMin);
+  const IntVector2 last = Grid::GridToChunk(region.xMax - 1, region.yMax - 1);
+  for (const auto& [key, is] : monitoredChunks_) {
+    const IntVector2 chunk = HashToGrid(key);
+    if (!Grid::Region(first.x, last.x, first.y, last.y).Contains(chunk.x, chunk.y)) continue;
+    LoadedChunk& loaded = loadedChunks_[key];
+    loaded.lastUpdated = response.lastUpdate;
+    loaded.lastRequested = std::max(loaded.lastRequested, now);
+  }
+}
+
+void MapData::LoadDetailedTileInfo(const Server::UpdateDetailedTileInfo& update) {
+  const Server::Coord& position = *update.tile->position;
+  if (const Ref<Tile>& tile = mainContainer_.GetTile(position)) {
+    tile->RefreshDetailedTileInfo(*update.tile);
+  }
+  onTilesChangedDetailed(Grid::Region(position.x, position.y));
+}
+
+void MapData::RemoveOldestChunk() {
+  const Dictionary<std::int32_t, LoadedChunk>::Entry* oldest = nullptr;
+  for (const auto& entry : loadedChunks_) {
+    if (!oldest || entry.value.lastRequested < oldest->value.lastRequested) oldest = &entry;
+  }
+  if (!oldest) return;
+  const std::int32_t key = oldest->key;
+  const Grid::Region cells = Grid::Region::FromChunk(HashToGrid(key));
+  for (int y = cells.yMin; y <= cells.yMax; ++y) {
+    for (int x = cells.xMin; x <= cells.xMax; ++x) mainContainer_.Remove(x, y);
+  }
+  loadedChunks_.Remove(key);
+}
+
+int MapData::CoordToRandom(int x, int y, int range) {
+  return range > 0 ? (std::abs(x % 7) + std::abs(y % 4)) % range : 0;
+}
+
+void MapData::SetShowLinkedLand(bool show) {
+  if (showLinkedLand_ == show) return;
+  showLinkedLand_ = show;
+  PropertyStore::Save();
+}
+
+void MapData::Save(PropertyList& properties) {
+  properties.AddProperty(kShowLinkedLandKey, ShowLinkedLand());
+}
+
+void MapData::Load(const PropertyList& properties, bool) {
+  showLinkedLand_ = properties.AsBool(kShowLinkedLandKey, ShowLinkedLand());
+}

@@ -1,0 +1,74 @@
+#include "model/map/LightweightTileInfo.h"
+
+#include <gmock/gmock.h>
+
+#include "enums/Entities.h"
+#include "model/bases/BaseState.h"
+#include "model/map/MapData.h"
+#include "model/player/Player.h"
+#include "protocol/Map.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class LightweightTileInfoTest : public GameTest {
+ protected:
+  LightweightTileInfoTest() {
+    bool isThere = false;
+    MapData::onTilesChanged += {kNoOwner, [&] { isThere = true; }};
+    MapData::RequestCurrentMapView(false, 40, 25, false);
+    EXPECT_TRUE(TestServer::WaitUntil([&] { return isThere; }));
+    MapData::onTilesChanged.Clear();
+  }
+  void Show(int x, int y) { info.RefreshTileView(MapData::MainTileContainer().GetTile(x, y)); }
+
+  LightweightTileInfo& info = SceneObject::New("info").Add<LightweightTileInfo>();
+};
+
+TEST_F(LightweightTileInfoTest, TellsWhatStandsThereAndWhatThePlayerMayDo) {
+  struct Case {
+    int x, y;
+    TileInfoType type;
+    const char* owner;
+    bool isOwnCity, isSiegeable, isAttackable, isReinforcable, showsReignCost;
+  } cases[] = {{40, 25, TileInfoType::Building, "1", true, false, false, true, false},
+               {47, 30, TileInfoType::Building, "1", false, false, false, true, true},
+               {44, 34, TileInfoType::VirtualObjective, "", false, true, true, false, false},
+               {20, 40, TileInfoType::Land, "", false, true, true, false, true},
+               {36, 20, TileInfoType::Ark, "1", false, false, false, true, true}};
+  for (const Case& c : cases) {
+    Show(c.x, c.y);
+    const std::string at = ToText(IntVector2{c.x, c.y});
+    EXPECT_EQ(info.CurrentTileInfoType, c.type) << at;
+    EXPECT_EQ(*info.Player ? (*info.Player)->PlayerId : "", c.owner) << at;
+    EXPECT_EQ(info.OwnCity, c.isOwnCity) << at;
+    EXPECT_EQ(info.Siegeable, c.isSiegeable) << at;
+    EXPECT_EQ(info.Attackable, c.isAttackable) << at;
+    EXPECT_EQ(info.Reinforcable, c.isReinforcable) << at;
+    EXPECT_EQ(info.ShowReignCost, c.showsReignCost) << at;
+  }
+}
+
+TEST_F(LightweightTileInfoTest, ShowsHitPointsOnceTheServerHasToldThem) {
+  Show(20, 40);
+  EXPECT_EQ(info.ActiveHitPointValue, -1);
+  info.RequestDetailedTileInfo();
+  EXPECT_TRUE(info.NetworkBusy);
+  EXPECT_TRUE(TestServer::WaitUntil([&] { return !info.NetworkBusy; }));
+  Frames(2, 1);
+  EXPECT_EQ(info.ActiveHitPointValue, 1000);
+  info.SetEnabled(false);
+  EXPECT_FALSE(*info.Tile);
+}
+
+// What is not there can't be shown: the panel stays as it is.
+TEST_F(LightweightTileInfoTest, CopesWithTilesThatAreGone) {
+  MapData::onTilesChanged(Grid::Region(0, 99, 0, 99));
+  Show(44, 34);
+  const Ref<Tile> shown = *info.Tile;
+  MapData::MainTileContainer().Remove(44, 34);
+  MapData::onTilesChanged(Grid::Region(0, 99, 0, 99));
+  EXPECT_EQ(*info.Tile, shown);
+}
+
+}  // namespace
