@@ -143,6 +143,50 @@ TEST_F(ComponentTest, HearsNothingOnceItOrTheCellIsGone) {
   Frames(1);
 }
 
+/// Hides itself at level 0, and enables itself again as often as it may.
+class ShyView : public Component {
+ public:
+  Castle* castle = nullptr;
+  int refreshes = 0, returns = 0;
+
+ protected:
+  void OnEnable() override {
+    Listen(castle->level, [this](int level) { Object().SetActive(level > 0); });
+    Listen(castle->name, &ShyView::Refresh);
+    Listen(castle->attacked, &ShyView::Refresh);
+  }
+  void OnDisable() override {
+    if (returns-- > 0) SetEnabled(true);
+  }
+
+ private:
+  void Refresh() { ++refreshes; }
+};
+
+TEST_F(ComponentTest, MayDisableOrEnableItselfWhereItListens) {
+  Castle castle;
+  castle.level = 0;
+  SceneObject& object = SceneObject::New("view");
+  object.SetActive(false);
+  auto& view = object.Add<ShyView>();
+  view.castle = &castle;
+  object.SetActive(true);
+  EXPECT_FALSE(object.ActiveSelf());
+  view.refreshes = 0;
+  castle.attacked(1);
+  EXPECT_EQ(view.refreshes, 0);
+
+  castle.level = 1;
+  object.SetActive(true);
+  view.returns = 1;
+  view.SetEnabled(false);
+  EXPECT_TRUE(view.Enabled());
+  view.refreshes = 0;
+  castle.attacked(1);
+  EXPECT_EQ(view.refreshes, 1);
+  EXPECT_TRUE(logged.empty());
+}
+
 class Base : public Component {
  protected:
   void OnEnable() override { BaseHookRuns<Base, "OnEnable">(); }
@@ -317,8 +361,8 @@ TEST_F(ComponentTest, MembersAreFoundByNameThroughBases) {
 TEST_F(ComponentTest, ScenesFillInFieldsReferencesTemplatesAndEvents) {
   WriteContent("templates/row.json", R"({
     "name": "row", "rect": {"sizeDelta": [200, 40]},
-    "components": {"Witness": {"label": "template"}},
-    "children": [{"name": "inner", "components": {"Witness": {"label": "inner"}}}] })");
+    "components": {"Witness": {"label": "template", "friendly": "inner:Witness"}},
+    "children": [{"name": "inner", "components": {"Derived": {"label": "inner"}}}] })");
   WriteContent("scenes/page.json", R"({ "objects": [  // comments are allowed
     { "name": "page", "components": {"Derived": {
         "speed": 2.5, "label": "page", "friendly": "list/row:Witness",
@@ -330,6 +374,7 @@ TEST_F(ComponentTest, ScenesFillInFieldsReferencesTemplatesAndEvents) {
   auto page = Scenes::FindFirst<Derived>();
   EXPECT_EQ(page->speed, 2.5f);
   EXPECT_EQ(page->friendly->label, "template");
+  EXPECT_EQ(page->friendly->friendly->label, "changed");
   Calls();
   page->onCount(7);
   EXPECT_EQ(Calls(), "template7 changed9 ");

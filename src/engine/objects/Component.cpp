@@ -12,6 +12,8 @@
 MEMBERS(Component, Enabled, SetEnabled)
 
 namespace {
+const Component* enabling = nullptr;  // whose OnEnable runs
+
 template <class Hook>
 void Run(const Component& component, const char* name, const Hook& hook) {
   Guarded([&] { return component.Name() + " (" + TypeName(typeid(component)) + "), " + name; },
@@ -59,15 +61,18 @@ void Component::RunEnable() {
   if (running_ || !created_ || !ActiveAndEnabled()) return;
   running_ = true;
   ComponentSteps::Add(*this);
+  const Component* outer = std::exchange(enabling, this);
   Run(*this, "OnEnable", [&] { OnEnable(); });
+  enabling = outer;
 }
 
 void Component::RunDisable() {
   if (!running_) return;
   running_ = false;
   ComponentSteps::Remove(*this);
+  const CountedPtr<Life> heard = std::exchange(listening_, {});  // OnDisable may enable it again
   Run(*this, "OnDisable", [&] { OnDisable(); });
-  StopListening();
+  if (heard) heard->over = true;
 }
 
 void Component::RunStart() {
@@ -106,7 +111,8 @@ void Component::StopListening() {
 }
 
 const CountedPtr<Life>& Component::Listening() {
-  if (doomed_) return Life::None();
+  // What its OnEnable heard first may have disabled it.
+  if (doomed_ || (enabling == this && !running_)) return Life::None();
   if (!running_) throw std::logic_error(Name() + " can only listen while it is enabled");
   if (!listening_) listening_ = new Life;
   return listening_;

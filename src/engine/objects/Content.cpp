@@ -134,9 +134,10 @@ Component* content::FindComponent(const ContentValue& value,
     path.resize(colon);
   }
   SceneObject& object = value.IsRecord() ? FindObject(value) : FindObject(value, path);
+  const ClassInfo* info = ClassInfo::ByName(type);
   for (const auto& component : object.Components()) {
-    const ClassInfo* info = ClassInfo::Of(typeid(*component));
-    if (fits(*component) && (type.empty() || (info && info->name == type))) return component.get();
+    const bool isNamed = type.empty() || (info && ClassInfo::IsA(typeid(*component), info->type));
+    if (isNamed && fits(*component)) return component.get();
   }
   value.Fail("\"" + object.Path() + "\" has no " + (type.empty() ? TypeName(wanted) : type));
 }
