@@ -69,6 +69,14 @@ TEST_F(MemberReferenceTest, MakesTheCellThatNobodyHasAskedForYet) {
   EXPECT_EQ(title.GetText(), "King");
 }
 
+TEST_F(MemberReferenceTest, ReadsNothingFromACellThatTheMapHasDropped) {
+  view.Labels[Kind::Name] = "Drake";
+  MemberReference name = Find("View.Labels.Name");
+  view.Labels.Remove(Kind::Name);
+  EXPECT_FALSE(name);
+  EXPECT_EQ(name.GetText(), "");
+}
+
 TEST_F(MemberReferenceTest, TakesOverValuesInItsOwnForm) {
   Find("View.text").SetFrom(Find("View.Count"));
   EXPECT_EQ(view.text, "3");

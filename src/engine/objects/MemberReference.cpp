@@ -144,7 +144,7 @@ void MemberReference::CheckTakes(const MemberReference& source) const {
 
 void MemberReference::Read(
     const std::function<void(const FieldType& type, const void* value)>& use) const {
-  if (!owner_ || !reads_) return;
+  if (!*this || !reads_) return;
   if (cell_) return use(*reads_, cell_->ValueAddress());
   const Member& member = *access_.read.member;
   if (member.field) return use(*reads_, reads_->value(access_.read.Address(address_)));
@@ -153,7 +153,7 @@ void MemberReference::Read(
 }
 
 void MemberReference::Write(const FieldType& type, const void* value) const {
-  if (!owner_ || !takes_) return;
+  if (!*this || !takes_) return;
   const bool written = Convert(type, value, *takes_, [&](const void* converted) {
     if (access_.write.member->field) {
       takes_->assign(access_.write.Address(address_), converted);

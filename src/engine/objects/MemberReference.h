@@ -31,8 +31,8 @@ class MemberReference {
   /// The same member of the copy, while objects are cloned.
   MemberReference OfTwin() const;
 
-  /// There is one, and its owner lives.
-  explicit operator bool() const { return bool(owner_); }
+  /// There is one, its owner lives, and the map that it is in still has it.
+  explicit operator bool() const { return owner_ && (key_.empty() || cell_); }
   /// The observable value that it is; null for others.
   BindableBase* Cell() const { return cell_.get(); }
   /// What it gives and takes; null where it doesn't.
