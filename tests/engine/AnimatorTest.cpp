@@ -30,6 +30,14 @@ class Lamp : public Component {
 MEMBERS(Lamp, brightness, colour, mood, Say, Ring, SetMood, Fail, Break)
 ENUM_MEMBERS(Lamp::Mood, Calm, Wild)
 
+struct Hanging {
+  virtual ~Hanging() = default;
+  int height = 3;
+};
+/// Its lamp lies behind another base, and animations name it by that.
+class Lantern : public Hanging, public Lamp {};
+MEMBERS(Lantern)
+
 constexpr float kNoNumber = std::numeric_limits<float>::quiet_NaN();
 
 class AnimatorTest : public EngineTest {
@@ -41,7 +49,7 @@ class AnimatorTest : public EngineTest {
     object = &SceneObject::New("object");
     lamp = &object->Add<Lamp>();
     below = &SceneObject::New("below", object->GetTransform());
-    below->Add<Lamp>();
+    below->Add<Lantern>();
     Animator& animator = object->Add<Animator>();
     animator.controller = Assets::Find<AnimatorController>("lamp");
     return animator;

@@ -35,9 +35,12 @@ AnimationTarget::Owner AnimationTarget::Below(SceneObject& animated) const {
   if (*type_ == typeid(SceneObject)) return {object, object};
   if (*type_ == typeid(Transform)) return {&object->GetTransform(), &object->GetTransform()};
   for (const auto& component : object->Components()) {
-    if (typeid(*component) == *type_ && !component->Destroyed()) {
-      return {component.get(), dynamic_cast<void*>(component.get())};
-    }
+    if (component->Destroyed() || !ClassInfo::IsA(typeid(*component), *type_)) continue;
+    // The class that the name gives may lie anywhere in that component.
+    const FoundMember same = MemberAccess::Find(typeid(*component), MemberName(name_).member).write;
+    if (same.member != member_.member) continue;
+    char* address = static_cast<char*>(dynamic_cast<void*>(component.get()));
+    return {component.get(), address + (same.base - member_.base)};
   }
   return {};
 }
