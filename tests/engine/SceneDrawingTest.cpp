@@ -220,6 +220,21 @@ TEST_F(SceneDrawingTest, OthersMayDrawAroundACameraAndErrorsStayWithTheirObject)
   EXPECT_NE(logged[0].find("broken"), std::string::npos);
 }
 
+TEST_F(SceneDrawingTest, ADamagedPictureEndsNeitherTheFrameNorTheOthers) {
+  Picture broken(200, 200, [](Colour8*) { throw std::runtime_error("damaged"); });
+  broken.reduces = false;
+  Texture damaged{std::move(broken)};
+  Sprite unseen{&damaged};
+  MakeSprite({0, 0, 1}, kRed);
+  SpriteRenderer& last = MakeSprite({3, 0, 1}, kGreen);
+  last.sprite = &unseen;
+  last.sortingOrder = 1;
+  Frames(1);
+  EXPECT_EQ(logged.size(), 1u);
+  EXPECT_EQ(At(5, 5), 'r');
+  EXPECT_EQ(logged.size(), 1u);
+}
+
 TEST_F(SceneDrawingTest, ContentNamesSortingLayersAndMaterials) {
   WriteContent("sorting_layers.json", R"(["Ground", /* comments count */ "Air"])");
   WriteContent("materials/gold.json", R"({"colour": "#ffff00", "textureScale": [1, 8]})");

@@ -51,5 +51,6 @@ void Screen::Draw() {
   canvas.Begin();
   for (const Camera* camera : Camera::InOrder()) DrawCamera(*camera);
   DrawAll(nullptr);
-  canvas.End();
+  // What was drawn last is painted only now.
+  Guarded([] { return std::string("The end of the frame's drawing"); }, [&] { canvas.End(); });
 }
