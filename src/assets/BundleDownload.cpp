@@ -30,6 +30,13 @@ Global<Event<>> BundleDownload::_onPriorityDownloadComplete;
 Global<Event<>> BundleDownload::_onDownloadComplete;
 Global<std::string> BundleDownload::subPlatform("etc");
 
+namespace {
+/// The assets of some bundles are in use all the time. Once loaded, they keep their old version.
+bool StaysAsItIs(const Server::BundleInfo& bundle) {
+  return bundle.doNotUnloadAssets && LoadedBundles::FindOrReload(IdOf(bundle));
+}
+}  // namespace
+
 int BundleTiers::BundleCount(std::int32_t belowPriority) {
   const auto& bundles = CurrentAssetList::Get().bundles;
   return int(std::count_if(bundles.begin(), bundles.end(), [=](const Server::BundleInfo& bundle) {
@@ -118,7 +125,7 @@ void BundleDownload::PrepareBundleList(std::int32_t belowPriority) {
   toldPriorityComplete_ = false;
   for (const Server::BundleInfo& bundle : CurrentAssetList::Get().bundles) {
     if (bundle.bundlePriority < BundleTiers::kFirstPriority) continue;
-    if (LoadedBundles::IsBundleCached(bundle)) continue;
+    if (LoadedBundles::IsBundleCached(bundle) || StaysAsItIs(bundle)) continue;
     figures_.allPrioritiesDownloadSize += bundle.sizeInBytes;
     if (bundle.bundlePriority < belowPriority) figures_.OverallDownloadSize += bundle.sizeInBytes;
   }
@@ -167,6 +174,9 @@ Task BundleDownload::DownloadAssetBundles() {
   }
   currentPriority_ = BundleTiers::kEverything;
   if (!toldPriorityComplete_) TellPriorityDownloadComplete();
+  for (const Server::BundleInfo& bundle : bundles) {
+    if (bundle.bundlePriority < BundleTiers::kFirstPriority) co_await KeepForNextStart(bundle);
+  }
   for (const Server::FileInfo& file : CurrentAssetList::Get().files) {
     if (!StreamedFiles::Copy(file)) downloadState = States::DownloadFailed;
   }
@@ -187,9 +197,7 @@ void BundleDownload::TellPriorityDownloadComplete() {
 
 Task BundleDownload::DownloadAssetBundle(Server::BundleInfo bundle) {
   const bool comesFromHost = !LoadedBundles::IsBundleCached(bundle);
-  const bool mayStay = comesFromHost && bundle.doNotUnloadAssets;  // in its old version
-  if (LoadedBundles::IsBundleLoaded(bundle) ||
-      (mayStay && LoadedBundles::FindOrReload(IdOf(bundle)))) {
+  if (LoadedBundles::IsBundleLoaded(bundle) || (comesFromHost && StaysAsItIs(bundle))) {
     ++figures_.BundlesProcessed;
     co_return;
   }
@@ -222,6 +230,21 @@ Task BundleDownload::DownloadAssetBundle(Server::BundleInfo bundle) {
   MetricsCollector::BundleDownload(NameOf(bundle));
   UpdateLoadingPage();
   co_await NextFrame();
+}
+
+/// The first scenes live on the bundles that were loaded before them: new versions wait for the
+/// next start, and until they are there the old ones do.
+Task BundleDownload::KeepForNextStart(Server::BundleInfo bundle) {
+  if (LoadedBundles::IsBundleCached(bundle) || BundleCache::FreeBytes() < bundle.sizeInBytes) {
+    co_return;
+  }
+  auto fetch = New<BundleFetch>();
+  co_await BundleCache::Fetch(AddressOf(bundle), VersionOf(bundle), fetch);
+  if (fetch->bundle) {
+    fetch->bundle->Unload(Bundle::Assets::Go);
+  } else {
+    VNOutput::LogWarning(fetch->error);
+  }
 }
 
 /// Before the first download: what is on screen would change below the player's fingers.

@@ -71,6 +71,7 @@ class BundleDownload : public MonoSingleton<BundleDownload> {
 
   Task DownloadAssetBundles();
   Task DownloadAssetBundle(Server::BundleInfo bundle);
+  Task KeepForNextStart(Server::BundleInfo bundle);
   Task ShowLoadingPage();
   void TellPriorityDownloadComplete();
   void Fail(ConnectionErrors error);

@@ -8,13 +8,15 @@ MEMBERS(BundleDownloadProgress, bundleTier, MainBundlesLoaded, AllBundlesLoaded,
 
 Task BundleDownloadProgress::Watch() {
   co_await BundleDownload::WaitOnInstance();
-  TotalPriorityBundles = BundleTiers::GetNumberOfBundlesForTier(bundleTier);
   for (UpdateStatus(); !*AllBundlesLoaded; UpdateStatus()) co_await NextFrame();
   BundleDownload::Instance->SetTargetBundleTier(bundleTier);
 }
 
 void BundleDownloadProgress::UpdateStatus() {
+  // The download passes over those that are loaded before it.
+  TotalPriorityBundles = BundleTiers::GetNumberOfBundlesForTier(bundleTier) -
+                         BundleTiers::BundleCount(BundleTiers::kFirstPriority);
   LoadedPriorityBundles = BundleDownload::Instance->Figures().BundlesProcessed;
-  MainBundlesLoaded = *LoadedPriorityBundles > *TotalPriorityBundles;
   AllBundlesLoaded = BundleDownload::Instance->HasDownloadedAllBundles();
+  MainBundlesLoaded = *AllBundlesLoaded || *LoadedPriorityBundles > *TotalPriorityBundles;
 }

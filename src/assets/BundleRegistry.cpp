@@ -92,6 +92,13 @@ Handle<SceneObject> BundleRegistry::LoadTemplate(std::int32_t id, Errors errors)
   return found ? Handle<SceneObject>(found->Root()) : Handle<SceneObject>();
 }
 
+namespace {
+bool WaitsForItsBundle(std::int32_t id) {
+  const Server::AssetInfo* asset = BundleRegistry::FindAssetInfo(id);
+  return asset && asset->bundleId != 0 && !LoadedBundles::FindOrReload(asset->bundleId);
+}
+}  // namespace
+
 Handle<Component> BundleRegistry::Remembered(std::int32_t id,
                                              const std::function<Handle<Component>()>& load) {
   auto known = state.components.find(id);
@@ -100,7 +107,11 @@ Handle<Component> BundleRegistry::Remembered(std::int32_t id,
     return known->second.value_or(nullptr);
   }
   Handle<Component> found = load();
-  state.components[id] = found ? std::optional(found) : std::nullopt;
+  if (found) {
+    state.components[id] = found;
+  } else if (!WaitsForItsBundle(id)) {
+    state.components[id] = std::nullopt;
+  }
   return found;
 }
 

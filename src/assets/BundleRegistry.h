@@ -36,7 +36,7 @@ class BundleRegistry {
     Handle<SceneObject> root = LoadTemplate(id, errors);
     return root ? root->Get<T>() : Handle<T>();
   }
-  /// The same, remembered until the next asset list, also that there is none.
+  /// The same, remembered until the next asset list, also that its bundle has none.
   template <class T>
   static Handle<T> LoadComponentAndCache(std::int32_t id, Errors errors = Errors::Reported) {
     Handle<Component> found =

@@ -6,6 +6,21 @@
 #include "assets/LoadedBundles.h"
 #include "engine/bundles/BundleCache.h"
 
+namespace {
+
+/// The application's own copy where the device does not hold the version of the list.
+void Load(Server::BundleInfo info) {
+  Handle<Bundle> bundle = BundleCache::Load(AddressOf(info), VersionOf(info));
+  if (!bundle) {
+    Hash128 shipped = BundleCache::ShippedVersion(AddressOf(info));
+    info.bundleHash = shipped.ToText();
+    bundle = BundleCache::Load(AddressOf(info), shipped);
+  }
+  LoadedBundles::StoreAssetBundle(bundle, info);
+}
+
+}  // namespace
+
 void FirstBundles::Load() {
   if (CachedBundleLists::IsCacheValidForBuild()) {
     CurrentAssetList::LoadAssetListFromFile();
@@ -14,7 +29,6 @@ void FirstBundles::Load() {
   }
   if (CurrentAssetList::Get().bundles.empty()) CurrentAssetList::LoadAssetListFromStreamingAssets();
   for (const Server::BundleInfo& info : CurrentAssetList::Get().bundles) {
-    if (info.bundlePriority >= BundleTiers::kFirstPriority) continue;
-    LoadedBundles::StoreAssetBundle(BundleCache::Load(AddressOf(info), VersionOf(info)), info);
+    if (info.bundlePriority < BundleTiers::kFirstPriority) ::Load(info);
   }
 }

@@ -54,7 +54,8 @@ void Language::SetChatTranslatedByDefault(bool translated) {
 }
 
 void Language::EnsureLanguageSettingsMatchThese(Languages ui, Languages chat, bool translateChat) {
-  bool changed = std::exchange(Instance->chatTranslated_, translateChat) != translateChat;
+  bool changed = Instance->unannounced_;
+  if (std::exchange(Instance->chatTranslated_, translateChat) != translateChat) changed = true;
   // The default is no choice: whoever has made none still gets the chat language of the country.
   for (auto [purpose, language] :
        {std::pair(LanguagePurpose::UI, ui), {LanguagePurpose::Chat, chat}}) {
@@ -107,6 +108,7 @@ void Language::OnUpdateGameDefinitions(const Server::UpdateGameDefinitions& defi
 }
 
 void Language::TellServer() {
+  unannounced_ = true;
   Server::ChangeLanguage change{.language = GetLanguage(LanguagePurpose::UI),
                                 .languageChat = GetLanguage(LanguagePurpose::Chat),
                                 .translateChat = chatTranslated_};
@@ -116,6 +118,7 @@ void Language::TellServer() {
 }
 
 void Language::Announce() {
+  Instance->unannounced_ = false;
   OnLanguageChanged();
   PropertyStore::Save();
 }

@@ -45,4 +45,5 @@ class Language : public MonoSingleton<Language> {
   Dictionary<LanguagePurpose, Languages> current_;
   bool chatTranslated_ = false;
   bool loaded_ = false;
+  bool unannounced_ = false;  // the player's last choice: the server has not answered yet, or never
 };

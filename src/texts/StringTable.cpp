@@ -20,10 +20,19 @@ MEMBERS(StringTable)
 namespace {
 
 constexpr std::string_view kCachedTime = "StringTableCachedTime";
+constexpr std::string_view kCachePrefix = "Text-";
 
 std::string ShippedFile(Languages language) { return "strings/" + EnumName(language) + ".json"; }
 std::filesystem::path CacheFile(Languages language) {
-  return Folders::persistentData / ("Text-" + EnumName(language));
+  return Folders::persistentData / (std::string(kCachePrefix) + EnumName(language));
+}
+
+void RemoveCachedFiles() {
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(Folders::persistentData, error)) {
+    if (!entry.path().filename().string().starts_with(kCachePrefix)) continue;
+    std::filesystem::remove(entry.path(), error);
+  }
 }
 
 std::optional<Server::StringTable> ReadShipped(Languages language) {
@@ -103,12 +112,13 @@ void StringTable::LanguageChangedHandler() {
   GameServer4X::Send(Server::StringsRequest{.language = language_});
 }
 
+bool StringTable::CacheIsNewer() const { return cachedAtTime_ > BuildTime::BuildTimeMS(); }
+
 void StringTable::LoadLocalStrings() {
   language_ = Language::GetLanguage(LanguagePurpose::UI);
-  bool cacheIsNewer = cachedAtTime_ > BuildTime::BuildTimeMS();
   for (Languages language : {language_, Languages::EnglishUS}) {
     std::optional<Server::StringTable> table;
-    if (cacheIsNewer) table = ReadCached(language);
+    if (CacheIsNewer()) table = ReadCached(language);
     if (!table) table = ReadShipped(language);
     if (table) return Use(*table);
   }
@@ -118,11 +128,15 @@ void StringTable::LoadLocalStrings() {
 void StringTable::ReceiveStringTable(const Server::StringTable& table) {
   SaveToCache(table);
   if (table.language != Language::GetLanguage(LanguagePurpose::UI)) return;
+  language_ = table.language;
   Use(table);
   StringsTableHandlers();
 }
 
 void StringTable::SaveToCache(const Server::StringTable& table) {
+  // The time stands for the files of all languages: those from before this program must not share
+  // that of the new one.
+  if (!CacheIsNewer()) RemoveCachedFiles();
   ByteBuffer body;
   WriteBody(table, body);
   if (!Files::Write(CacheFile(table.language), body)) return;

@@ -39,12 +39,13 @@ class StringTable : public MonoSingleton<StringTable> {
 
   Task LoadFirst();
   void LanguageChangedHandler();
+  bool CacheIsNewer() const;
   void LoadLocalStrings();
   void ReceiveStringTable(const Server::StringTable& table);
   void SaveToCache(const Server::StringTable& table);
   void Use(const Server::StringTable& table);
 
   std::optional<Texts> texts_;
-  Languages language_{};           // of the texts that were last loaded from the device
-  std::int64_t cachedAtTime_ = 0;  // by the server's clock
+  Languages language_{};           // that the texts are for
+  std::int64_t cachedAtTime_ = 0;  // the last time by the server's clock; 0: never
 };

@@ -178,7 +178,8 @@ TEST_F(BundleDownloadTest, WhatIsNeededFirstComesFirstAndNothingComesTwice) {
   UntilComplete();
   EXPECT_TRUE(firstWasThere);
   EXPECT_EQ(std::exchange(events, ""), "ready first all ");
-  EXPECT_EQ(host.TakeAsked(), "early first later ");
+  EXPECT_EQ(host.TakeAsked(), "early first later boot ");
+  EXPECT_FALSE(Loads("boot")) << "it is for the next start";
   EXPECT_EQ(download->Figures().LowPriorityDownloadProgress(), 100);
   EXPECT_EQ(screen->progress, 1);
 
@@ -374,14 +375,30 @@ TEST_F(BundleDownloadTest, PagesWaitForTheBundleOfTheirScene) {
 }
 
 TEST_F(BundleDownloadTest, ViewsCountTheBundlesOfTheirTier) {
+  Offer({.bundleName = "boot", .bundlePriority = 1});
   Offer({.bundleName = "one", .bundlePriority = 2});
   Offer({.bundleName = "two", .bundlePriority = 60});
+  Offer({.bundleName = "three", .bundlePriority = 120});
   auto& view = SceneObject::New("view").Add<BundleDownloadProgress>();
-  EXPECT_FALSE(*view.AllBundlesLoaded);
+  bool mainCameFirst = false;
+  view.MainBundlesLoaded.Changed += {kNoOwner, [&] {
+                                       if (*view.MainBundlesLoaded) {
+                                         mainCameFirst = !*view.AllBundlesLoaded;
+                                       }
+                                     }};
   UntilComplete();
   Frames(1);
-  EXPECT_EQ(*view.LoadedPriorityBundles, 2);
-  EXPECT_TRUE(*view.MainBundlesLoaded && *view.AllBundlesLoaded);
+  EXPECT_EQ(*view.TotalPriorityBundles, 1);
+  EXPECT_EQ(*view.LoadedPriorityBundles, 3);
+  EXPECT_TRUE(mainCameFirst && *view.AllBundlesLoaded);
+}
+
+TEST_F(BundleDownloadTest, ATierIsCompleteThoughNothingFollowsIt) {
+  Offer({.bundleName = "one", .bundlePriority = 2});
+  auto& view = SceneObject::New("view").Add<BundleDownloadProgress>();
+  UntilComplete();
+  Frames(1);
+  EXPECT_TRUE(*view.MainBundlesLoaded);
 }
 
 }  // namespace

@@ -85,6 +85,15 @@ TEST_F(BundleRegistryTest, ComponentsAreRememberedUntilTheNextList) {
   EXPECT_TRUE(BundleRegistry::LoadComponentAndCache<Text>(Id("new")));
 }
 
+TEST_F(BundleRegistryTest, AComponentIsThereAsSoonAsItsBundleIs) {
+  CurrentAssetList::StoreAssetList(list);
+  BundleRegistry::GenerateAssetLookup();
+  EXPECT_FALSE(BundleRegistry::LoadComponentAndCache<Text>(Id("row")));
+  LoadedBundles::StoreAssetBundle(
+      BundleCache::Load(AddressOf(list.bundles[1]), VersionOf(list.bundles[1])), list.bundles[1]);
+  EXPECT_TRUE(BundleRegistry::LoadComponentAndCache<Text>(Id("row")));
+}
+
 TEST_F(BundleRegistryTest, ADynamicBundleComesBackWhenItIsNeeded) {
   LoadAll();
   Handle<Text> text = BundleRegistry::LoadComponentAndCache<Text>(Id("row"));

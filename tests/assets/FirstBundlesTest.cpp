@@ -64,4 +64,17 @@ TEST_F(FirstBundlesTest, TheLastRunsListCountsForItsOwnBuildOnly) {
   }
 }
 
+TEST_F(FirstBundlesTest, TheApplicationsOwnCopyServesUntilANewVersionIsThere) {
+  FirstBundles::Load();
+  Server::AssetList fromServer = CurrentAssetList::Get();
+  fromServer.bundles[0].bundleHash = std::string(32, 'a');
+  CurrentAssetList::StoreAssetList(fromServer);
+  CachedBundleLists::SaveCachedAssetInfo(fromServer);
+
+  Start();
+  FirstBundles::Load();
+  EXPECT_EQ(CurrentAssetList::Get().bundles[0].bundleHash, std::string(32, 'a'));
+  EXPECT_TRUE(Assets::Find<Template>("boot"));
+}
+
 }  // namespace

@@ -117,8 +117,58 @@ TEST_F(PropertyStoreTest, FeaturesThatComeLateGetWhatIsLoaded) {
   EXPECT_EQ(LoadAnew(), "value");  // although nobody wrote it again
 }
 
+/// A feature with one setting.
+struct Feature : Trackable {
+  explicit Feature(std::string name) : name(std::move(name)) {
+    PropertyStore::AddSaveHandler({this, &Feature::Save});
+    PropertyStore::AddLoadHandler({this, &Feature::Load});
+  }
+  void Save(PropertyList& list) {
+    if (cannotSave) throw std::runtime_error("can't save");
+    list.AddProperty(name, value);
+  }
+  void Load(const PropertyList& list, bool) {
+    if (cannotLoad) throw std::runtime_error("can't load");
+    value = list.AsString(name, "default");
+  }
+
+  std::string name, value;
+  bool cannotSave = false, cannotLoad = false;
+};
+
+TEST_F(PropertyStoreTest, OneFeaturesErrorCostsNobodysValues) {
+  {
+    Feature first("first"), broken("broken"), last("last");
+    first.value = broken.value = last.value = "old";
+    PropertyStore::Save();
+    first.value = last.value = "new";
+    broken.cannotSave = true;
+    PropertyStore::Save();
+    EXPECT_EQ(logged.size(), 1u);
+  }
+  Restart();
+  Folders::persistentData = folder;
+  Feature first("first"), broken("broken"), last("last");
+  broken.cannotLoad = true;
+  PropertyStore::Load();
+  EXPECT_EQ(first.value + last.value, "newnew");
+  last.value = "newest";
+  PropertyStore::Save();
+
+  broken.cannotLoad = false;
+  PropertyStore::Load();
+  EXPECT_EQ(broken.value, "old");
+  EXPECT_EQ(last.value, "newest");
+  broken.value = "mended";
+  PropertyStore::Save();
+  PropertyStore::Load();
+  EXPECT_EQ(broken.value, "mended");
+}
+
 TEST_F(PropertyStoreTest, WhatCannotBeWrittenLeavesTheOldFile) {
   std::string value = "old";
+  int told = 0;
+  PropertyStore::SavingFailed += {kNoOwner, [&] { ++told; }};
   PropertyStore::AddSaveHandler(
       {kNoOwner, [&](PropertyList& list) { list.AddProperty("key", value); }});
   PropertyStore::Save();
@@ -126,8 +176,12 @@ TEST_F(PropertyStoreTest, WhatCannotBeWrittenLeavesTheOldFile) {
   Folders::persistentData = "/proc/none";  // a folder that takes nothing
   PropertyStore::Save();
   EXPECT_EQ(logged.size(), 2u);
+  PropertyStore::Save();
+  EXPECT_EQ(told, 1) << "nobody wants to hear it all the time";
 
   Folders::persistentData = folder;
+  PropertyStore::Save();
+  logged.clear();
   value = std::string(5000, '.');
   signal(SIGXFSZ, SIG_IGN);
   rlimit unlimited{};
@@ -136,7 +190,8 @@ TEST_F(PropertyStoreTest, WhatCannotBeWrittenLeavesTheOldFile) {
   setrlimit(RLIMIT_FSIZE, &full);
   PropertyStore::Save();
   setrlimit(RLIMIT_FSIZE, &unlimited);
-  EXPECT_EQ(logged.size(), 4u);
+  EXPECT_EQ(logged.size(), 2u);
+  EXPECT_EQ(told, 2);
   EXPECT_EQ(LoadAnew(), "old");
 }
 

@@ -105,6 +105,41 @@ TEST_F(StringTableTest, KeepsTheServersTextsUntilThereIsANewerProgram) {
   EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "City");
 }
 
+TEST_F(StringTableTest, OldTextsStayOldWhenOtherLanguagesAreRenewed) {
+  Start();
+  GameServer4X::_onStringTable(Table(Languages::French, "Ville"));
+  Restart();
+  SetUpDevice();
+  DateTime::SetUtcNow(DateTime::Of(2020, 1, 3));
+  Files::Write(folder / "buildTime.txt", "02/01/2020 00:00");
+  Start();
+  GameServer4X::_onStringTable(Table(Languages::EnglishUS, "Town"));
+  Language::EnsureLanguageSettingsMatchThese(Languages::French, Languages::EnglishUS, true);
+  EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "Town") << "there is no newer French";
+}
+
+TEST_F(StringTableTest, AChangeCutOffByALostLineEndsInTheLanguageOfTheServer) {
+  Start();
+  GameServer4X::_onStringTable(Table(Languages::EnglishUS, "Town"));
+  GameServer4X::_onStringTable(Table(Languages::French, "Ville"));
+  struct Case {
+    bool textsCame;
+    Languages server;
+    std::string_view city;
+  };
+  for (const Case& c : {Case{false, Languages::French, "Ville"},
+                        {false, Languages::EnglishUS, "Town"},
+                        {true, Languages::French, "Ville"},
+                        {true, Languages::EnglishUS, "Town"}}) {
+    Language::EnsureLanguageSettingsMatchThese(Languages::EnglishUS, Languages::EnglishUS, true);
+    Language::SetLanguage(LanguagePurpose::UI, Languages::French);
+    if (c.textsCame) GameServer4X::_onStringTable(Table(Languages::French, "Ville"));
+    while (Outbox::Size() > 0) Outbox::Acknowledge(-1);
+    Language::EnsureLanguageSettingsMatchThese(c.server, Languages::EnglishUS, true);
+    EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), c.city) << c.textsCame;
+  }
+}
+
 TEST_F(StringTableTest, LanguagesFollowThePlayerAndTheServer) {
   SetUpDevice("nl");
   Start();

@@ -69,6 +69,10 @@ std::string Problem(const WebResponse& response) {
 path BundleCache::ShippedFolder() { return Folders::content / "AssetBundles"; }
 path BundleCache::Folder() { return Folders::temporaryCache / "bundles"; }
 
+Hash128 BundleCache::ShippedVersion(const std::string& address) {
+  return Bundle::VersionOf(ShippedFolder() / NameIn(address));
+}
+
 bool BundleCache::Holds(const std::string& address, Hash128 version) {
   return !FileOf(address, version).empty();
 }

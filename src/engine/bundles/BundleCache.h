@@ -33,6 +33,8 @@ class BundleCache {
   static std::int64_t FreeBytes();
   static void Clear();
 
+  /// Of the application's own copy; none where it has none.
+  static Hash128 ShippedVersion(const std::string& address);
   /// Where the application brings its bundles along, and where the others are kept.
   static std::filesystem::path ShippedFolder();
   static std::filesystem::path Folder();
