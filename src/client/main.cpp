@@ -9,6 +9,9 @@
 #include "core/StartTimes.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/native/StandIns.h"
+#include "diagnostics/telemetry/MetricsCollector.h"
+#include "engine/drawing/Font.h"
+#include "engine/drawing/MessageBox.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Window.h"
 #include "engine/frame/FrameLoop.h"
@@ -101,34 +104,45 @@ void Run(const Options& options) {
   Screen::SetPainter(nullptr);
 }
 
+void Start(const Options& options) {
+  StartTimes::Reached(StartTimes::Stage::ProgramRuns);
+  SetFolders(options);
+  VNBuildConfiguration::ReadSettings();
+  TrustedRoots::additional = Settings::Text("trustedRoots");
+  StandIns::Provide();
+  MetricsCollector::Boot();
+  Font::Default();  // better no start than one without texts
+  PropertyStore::Load();
+  FirstBundles::Load();
+  if (!options.gallery.empty()) {
+    TakeGallery(options);
+  } else {
+    options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
+  }
+  ResetProcess();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
+  Options options;
   try {
-    Options options = Options::Parse({arguments + 1, arguments + count});
+    options = Options::Parse({arguments + 1, arguments + count});
     if (options.help) {
       std::cout << Options::kHelp;
-      return EXIT_SUCCESS;
-    }
-    StartTimes::Reached(StartTimes::Stage::ProgramRuns);
-    SetFolders(options);
-    VNBuildConfiguration::ReadSettings();
-    TrustedRoots::additional = Settings::Text("trustedRoots");
-    StandIns::Provide();
-    PropertyStore::Load();
-    FirstBundles::Load();
-    if (!options.gallery.empty()) {
-      TakeGallery(options);
     } else {
-      options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
+      Start(options);
     }
-    ResetProcess();
     return EXIT_SUCCESS;
   } catch (const std::invalid_argument& mistake) {
     std::cerr << mistake.what() << "\n";
     return 2;
   } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
+    // Who starts the program from the desktop sees no console.
+    if (options.screenshot.empty() && options.gallery.empty() && !options.unseen) {
+      ShowMessageBox("Veshmoor can't start", error.what());
+    }
     return EXIT_FAILURE;
   }
 }

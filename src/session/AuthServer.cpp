@@ -1,10 +1,9 @@
 #include "session/AuthServer.h"
 
-#include <nlohmann/json.hpp>
-
 #include "diagnostics/ApplicationUtils.h"
 #include "diagnostics/native/Plugin.h"
 #include "engine/language/Format.h"
+#include "engine/language/JsonValue.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "protocol/ProtoHash.h"
@@ -16,7 +15,6 @@ ENUM_MEMBERS(AuthStatus, Success, ConnectionFailure, MalformedResponse, ServerEr
 
 namespace {
 
-using Json = nlohmann::json;
 using Fields = std::vector<std::pair<const char*, std::string>>;
 
 AuthServer::Response Post(const std::string& page, const std::string& authorisation,
@@ -34,22 +32,12 @@ AuthServer::Response Post(const std::string& page, const std::string& authorisat
 
 std::string ClientCredential() { return Settings::Text("authentication_ClientCredential"); }
 
-/// Nothing where there is no such text.
-std::optional<std::string> TextIn(const Json& json, const char* name) {
-  if (!json.is_object() || !json.contains(name) || !json[name].is_string()) return {};
-  return json[name].get<std::string>();
-}
-
-Json JsonOf(const WebResponse& response) {
-  return Json::parse(response.body, nullptr, /*allow_exceptions=*/false);
-}
-
 AuthStatus ErrorIn(const WebResponse& response) {
   if (response.status == 0) {
     Log::Warning("The authentication service does not answer: " + response.error);
     return AuthStatus::ConnectionFailure;
   }
-  std::optional<std::string> error = TextIn(JsonOf(response), "error");
+  std::optional<std::string> error = JsonValue::ParseOrNull(response.body).TextOf("error");
   if (!error) return AuthStatus::UnknownError;
   if (response.status == 500) return AuthStatus::ServerError;
   if (response.status != 400) return AuthStatus::UnknownError;
@@ -83,34 +71,33 @@ AuthServer::Response AuthServer::ListWorlds(const std::string& accessToken) {
 
 AuthStatus AuthServer::Read(const WebResponse& response, TokenResponse& tokens) {
   if (response.status != 200) return ErrorIn(response);
-  Json json = JsonOf(response);
-  std::optional<std::string> access = TextIn(json, "access_token");
-  std::optional<std::string> refresh = TextIn(json, "refresh_token");
-  if (!access || !refresh || !json.contains("token_type")) return AuthStatus::MalformedResponse;
+  const JsonValue json = JsonValue::ParseOrNull(response.body);
+  std::optional<std::string> access = json.TextOf("access_token");
+  std::optional<std::string> refresh = json.TextOf("refresh_token");
+  if (!access || !refresh || !json.Has("token_type")) return AuthStatus::MalformedResponse;
   tokens = {*access, *refresh};
   // The service writes the number as a text; others may not.
-  if (std::optional<std::string> seconds = TextIn(json, "expires_in")) {
+  if (std::optional<std::string> seconds = json.TextOf("expires_in")) {
     tokens.ExpiresIn = Parse<int>(*seconds).value_or(tokens.ExpiresIn);
-  } else if (json.contains("expires_in") && json["expires_in"].is_number_integer()) {
-    tokens.ExpiresIn = json["expires_in"];
+  } else if (const JsonValue* number = json.Find("expires_in")) {
+    if (auto* whole = number->As<std::int64_t>()) tokens.ExpiresIn = int(*whole);
   }
   return AuthStatus::Success;
 }
 
 AuthStatus AuthServer::Read(const WebResponse& response, std::vector<WorldServer>& worlds) {
   if (response.status != 200) return ErrorIn(response);
-  Json json = JsonOf(response);
-  if (!json.is_object() || !json.contains("servers") || !json["servers"].is_array()) {
-    return AuthStatus::MalformedResponse;
-  }
+  const JsonValue json = JsonValue::ParseOrNull(response.body);
+  const JsonValue* servers = json.Find("servers");
+  if (!servers || !servers->As<JsonValue::List>()) return AuthStatus::MalformedResponse;
   worlds.clear();
-  for (const Json& server : json["servers"]) {
-    if (!server.is_object()) return AuthStatus::MalformedResponse;
-    if (!server.contains("name") || !server.contains("path") || !server.contains("protoHash")) {
+  for (const JsonValue& server : *servers->As<JsonValue::List>()) {
+    if (!server.As<JsonValue::Record>()) return AuthStatus::MalformedResponse;
+    if (!server.Has("name") || !server.Has("path") || !server.Has("protoHash")) {
       continue;
     }
-    worlds.push_back({TextIn(server, "name").value_or(""), TextIn(server, "path").value_or(""),
-                      TextIn(server, "protoHash") == Server::ProtoHash});
+    worlds.push_back({server.TextOf("name").value_or(""), server.TextOf("path").value_or(""),
+                      server.TextOf("protoHash") == Server::ProtoHash});
   }
   return AuthStatus::Success;
 }

@@ -1,6 +1,7 @@
 #include "session/AuthenticationManager.h"
 
 #include "core/LoadingScreen.h"
+#include "diagnostics/GameFacts.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
@@ -69,6 +70,8 @@ std::string AuthenticationManager::DeviceIdentifier() { return Device::UniqueId(
 void AuthenticationManager::OnCreate() {
   MonoSingleton::OnCreate();
   if (Instance != this) return;
+  GameFacts::AuthServer = {kNoOwner,
+                           [] { return std::optional<std::string>(ServerURL::ServerRoot); }};
   ServerConnection::RenewAccessToken = {this, &AuthenticationManager::RenewAccessToken};
   ServerConnection::_onAccountRefused += {this, [this] { tokens_ = {}; }};
   GameServer4X::_onInitialDataRequestResponse += {this, [this] {
@@ -151,13 +154,13 @@ Task AuthenticationManager::RestartLater() {
 
 /// Several connections may ask at once: one new token is enough for all.
 void AuthenticationManager::RenewAccessToken(Reauthorised answer) {
+  if (waiting_.empty()) MetricsCollector::SendRefreshTokenRequest();
   if (DateTime::UtcNow() - receivedAt_ < kTokenRetryMinimumInterval) return answer({});
   waiting_.push_back(std::move(answer));
   if (waiting_.size() == 1) StartTask(RefreshTokens());
 }
 
 Task AuthenticationManager::RefreshTokens() {
-  MetricsCollector::SendRefreshTokenRequest();
   AuthServer::Response response = AuthServer::RefreshTokens(tokens_.RefreshToken);
   co_await Web::Done(response);
   TokenResponse tokens;

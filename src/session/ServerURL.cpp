@@ -1,8 +1,7 @@
 #include "session/ServerURL.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/language/Format.h"
+#include "engine/language/JsonValue.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/WebRequest.h"
@@ -17,13 +16,11 @@ Task ServerURL::LoadServerList() {
                         response->error));
     co_return;
   }
-  auto list = nlohmann::json::parse(response->body, nullptr, /*allow_exceptions=*/false);
-  if (!list.is_object()) co_return;
-  for (const nlohmann::json& service : list) {
-    bool isDefault = service.is_object() && service.contains("default");
-    if (isDefault && service.contains("url") && service["url"].is_string()) {
-      ServerRoot = service["url"].get<std::string>();
-      co_return;
-    }
+  const JsonValue list = JsonValue::ParseOrNull(response->body);
+  for (const auto& [name, service] : list.Fields()) {
+    std::optional<std::string> url = service.TextOf("url");
+    if (!url || !service.Has("default")) continue;
+    ServerRoot = *url;
+    co_return;
   }
 }

@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -13,15 +14,21 @@ struct Outcome {
   std::string text;
 };
 
-Outcome Start(const std::string& arguments) {
-  std::string command =
-      "SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy " CLIENT " " + arguments + " 2>&1";
+Outcome Start(const std::string& arguments, const std::string& environment = "") {
+  std::string command = environment + " SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy " CLIENT " " +
+                        arguments + " 2>&1";
   FILE* pipe = popen(command.c_str(), "r");
   std::string text;
   std::array<char, 4096> part;
   while (std::size_t size = fread(part.data(), 1, part.size(), pipe))
     text.append(part.data(), size);
   return {WEXITSTATUS(pclose(pipe)), text};
+}
+
+/// What the device's plug-ins heard.
+std::string Told() {
+  std::ifstream file(testing::TempDir() + "program/outside_services.txt");
+  return {std::istreambuf_iterator<char>(file), {}};
 }
 
 TEST(Program, SaysWhatIsWrongAndEnds) {
@@ -66,7 +73,29 @@ TEST(Program, WritesAScreenshotOfTheContentPackedOrNot) {
     EXPECT_EQ(std::sscanf(outcome.text.c_str(), stages, &runs, &shows), 2) << outcome.text;
     EXPECT_LT(runs, shows);
     EXPECT_GT(std::filesystem::file_size(file), 10'000u);
+    EXPECT_NE(Told().find("SendEvent(boot "), std::string::npos);
     std::filesystem::remove(file);
+  }
+}
+
+TEST(Program, WritesWithWhateverFontThereIs) {
+  std::string folder = testing::TempDir() + "program";
+  struct Case {
+    std::string fonts;
+    int code;
+    std::string text;
+  };
+  for (const Case& c :
+       {Case{"/usr/share/fonts/truetype/wqy", 0, "no font NotoSerif-Regular: wqy-microhei"},
+        {"/nowhere", 1, "There is no font on this machine"}}) {
+    std::ofstream(folder + "/fonts.conf") << "<fontconfig><dir>" << c.fonts << "</dir><cachedir>"
+                                          << folder << "/fonts</cachedir></fontconfig>";
+    Outcome outcome = Start("--content " CONTENT_FOLDER " --after 0.1 --data " + folder +
+                                " --screenshot " + folder + "/fonts.png",
+                            "FONTCONFIG_FILE=" + folder + "/fonts.conf");
+    EXPECT_EQ(outcome.code, c.code) << outcome.text;
+    EXPECT_NE(outcome.text.find(c.text), std::string::npos) << outcome.text;
+    EXPECT_EQ(outcome.text.find("Error"), std::string::npos) << outcome.text;
   }
 }
 

@@ -37,6 +37,10 @@ TEST(VectorExtensions, ForgiveWhatArithmeticLeaves) {
 TEST(MathUtils, GoesFromOneNumberToAnother) {
   EXPECT_EQ(MathUtils::Lerp(0, 5, 0.5f), 2);
   EXPECT_EQ(MathUtils::Lerp(0, 7, 0.5f), 4);
+  EXPECT_EQ(MathUtils::Lerp(20'000'000, 20'000'003, 0.4f), 20'000'001);
+  EXPECT_EQ(MathUtils::Lerp(0, 20'000'001, 1), 20'000'001);
+  constexpr std::int64_t kMost = std::numeric_limits<std::int64_t>::max();
+  EXPECT_EQ(MathUtils::Lerp(std::int64_t(), kMost - 1, 1), kMost - 1);
   EXPECT_EQ(MathUtils::Lerp(1.0f, 3.0f, 2), 3);
   MathUtils::FloatFromTo glide{0, 10, 2};
   EXPECT_EQ(glide.Evaluate(0.5f), 7.5f);

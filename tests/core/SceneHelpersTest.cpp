@@ -105,9 +105,15 @@ TEST_F(SceneHelpersTest, APoolHandsOutWhatCameBackLast) {
 
   pool.ReturnToPool(first);
   pool.ReturnToPool(first);
-  pool.TakeFromPool().GetTransform().SetParent(elsewhere.GetTransform());
+  EXPECT_EQ(counts(), std::pair(3, 1));
+  EXPECT_EQ(&pool.TakeFromPool(), &first);
+  EXPECT_EQ(&pool.TakeFromPool(), &third) << "nobody shares an object";
+  pool.ReturnToPool(third);
+  pool.ReturnToPool(first);
+  first.GetTransform().SetParent(elsewhere.GetTransform());
   EXPECT_EQ(&pool.TakeFromPool(), &third);
-  EXPECT_THAT(logged, ElementsAre(testing::HasSubstr("object already in use!")));
+  EXPECT_THAT(logged, ElementsAre(testing::HasSubstr("came back to its pool twice"),
+                                  testing::HasSubstr("object already in use!")));
 
   pool.ReturnToPool(third);
   pool.CleanPool();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/LoadingScreen.h"
+#include "diagnostics/GameFacts.h"
 #include "diagnostics/native/StandIns.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/TrustedRoots.h"
@@ -60,6 +61,7 @@ TEST_F(SessionTest, LogsInAndKeepsItsClockInStep) {
   auto request = world.game.Take<Server::AuthRequest>();
   EXPECT_EQ(request->deviceId, AuthenticationManager::DeviceIdentifier());
   EXPECT_EQ(*GameServer4X::ServerName, "Local world");
+  EXPECT_EQ(GameFacts::AuthServer()->find("https://"), 0u);
 
   // No file of the player's tells what opens the account.
   for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -79,6 +81,8 @@ TEST_F(SessionTest, ComesBackAfterEveryEnd) {
     world.game.Close(code);
     EXPECT_TRUE(LogsInAgain()) << code;
   }
+  std::string told = Files::Read(folder / "outside_services.txt").value();
+  EXPECT_NE(told.find("refreshTokenRequest"), told.npos) << "also where a recent token serves";
 }
 
 TEST_F(SessionTest, RenewsATokenThatHasRunOut) {

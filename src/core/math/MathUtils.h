@@ -6,15 +6,16 @@
 
 namespace MathUtils {
 
-/// Part of the way from a to b; t stays within 0 and 1. Whole numbers are rounded, halves to the
-/// even one.
+/// Part of the way from a to b, of which both ends are exact; t stays within 0 and 1. Whole numbers
+/// are rounded, halves to the even one.
 template <class N>
 N Lerp(N a, N b, float t) {
-  float value = float(a) + (float(b) - float(a)) * std::clamp(t, 0.0f, 1.0f);
+  if (t <= 0) return a;
+  if (t >= 1) return b;
   if constexpr (std::is_integral_v<N>) {
-    return RoundToInt<N>(value);
+    return RoundToInt<N>(double(a) + (double(b) - double(a)) * t);
   } else {
-    return N(value);
+    return a + (b - a) * N(t);
   }
 }
 

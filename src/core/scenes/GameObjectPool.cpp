@@ -19,13 +19,16 @@ SceneObject& GameObjectPool::TakeFromPool() {
     Handle<SceneObject> instance = free_.back();
     free_.pop_back();
     if (instance && instance->GetTransform().Parent() == parent_) return *instance;
-    // Somebody brought it back twice and has placed it elsewhere since, or destroyed it.
+    // Somebody has placed it elsewhere since it came back, or destroyed it.
     if (instance) Log::Fault("Attempting to take object already in use!");
   }
   return SpawnPrefab();
 }
 
 void GameObjectPool::ReturnToPool(SceneObject& instance) {
+  if (std::ranges::count(free_, &instance) > 0) {
+    return Log::Fault(instance.name + " came back to its pool twice");
+  }
   instance.GetTransform().SetParent(parent_, Transform::Keep::Local);
   free_.push_back(instance);
 }

@@ -11,6 +11,7 @@ class GameObjectPool {
 
   /// The one that came back last, or a new one.
   SceneObject& TakeFromPool();
+  /// Does nothing for one that is free already, but says so in the log.
   void ReturnToPool(SceneObject& instance);
   /// Destroys the free ones.
   void CleanPool();

@@ -1,8 +1,8 @@
 #include "diagnostics/native/FacebookPlugin.h"
 
 #include <deque>
-#include <nlohmann/json.hpp>
 
+#include "engine/language/JsonValue.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Settings.h"
 
@@ -66,10 +66,6 @@ void AppRequest(InviteRequest request) {
 
 bool EventsActive() { return Settings::Flag("facebook_EventsActive"); }
 
-std::string TextIn(const nlohmann::json& record, const char* name) {
-  return record[name].is_string() ? record[name].get<std::string>() : "";
-}
-
 }  // namespace
 
 void FacebookPlugin::Init() {
@@ -108,14 +104,14 @@ void FacebookPlugin::OnLogInAnswered() {
 void FacebookPlugin::OnProfileAnswered(const std::string& json) {
   LogInRequest request = Take(unanswered.profiles);
   if (request.loggedOut) return request.onCancel(ErrorCode::UserCancelled);
-  nlohmann::json profile = nlohmann::json::parse(json, nullptr, /*allow_exceptions=*/false);
-  if (profile.contains("error") || !profile.contains("name") || !profile.contains("email")) {
+  const JsonValue profile = JsonValue::ParseOrNull(json);
+  if (profile.Has("error") || !profile.Has("name") || !profile.Has("email")) {
     Sdk.Call("logOut");
     request.onCancel(ErrorCode::GraphResult);
     return;
   }
-  Name = TextIn(profile, "name");
-  Email = TextIn(profile, "email");
+  Name = profile.TextOf("name").value_or("");
+  Email = profile.TextOf("email").value_or("");
   request.onSuccess();
 }
 
@@ -133,12 +129,12 @@ void FacebookPlugin::Invite(Invited onSuccess, Cancelled onCancel) {
 
 void FacebookPlugin::OnAppRequestAnswered(const std::string& json) {
   InviteRequest request = Take(unanswered.invites);
-  nlohmann::json answer = nlohmann::json::parse(json, nullptr, /*allow_exceptions=*/false);
-  if (answer.contains("cancelled")) return request.onCancel(ErrorCode::UserCancelled);
-  if (!answer.contains("to")) return request.onCancel(ErrorCode::AppRequest);
+  const JsonValue answer = JsonValue::ParseOrNull(json);
+  if (answer.Has("cancelled")) return request.onCancel(ErrorCode::UserCancelled);
+  if (!answer.Has("to")) return request.onCancel(ErrorCode::AppRequest);
   std::vector<std::string> userIds;
-  for (const nlohmann::json& id : answer["to"]) {
-    if (id.is_string()) userIds.push_back(id);
+  for (const JsonValue& id : answer.ListOf("to")) {
+    if (auto* text = id.As<std::string>()) userIds.push_back(*text);
   }
   request.onSuccess(userIds);
 }

@@ -1,10 +1,9 @@
 #include "engine/content/Bundle.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/content/Assets.h"
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/language/JsonValue.h"
 #include "engine/values/Global.h"
 
 namespace {
@@ -82,13 +81,14 @@ bool Bundle::IsIntact(std::string_view bytes, Hash128 version) {
 }
 
 Bundle::Packed Bundle::Pack(const std::map<std::string, std::string>& files) {
-  nlohmann::json index = nlohmann::json::array();
+  JsonValue::List index;
   std::string bytes;
   for (const auto& [path, content] : files) {
-    index.push_back({path, content.size(), CRCUtils::GenerateFromBytes(content)});
+    index.push_back(JsonValue::List{path, std::int64_t(content.size()),
+                                    std::int64_t(CRCUtils::GenerateFromBytes(content))});
     bytes += content;
   }
-  bytes = index.dump() + "\n" + bytes;
+  bytes = JsonValue(std::move(index)).Write() + "\n" + bytes;
   Hash128 version = ChecksumOf(bytes);
   return {Head(version) + bytes, version};
 }

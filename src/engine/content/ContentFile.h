@@ -17,5 +17,5 @@ class ContentFile {
   const std::string name;
 
  private:
-  std::unique_ptr<const ContentValue::Json> json_;
+  std::unique_ptr<const JsonValue> json_;
 };

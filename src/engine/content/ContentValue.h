@@ -1,11 +1,11 @@
 #pragma once
 
 #include <functional>
-#include <nlohmann/json_fwd.hpp>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 
+class JsonValue;
 class SceneObject;
 
 /// A mistake in a content file. The text names the file, the place in it and what is wrong.
@@ -18,10 +18,8 @@ class ContentError : public std::runtime_error {
 /// does not fit the value throws a ContentError that names that place.
 class ContentValue {
  public:
-  using Json = nlohmann::ordered_json;
-
   /// `object` is the scene object from which references in the value are looked up, if any.
-  ContentValue(const Json& json, std::string place, SceneObject* object = nullptr);
+  ContentValue(const JsonValue& json, std::string place, SceneObject* object = nullptr);
 
   bool IsText() const;
   bool IsNumber() const;
@@ -54,7 +52,7 @@ class ContentValue {
   ContentValue Seen(SceneObject& from) const { return Renamed(place_, &from); }
 
  private:
-  const Json* json_;
+  const JsonValue* json_;
   std::string place_;
   SceneObject* object_;
 };

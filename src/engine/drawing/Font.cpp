@@ -6,36 +6,11 @@
 #include <filesystem>
 
 #include "engine/drawing/FontFile.h"
+#include "engine/drawing/FontFinder.h"
 
 namespace {
 
 using std::filesystem::path;
-
-/// Only letters and digits, in lower case: scripts and files write the same names differently.
-std::string Plain(const std::string& name) {
-  std::string plain;
-  for (char c : name) {
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    if ((c >= 'a' && c <= 'z') || (c >= '0' && c <= '9')) plain += c;
-  }
-  return plain;
-}
-
-/// Empty when the machine has no font of that name.
-path MachineFont(const std::string& name) {
-  static const auto files = [] {
-    std::map<std::string, path> found;
-    std::error_code error;
-    for (auto& entry : std::filesystem::recursive_directory_iterator("/usr/share/fonts", error)) {
-      path ending = entry.path().extension();
-      if (ending == ".ttf" || ending == ".ttc" || ending == ".otf")
-        found[Plain(entry.path().stem())] = entry.path();
-    }
-    return found;
-  }();
-  auto file = files.find(Plain(name));
-  return file == files.end() ? path() : file->second;
-}
 
 /// Null where there is no such file.
 using Open = std::function<const FontFile*(const std::string& file)>;
@@ -88,11 +63,20 @@ Font::Cut StandIn(char32_t character, bool bold, bool italic) {
   names.insert(names.end(), {"DroidSansFallbackFull", "wqy-microhei", "NotoSansSymbols-Regular",
                              "NotoSansSymbols2-Regular", "NotoSansMath-Regular"});
   for (const std::string& name : names) {
-    path file = MachineFont(name);
+    path file = FontFinder::Named(name);
     if (file.empty() || !FontFile::Open(file).Has(character)) continue;
     return FindCut(file, bold, italic);
   }
-  return {};
+  path file = FontFinder::With(character);
+  return file.empty() ? Font::Cut() : FindCut(file, bold, italic);
+}
+
+path AnyFont() {
+  path file = FontFinder::With(U'a');
+  if (!file.empty()) return file;
+  throw std::runtime_error(
+      "There is no font on this machine, so no text can be shown. The package fonts-noto-core "
+      "brings one.");
 }
 
 /// Blanks and control characters show nothing and need no other font for it.
@@ -104,8 +88,8 @@ bool Shows(char32_t character) {
 }  // namespace
 
 Font::Font(const std::string& file) {
-  path regular = MachineFont(file);
-  if (regular.empty()) regular = file;
+  path regular = FontFinder::Named(file);
+  if (regular.empty()) regular = std::filesystem::exists(file) ? file : AnyFont();
   name = regular.stem();
   for (int i = 0; i < 4; ++i) cuts_[i] = FindCut(regular, i & 1, i & 2);
 }

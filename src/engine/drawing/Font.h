@@ -13,12 +13,13 @@ class FontFile;
 class Font {
  public:
   /// A TrueType or OpenType file, or the name of one of the machine's fonts. "X-Regular" finds
-  /// "X-Bold" and "X-Italic" beside it. Throws when it cannot be read, with the file's name.
+  /// "X-Bold" and "X-Italic" beside it. Where there is none of that name, the machine's usual font
+  /// takes its place, and says so in `name`. Throws on a machine without fonts.
   explicit Font(const std::string& file);
   /// The same for files that lie somewhere else: `read` gives the bytes of those that there are.
   using Read = std::function<std::optional<std::string>(const std::string& file)>;
   Font(const std::string& file, const Read& read);
-  /// What texts are shown in when nothing else is said.
+  /// What texts are shown in when nothing else is said. Throws on a machine without fonts.
   static const std::shared_ptr<const Font>& Default();
 
   std::string name;

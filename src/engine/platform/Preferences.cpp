@@ -1,15 +1,13 @@
 #include "engine/platform/Preferences.h"
 
-#include <map>
-#include <nlohmann/json.hpp>
-
+#include "engine/language/JsonValue.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
 
 namespace {
 
-using Texts = std::map<std::string, std::string, std::less<>>;
+using Texts = JsonValue::Texts;
 
 struct State {
   std::optional<Texts> texts;  // once the file was read
@@ -23,8 +21,8 @@ Texts ReadFile() {
   std::optional<std::string> bytes = Files::Read(File());
   if (!bytes) return {};
   try {
-    return nlohmann::json::parse(*bytes).get<Texts>();
-  } catch (const nlohmann::json::exception& error) {
+    return JsonValue::Parse(*bytes).AllTexts();
+  } catch (const JsonError& error) {
     std::filesystem::path aside = File();
     aside += ".damaged";
     std::error_code ignored;
@@ -61,7 +59,6 @@ void Preferences::Remove(std::string_view name) {
 
 void Preferences::Save() {
   if (!std::exchange(state.changed, false)) return;
-  std::string text =
-      nlohmann::json(*state.texts).dump(2, ' ', false, nlohmann::json::error_handler_t::replace);
+  std::string text = JsonValue(*state.texts).Write(2);
   if (!Files::Write(File(), text)) Log::Error("Can't write the preferences to " + File().string());
 }

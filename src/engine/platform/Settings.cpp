@@ -1,17 +1,16 @@
 #include "engine/platform/Settings.h"
 
 #include <cstdlib>
-#include <map>
-#include <nlohmann/json.hpp>
 #include <optional>
 
+#include "engine/language/JsonValue.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Log.h"
 
 namespace {
 
-using Texts = std::map<std::string, std::string, std::less<>>;
+using Texts = JsonValue::Texts;
 Global<std::optional<Texts>> texts;  // once the files were read
 
 /// Adds the settings that are not there yet.
@@ -19,8 +18,8 @@ void AddFile(Texts& all, const std::filesystem::path& file) {
   std::optional<std::string> bytes = Files::Read(file);
   if (!bytes) return;
   try {
-    all.merge(nlohmann::json::parse(*bytes, nullptr, true, /*ignore_comments=*/true).get<Texts>());
-  } catch (const nlohmann::json::exception& error) {
+    all.merge(JsonValue::Parse(*bytes).AllTexts());
+  } catch (const JsonError& error) {
     Log::Error(file.string() + " is left out: " + error.what());
   }
 }

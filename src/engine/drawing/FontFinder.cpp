@@ -1,0 +1,100 @@
+#include "engine/drawing/FontFinder.h"
+
+#include <fontconfig/fontconfig.h>
+
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
+using std::filesystem::path;
+
+namespace {
+
+template <auto Free>
+struct Release {
+  void operator()(auto* object) const { Free(object); }
+};
+using Pattern = std::unique_ptr<FcPattern, Release<&FcPatternDestroy>>;
+using Characters = std::unique_ptr<FcCharSet, Release<&FcCharSetDestroy>>;
+using Fonts = std::unique_ptr<FcFontSet, Release<&FcFontSetDestroy>>;
+
+/// Reads the machine's settings. The library loses a few bytes on the way, once: nothing that the
+/// check for leaks should tell.
+void Prepare() {
+#ifdef __SANITIZE_ADDRESS__
+  __lsan::ScopedDisabler unchecked;
+#endif
+  FcInit();
+}
+
+/// Empty for what can't be drawn in any size, and for the further fonts of a collection.
+path FileOf(const FcPattern* font) {
+  FcChar8* file = nullptr;
+  FcBool scalable = FcFalse;
+  int index = 0;
+  FcPatternGetBool(font, FC_SCALABLE, 0, &scalable);
+  FcPatternGetInteger(font, FC_INDEX, 0, &index);
+  if (!scalable || index != 0) return {};
+  if (FcPatternGetString(font, FC_FILE, 0, &file) != FcResultMatch) return {};
+  return reinterpret_cast<const char*>(file);
+}
+
+/// Only letters and digits, in lower case: scripts and files write the same names differently.
+std::string Plain(const std::string& name) {
+  std::string plain;
+  for (char c : name) {
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    if ((c >= 'a' && c <= 'z') || (c >= '0' && c <= '9')) plain += c;
+  }
+  return plain;
+}
+
+std::map<std::string, path> ByName() {
+  Prepare();
+  std::map<std::string, path> found;
+  const FcFontSet* all = FcConfigGetFonts(nullptr, FcSetSystem);
+  for (int i = 0; all && i < all->nfont; ++i) {
+    path file = FileOf(all->fonts[i]);
+    if (!file.empty()) found.emplace(Plain(file.stem()), file);
+  }
+  return found;
+}
+
+path Search(char32_t character) {
+  Prepare();
+  Characters wanted(FcCharSetCreate());
+  FcCharSetAddChar(wanted.get(), character);
+  Pattern pattern(FcPatternCreate());
+  FcPatternAddCharSet(pattern.get(), FC_CHARSET, wanted.get());
+  FcPatternAddString(pattern.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>("sans-serif"));
+  FcConfigSubstitute(nullptr, pattern.get(), FcMatchPattern);
+  FcDefaultSubstitute(pattern.get());
+  FcResult result{};
+  Fonts best(FcFontSort(nullptr, pattern.get(), FcFalse, nullptr, &result));
+  for (int i = 0; best && i < best->nfont; ++i) {
+    FcCharSet* has = nullptr;
+    FcPatternGetCharSet(best->fonts[i], FC_CHARSET, 0, &has);
+    path file = FileOf(best->fonts[i]);
+    if (has && FcCharSetHasChar(has, character) && !file.empty()) return file;
+  }
+  return {};
+}
+
+}  // namespace
+
+path FontFinder::Named(const std::string& name) {
+  static const std::map<std::string, path> files = ByName();
+  auto file = files.find(Plain(name));
+  return file == files.end() ? path() : file->second;
+}
+
+path FontFinder::With(char32_t character) {
+  static std::unordered_map<char32_t, path> found;  // the search takes milliseconds
+  auto known = found.find(character);
+  if (known == found.end()) known = found.emplace(character, Search(character)).first;
+  return known->second;
+}
