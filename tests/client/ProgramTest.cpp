@@ -80,6 +80,7 @@ TEST(Program, WritesAScreenshotOfTheContentPackedOrNot) {
 
 TEST(Program, WritesWithWhateverFontThereIs) {
   std::string folder = testing::TempDir() + "program";
+  std::filesystem::create_directories(folder);
   struct Case {
     std::string fonts;
     int code;

@@ -63,7 +63,7 @@ TEST_F(SpriteTest, ContentNamesFontsOfTheMachine) {
   WriteContent("fonts/serif.json", R"({"font": "NotoSerif-Regular"})");
   EXPECT_EQ(Assets::Find<FontAsset>("serif")->font->name, "NotoSerif-Regular");
   WriteContent("fonts/lost.json", R"({"font": "NoSuchFont"})");
-  EXPECT_THROW(Assets::Find<FontAsset>("lost"), ContentError);
+  EXPECT_NE(Assets::Find<FontAsset>("lost")->font->name, "") << "another takes its place";
 }
 
 }  // namespace

@@ -89,7 +89,7 @@ bool Shows(char32_t character) {
 
 Font::Font(const std::string& file) {
   path regular = FontFinder::Named(file);
-  if (regular.empty()) regular = std::filesystem::exists(file) ? file : AnyFont();
+  if (regular.empty()) regular = path(file).has_parent_path() ? path(file) : AnyFont();
   name = regular.stem();
   for (int i = 0; i < 4; ++i) cuts_[i] = FindCut(regular, i & 1, i & 2);
 }

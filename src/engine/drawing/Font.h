@@ -13,8 +13,9 @@ class FontFile;
 class Font {
  public:
   /// A TrueType or OpenType file, or the name of one of the machine's fonts. "X-Regular" finds
-  /// "X-Bold" and "X-Italic" beside it. Where there is none of that name, the machine's usual font
-  /// takes its place, and says so in `name`. Throws on a machine without fonts.
+  /// "X-Bold" and "X-Italic" beside it. Where the machine has none of that name, its usual font
+  /// takes the place, and says so in `name`. Throws when a file cannot be read, with its name, and
+  /// on a machine without fonts.
   explicit Font(const std::string& file);
   /// The same for files that lie somewhere else: `read` gives the bytes of those that there are.
   using Read = std::function<std::optional<std::string>(const std::string& file)>;

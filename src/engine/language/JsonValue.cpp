@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 namespace {
 
@@ -109,11 +110,10 @@ const JsonValue::Record& JsonValue::Fields() const {
 }
 
 const JsonValue* JsonValue::Find(std::string_view name) const {
-  const JsonValue* found = nullptr;
-  for (const auto& [field, value] : Fields()) {
-    if (field == name) found = &value;
+  for (const auto& [field, value] : Fields() | std::views::reverse) {
+    if (field == name) return &value;
   }
-  return found;
+  return nullptr;
 }
 
 std::optional<std::string> JsonValue::TextOf(std::string_view name) const {
