@@ -159,7 +159,7 @@ bool LightweightTileInfo::IsShownIn(const Grid::Region& region) const {
 /// With what the map knows now; where that is nothing, the panel stays as it is.
 void LightweightTileInfo::ShowAnew() {
   const Ref<::Tile> tile = MapData::MainTileContainer().GetTile((*Tile)->X, (*Tile)->Y);
-  if (tile) RefreshTileView(tile);
+  if (tile && PlayerState::me) RefreshTileView(tile);
 }
 
 void LightweightTileInfo::OnTileChangedBasic(const Grid::Region& region) {
