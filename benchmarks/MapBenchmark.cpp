@@ -44,15 +44,16 @@ void Prepare() {
   states.Add<PlayerState>();
   states.Add<MapData>();
   GameDefinitions::terrainRemap = std::vector{Terrains::None, Terrains::NoneB, Terrains::Water};
-  Server::UpdatePlayerData players{.players = {{.isMe = true, .playerId = "me"}}};
+  Server::UpdatePlayerData players{.players = {{.playerId = "me"}}};
   for (int i = 0; i < 40; ++i)
     players.players.push_back({.playerId = "player-" + std::to_string(i)});
   GameServer4X::_onPlayerDataUpdated(players);
+  PlayerState::me = PlayerState::GetPlayer("me", false);
 }
 
 void PerTile(benchmark::State& state) {
-  state.counters["ms per 1000 tiles"] =
-      benchmark::Counter(kWindow * kWindow / 1e6, benchmark::Counter::kIsIterationInvariantRate |
+  state.counters["per 1000 tiles"] =
+      benchmark::Counter(kWindow * kWindow / 1e3, benchmark::Counter::kIsIterationInvariantRate |
                                                       benchmark::Counter::kInvert);
 }
 
