@@ -249,11 +249,13 @@ TEST_F(ComponentTest, WhatIsDestroyedIsWholeInItsLastHooks) {
     void OnDisable() override { witness->Count(1); }
     void OnDestroy() override { Object().Get<Witness>()->Count(2); }
   };
-  SceneObject& page = SceneObject::New("page");
+  SceneObject& menu = SceneObject::New("menu");
+  SceneObject& page = SceneObject::New("page", menu.GetTransform());
   Add(page, "w");
   page.Add<Leaning>().witness = page.Get<Witness>();
   Handle<SceneObject> handle = page;
   page.Destroy();
+  menu.SetActive(false);  // it is disabled with its last hooks, not now
   SceneObject& other = SceneObject::New("other");
   Add(other, "o");
   other.Add<Leaning>().witness = other.Get<Witness>();
