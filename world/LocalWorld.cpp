@@ -1,5 +1,7 @@
 #include "world/LocalWorld.h"
 
+#include <chrono>
+
 #include "protocol/Chat.h"
 #include "protocol/Messages.h"
 #include "protocol/Session.h"
@@ -58,6 +60,11 @@ HttpAnswer LocalWorld::Answer(const HttpRequest& request) {
   const std::string page = request.target.substr(0, request.target.find('?'));
   settings.log(request.method + " " + page + ": " + std::to_string(answer->status));
   return *answer;
+}
+
+std::int64_t LocalWorld::Now() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
 LocalWorld::Ports LocalWorld::UsedPorts() const {

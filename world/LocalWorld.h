@@ -1,5 +1,9 @@
 #pragma once
 
+#include <map>
+#include <memory>
+#include <typeindex>
+
 #include "world/Authentication.h"
 #include "world/BundleHost.h"
 #include "world/MessageFile.h"
@@ -51,6 +55,22 @@ class LocalWorld {
   const std::optional<Certificate> certificate;
   Authentication authentication;
   BundleHost bundles;
+  /// What several features work with, the stock for example: made when the first of them asks, from
+  /// this world. Only for answers and those who add them.
+  template <class T>
+  T& Shared() {
+    std::shared_ptr<void>& thing = shared_[typeid(T)];
+    if (!thing) thing = std::make_shared<T>(*this);
+    return *static_cast<T*>(thing.get());
+  }
+
+  /// By this world's clock, in milliseconds since 1970.
+  static std::int64_t Now();
+
+ private:
+  std::map<std::type_index, std::shared_ptr<void>> shared_;
+
+ public:
   /// Called after each login, to push what a player starts with. Each feature adds its own.
   std::vector<std::function<void(PacketServer::Client&)>> initialState;
   PacketServer game, chat;

@@ -69,7 +69,8 @@ void PacketServer::Receive(const Request& request) {
   try {
     Answer(*client, id, packet.substr(kHeaderSize));
   } catch (const std::exception& error) {
-    status = 1;
+    const auto* refusal = dynamic_cast<const Refusal*>(&error);
+    status = refusal ? refusal->status : 1;
     client->unsent_.clear();
     settings_.log(std::string("that fails: ") + error.what());
   }

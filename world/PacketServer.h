@@ -39,6 +39,12 @@ class PacketServer {
     std::vector<Sent> sent_;  // by number
   };
 
+  /// An answer throws it to fail with a status that tells why, one of ErrorTypes for example.
+  struct Refusal : std::runtime_error {
+    explicit Refusal(int status) : runtime_error("refused"), status(status) {}
+    int status;
+  };
+
   struct Settings {
     PacketTypes types;
     std::int32_t login;  // the one message that is heard before the login
@@ -78,8 +84,8 @@ class PacketServer {
   void Release();
   /// Says from now on that messages of this kind have failed.
   template <class Message>
-  void Refuse() {
-    On<Message>([](Client&, const Message&) { throw std::runtime_error("refused"); });
+  void Refuse(int status = 1) {
+    On<Message>([status](Client&, const Message&) { throw Refusal(status); });
   }
 
   /// The next message of this kind that clients have sent; null while there is none.

@@ -1,5 +1,4 @@
 // Opening a session: the login, the clock, assets, texts and the player's first state.
-#include <chrono>
 #include <set>
 
 #include "engine/content/ContentFile.h"
@@ -14,7 +13,7 @@
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
 #include "protocol/StringTable.h"
-#include "world/LocalWorld.h"
+#include "world/game/Players.h"
 
 namespace {
 
@@ -36,7 +35,7 @@ void AddTexts(Server::StringTable& table, const ContentBytes& file) {
 
 class Session {
  public:
-  explicit Session(const LocalWorld& world);
+  explicit Session(LocalWorld& world);
 
   void LogIn(Client& client, const Server::AuthRequest& request) const;
   void TellTime(Client& client, const Server::SyncClocks& request) const;
@@ -52,13 +51,13 @@ class Session {
 
   const LocalWorld& world_;
   const Server::AuthResponse account_ = world_.Read<Server::AuthResponse>("account");
-  const Server::Player player_ = world_.Read<Server::Player>("player");
+  const Server::Player& player_;
   Server::UpdateGameDefinitions definitions_ =
       world_.Read<Server::UpdateGameDefinitions>("definitions");
   Server::AssetList assets_ = world_.bundles.List();
 };
 
-Session::Session(const LocalWorld& world) : world_(world) {
+Session::Session(LocalWorld& world) : world_(world), player_(world.Shared<Players>().Me()) {
   assets_.downloadPath = world.WebUrl() + BundleHost::kFolder;
   definitions_.globalSettings.push_back(
       {.type = GlobalSettings::ChatServerUrl, .value = world.chat.Url()});
@@ -79,10 +78,8 @@ void Session::LogIn(Client& client, const Server::AuthRequest& request) const {
 }
 
 void Session::TellTime(Client& client, const Server::SyncClocks& request) const {
-  using namespace std::chrono;
-  const auto now = system_clock::now().time_since_epoch();
-  client.Push(Server::SyncClocks{.clientTime = request.clientTime,
-                                 .serverTime = duration_cast<milliseconds>(now).count()});
+  client.Push(
+      Server::SyncClocks{.clientTime = request.clientTime, .serverTime = LocalWorld::Now()});
 }
 
 /// A client that holds the list already gets one without an address.

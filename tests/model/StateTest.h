@@ -1,0 +1,39 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "core/TimeUtils.h"
+#include "model/player/PlayerState.h"
+#include "net/ServerTime.h"
+#include "support/GameTest.h"
+
+/// For the states of features: the server's clock stands still unless the test moves it.
+class StateTest : public GameTest {
+ protected:
+  StateTest() { DateTime::SetUtcNow(DateTime::UtcNow()); }
+
+  /// By the server's clock, as messages count.
+  static std::int64_t In(double seconds) {
+    return ServerTime::CurrentTimeMS() + std::int64_t(seconds * 1000);
+  }
+  /// The device sleeps for so long, or its clock is set.
+  static void Skip(double seconds) {
+    DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromSeconds(seconds));
+  }
+  /// Lets time pass until the client has done something.
+  bool Until(const std::function<bool()>& condition) {
+    for (int i = 0; i < 2000 && !condition(); ++i) {
+      Frames(1, 0.05);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return condition();
+  }
+
+  /// The local player's record with changes.
+  void PushMe(const std::function<void(Server::Player&)>& change) {
+    Server::Player record = world.Read<Server::Player>("player");
+    change(record);
+    server.Push(Server::UpdatePlayerData{.players = {record}});
+  }
+  static Player& Me() { return *PlayerState::me; }
+};

@@ -1,0 +1,115 @@
+// Who lives in this world, and what the player does with his name and his hero.
+#include "world/game/Players.h"
+
+#include <algorithm>
+
+#include "enums/HeroStates.h"
+#include "enums/Stats.h"
+#include "protocol/Account.h"
+#include "protocol/Heroes.h"
+#include "protocol/Profile.h"
+#include "protocol/Rankings.h"
+
+Players::Players(const LocalWorld& world) : all_{world.Read<Server::Player>("player")} {
+  const auto others = world.Read<Server::UpdatePlayerData>("players").players;
+  all_.insert(all_.end(), others.begin(), others.end());
+}
+
+Server::Player* Players::Find(const std::string& id) {
+  for (Server::Player& player : all_) {
+    if (player.playerId == id) return &player;
+  }
+  return nullptr;
+}
+
+Server::Player& Players::At(const std::string& id) {
+  Server::Player* player = Find(id);
+  return player ? *player : throw std::runtime_error("nobody has this id");
+}
+
+bool Players::IsTaken(const std::string& name) const {
+  return std::any_of(all_.begin(), all_.end(), [&](const auto& one) { return one.name == name; });
+}
+
+namespace {
+
+using Client = PacketServer::Client;
+
+void Tell(Client& client, const Server::Player& player) {
+  client.Push(Server::UpdatePlayerData{.players = {player}});
+}
+
+void CheckName(const Players& players, const std::string& name) {
+  if (name.empty() || players.IsTaken(name)) throw std::runtime_error("not a free name");
+}
+
+Server::UpdatePlayerData Look(Players& players, const std::vector<std::string>& ids) {
+  Server::UpdatePlayerData found;
+  for (const std::string& id : ids) {
+    if (const Server::Player* player = players.Find(id)) {
+      found.players.push_back(*player);
+    } else {
+      found.missingPlayers.push_back(id);
+    }
+  }
+  return found;
+}
+
+/// Numbers that fit a player's power, since nobody counts them here.
+Server::UpdatePlayerStats StatsOf(const Server::Player& player, const std::vector<Stats>& types) {
+  Server::UpdatePlayerStats stats{.playerId = player.playerId};
+  for (Stats type : types) {
+    const std::int32_t value = type == Stats::Power ? player.power : player.power / 100;
+    stats.playerStats.push_back({.statType = type, .value = value});
+  }
+  return stats;
+}
+
+const LocalWorld::Answers profiles([](LocalWorld& world) {
+  Players& players = world.Shared<Players>();
+  world.game.On<Server::RequestOtherPlayerDataMultiple>(
+      [&](auto& client, const auto& request) { client.Push(Look(players, request.playerIds)); });
+  world.game.On<Server::RequestBio>([&](auto& client, const auto& request) {
+    const Server::Player& player = players.At(request.playerId.value_or(""));
+    client.Push(Server::UpdatePlayerBio{.playerId = player.playerId, .bio = player.bio});
+  });
+  world.game.On<Server::RequestPlayerStats>([&](auto& client, const auto& request) {
+    client.Push(StatsOf(players.At(request.playerId.value_or("")), request.statTypes));
+  });
+  world.game.On<Server::RequestPlayerPowerBreakdown>([&](auto& client, const auto& request) {
+    const Server::Player& player = players.At(request.playerId.value_or(""));
+    const std::int64_t half = player.power / 2;
+    client.Push(Server::RequestPlayerPowerBreakdownResult{
+        .power = Server::PlayerPowerBreakdown{.city = half, .monsters = player.power - half},
+        .playerId = player.playerId});
+  });
+});
+
+const LocalWorld::Answers hero([](LocalWorld& world) {
+  Players& players = world.Shared<Players>();
+  world.game.On<Server::RequestSelectAvatar>([&](auto& client, const auto& request) {
+    players.Me().heroInfo->heroAvatar = request.avatarId;
+    Tell(client, players.Me());
+  });
+  world.game.On<Server::RequestValidatePlayerName>(
+      [&](auto&, const auto& request) { CheckName(players, request.name.value_or("")); });
+  world.game.On<Server::RequestRenameHero>([&](auto& client, const auto& request) {
+    CheckName(players, request.newName.value_or(""));
+    players.Me().name = *request.newName;
+    players.Me().hasChosenName = true;
+    Tell(client, players.Me());
+  });
+  world.game.On<Server::RequestShameHero>([&](auto& client, const auto& request) {
+    Server::Player& player = players.At(request.playerId.value_or(""));
+    player.overrideName = request.newName.value_or("");
+    player.lastShameTime = LocalWorld::Now();
+    Tell(client, player);
+  });
+  world.game.On<Server::RequestResurrectHero>([&](auto& client, const auto&) {
+    players.Me().heroInfo->heroState = HeroStates::Free;
+    players.Me().heroInfo->lastStateChange = LocalWorld::Now();
+    Tell(client, players.Me());
+  });
+});
+
+}  // namespace

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "protocol/Player.h"
+#include "world/LocalWorld.h"
+
+/// Everybody who lives in this world. Their records stay where they are.
+class Players {
+ public:
+  explicit Players(const LocalWorld& world);
+
+  /// The one who plays here.
+  Server::Player& Me() { return all_.front(); }
+  /// Null for an unknown one.
+  Server::Player* Find(const std::string& id);
+  /// The request fails for an unknown one.
+  Server::Player& At(const std::string& id);
+  bool IsTaken(const std::string& name) const;
+
+ private:
+  std::vector<Server::Player> all_;
+};

@@ -1,0 +1,96 @@
+// What the player owns, and how it grows.
+#include "world/game/Stock.h"
+
+#include "protocol/Definitions.h"
+
+Stock::Stock(const LocalWorld& world) {
+  const auto definitions = world.Read<Server::UpdateGameDefinitions>("definitions");
+  for (const Server::ResourceDefinition& one : definitions.resources) {
+    if (one.tick) production_[one.type] = {one.resourceRate + one.mapResourceRate, one.maxAmount};
+  }
+  for (const Server::ResourceEffectDefinition& item : definitions.resourceEffects) {
+    for (std::size_t i = 0; i < item.resourceType.size() && i < item.amount.size(); ++i) {
+      if (i < item.chance.size() && item.chance[i] < 1) continue;
+      contents_[item.type].push_back({.type = item.resourceType[i], .amount = item.amount[i]});
+    }
+  }
+  for (Server::ResourceInventoryInfo& one :
+       world.Read<Server::UpdatePlayerResources>("stock").resources) {
+    one.lastUpdate = LocalWorld::Now();
+    all_[one.type] = std::move(one);
+  }
+}
+
+Server::ResourceInventoryInfo& Stock::Now(Resources type) {
+  Server::ResourceInventoryInfo& one = all_[type];
+  one.type = type;
+  const Production& production = production_[type];
+  const std::int64_t now = LocalWorld::Now();
+  if (production.hourly < 1 || one.amount >= production.limit) {
+    one.lastUpdate = now;
+    return one;
+  }
+  constexpr std::int64_t hour = 3'600'000;
+  const std::int64_t produced = (now - one.lastUpdate) * production.hourly / hour;
+  one.amount = std::int32_t(std::min(one.amount + produced, production.limit));
+  one.lastUpdate += produced * hour / production.hourly;
+  return one;
+}
+
+void Stock::Pay(const Amounts& costs) {
+  std::map<Resources, std::int64_t> totals;
+  for (const Server::ResourceAmount& cost : costs) totals[cost.type] += cost.amount;
+  for (const auto& [type, total] : totals) {
+    if (total < 0 || Now(type).amount < total) throw std::runtime_error("not enough");
+  }
+  for (const auto& [type, total] : totals) {
+    all_[type].amount -= std::int32_t(total);
+    changed_.insert(type);
+  }
+}
+
+void Stock::Give(const Amounts& gains) {
+  for (const Server::ResourceAmount& gain : gains) {
+    Now(gain.type).amount += std::int32_t(gain.amount);
+    changed_.insert(gain.type);
+  }
+}
+
+Stock::Amounts Stock::ContentsOf(Resources item, std::int64_t count) const {
+  const auto found = contents_.find(item);
+  if (found == contents_.end()) return {};
+  Amounts contents = found->second;
+  for (Server::ResourceAmount& one : contents) one.amount *= count;
+  return contents;
+}
+
+void Stock::Push(PacketServer::Client& client) {
+  Server::UpdatePlayerResources update;
+  for (Resources type : changed_) update.resources.push_back(Now(type));
+  changed_.clear();
+  client.Push(update);
+}
+
+void Stock::PushAll(PacketServer::Client& client) {
+  for (const auto& [type, one] : all_) changed_.insert(type);
+  Server::UpdatePlayerResources update{.resetMissing = true};
+  for (Resources type : changed_) update.resources.push_back(Now(type));
+  changed_.clear();
+  client.Push(update);
+}
+
+namespace {
+
+const LocalWorld::Answers stock([](LocalWorld& world) {
+  Stock& stock = world.Shared<Stock>();
+  world.initialState.push_back([&](auto& client) { stock.PushAll(client); });
+  world.game.On<Server::RequestConsumeResources>([&](auto& client, const auto& request) {
+    stock.Pay(request.resources);
+    for (const Server::ResourceAmount& item : request.resources) {
+      stock.Give(stock.ContentsOf(item.type, item.amount));
+    }
+    stock.Push(client);
+  });
+});
+
+}  // namespace

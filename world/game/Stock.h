@@ -1,0 +1,34 @@
+#pragma once
+
+#include "protocol/Resources.h"
+#include "protocol/Shared.h"
+#include "world/LocalWorld.h"
+
+/// What the player owns. Every feature pays from here and gives to it, and then tells the client.
+class Stock {
+ public:
+  using Amounts = std::vector<Server::ResourceAmount>;
+
+  explicit Stock(const LocalWorld& world);
+
+  /// Takes all or nothing: where something is missing, the request fails.
+  void Pay(const Amounts& costs);
+  void Give(const Amounts& gains);
+  /// What is certainly in so many items.
+  Amounts ContentsOf(Resources item, std::int64_t count) const;
+
+  /// What has changed since the client was told last.
+  void Push(PacketServer::Client& client);
+  void PushAll(PacketServer::Client& client);
+
+ private:
+  struct Production {
+    std::int64_t hourly = 0, limit = 0;
+  };
+  Server::ResourceInventoryInfo& Now(Resources type);
+
+  std::map<Resources, Server::ResourceInventoryInfo> all_;
+  std::map<Resources, Production> production_;
+  std::map<Resources, Amounts> contents_;
+  std::set<Resources> changed_;
+};

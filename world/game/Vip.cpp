@@ -1,0 +1,82 @@
+// The player's VIP membership: items make it longer, or raise its level.
+#include "protocol/Vip.h"
+#include "protocol/Definitions.h"
+#include "world/game/Players.h"
+#include "world/game/Stock.h"
+
+namespace {
+
+constexpr std::int64_t kSecond = 1000;
+
+class Vip {
+ public:
+  explicit Vip(LocalWorld& world)
+      : player_(world.Shared<Players>().Me()),
+        stock_(world.Shared<Stock>()),
+        levels_(world.Read<Server::UpdateGameDefinitions>("definitions").vipLevels) {}
+
+  void Extend(PacketServer::Client& client, const Server::RequestVipTimeExtension& request) {
+    const std::int64_t seconds = Use(client, request.extension->type, request.extension->amount);
+    Prolong(seconds);
+    Tell(client);
+  }
+  void Raise(PacketServer::Client& client, const Server::RequestVipXpIncrease& request) {
+    State().xp += std::int32_t(Use(client, request.increase->type, request.increase->amount));
+    while (const Server::VipLevelDefinition* next = Next()) {
+      State().xp -= Level(State().xpLevel)->xp;
+      State().xpLevel = next->level;
+      State().isNewLevel = true;
+      Prolong(next->timeAdded);
+    }
+    Tell(client);
+  }
+
+ private:
+  Server::VipState& State() { return *player_.vipState; }
+
+  /// What the items hold, whatever that is.
+  std::int64_t Use(PacketServer::Client& client, Resources item, std::int32_t amount) {
+    const Stock::Amounts contents = stock_.ContentsOf(item, amount);
+    if (amount < 1 || contents.empty()) throw std::runtime_error("no such item");
+    stock_.Pay({{.type = item, .amount = amount}});
+    stock_.Push(client);
+    return contents.front().amount;
+  }
+
+  void Prolong(std::int64_t seconds) {
+    const std::int64_t now = LocalWorld::Now();
+    if (State().endDate < now) State().startDate = State().endDate = now;
+    State().endDate += seconds * kSecond;
+  }
+
+  const Server::VipLevelDefinition* Level(int level) const {
+    for (const Server::VipLevelDefinition& one : levels_) {
+      if (one.level == level) return &one;
+    }
+    return nullptr;
+  }
+  /// The next level, once there is enough for it.
+  const Server::VipLevelDefinition* Next() {
+    const Server::VipLevelDefinition* now = Level(State().xpLevel);
+    return now && State().xp >= now->xp ? Level(now->level + 1) : nullptr;
+  }
+
+  void Tell(PacketServer::Client& client) {
+    player_.isVip = State().endDate > LocalWorld::Now();
+    player_.vipLevel = State().xpLevel;
+    client.Push(Server::UpdateVipState{.vipState = State()});
+    State().isNewLevel = false;
+  }
+
+  Server::Player& player_;
+  Stock& stock_;
+  const std::vector<Server::VipLevelDefinition> levels_;
+};
+
+const LocalWorld::Answers vip([](LocalWorld& world) {
+  const auto membership = std::make_shared<Vip>(world);
+  world.game.On<Server::RequestVipTimeExtension>(std::bind_front(&Vip::Extend, membership));
+  world.game.On<Server::RequestVipXpIncrease>(std::bind_front(&Vip::Raise, membership));
+});
+
+}  // namespace
