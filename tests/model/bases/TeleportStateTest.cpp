@@ -90,7 +90,8 @@ TEST_F(TeleportStateTest, GoesToTheAlliancesLeaderOnceHeIsKnown) {
   server.Push(Server::AllianceInfo{
       .alliance = Server::Alliance{
           .allianceId = "A",
-          .members = {{.playerId = "L", .memberLevel = AllianceMemberLevels::Leader}}}});
+          .members = {{.playerId = "L", .memberLevel = AllianceMemberLevels::Leader},
+                      {.playerId = "1"}}}});
   const ValidateTeleportResponse allowed{
       .teleportType = Teleports::AllianceTeleport, .isValid = true, .isPreValidation = true};
   server.Push(allowed);

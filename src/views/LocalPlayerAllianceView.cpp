@@ -1,0 +1,24 @@
+#include "views/LocalPlayerAllianceView.h"
+
+#include "engine/objects/Members.h"
+#include "enums/AlliancePermissions.h"
+#include "model/alliance/AllianceState.h"
+
+MEMBERS(LocalPlayerAllianceView, InAlliance, AllianceMemberDef, AllianceData, MemberRank,
+        Permissions, Refresh)
+
+void LocalPlayerAllianceView::OnEnable() {
+  Listen(AllianceState::OnPlayerAllianceUpdated, &LocalPlayerAllianceView::Refresh);
+  Listen(AllianceState::OnPlayerLeftAlliance, &LocalPlayerAllianceView::Refresh);
+  Refresh();
+}
+
+void LocalPlayerAllianceView::Refresh() {
+  const Ref<AllianceMember> me = AllianceState::me;
+  InAlliance = bool(me);
+  if (!me) return;
+  AllianceMemberDef = me;
+  AllianceData = me->Alliance();
+  MemberRank = me->MemberRank;
+  for (const auto& [permission, isGiven] : me->MemberPermissions) Permissions[permission] = isGiven;
+}

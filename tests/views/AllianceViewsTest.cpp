@@ -1,0 +1,36 @@
+#include "definitions/AllianceDefinitions.h"
+#include "enums/AlliancePermissions.h"
+#include "model/alliance/AllianceState.h"
+#include "protocol/Definitions.h"
+#include "support/GameTest.h"
+#include "views/AlliancePermissionLookup.h"
+#include "views/LocalPlayerAllianceView.h"
+
+namespace {
+
+using enum AlliancePermissions;
+
+class AllianceViewsTest : public GameTest {};
+
+TEST_F(AllianceViewsTest, ShowWhatThePlayerMayDo) {
+  SceneObject& object = SceneObject::New("views");
+  const auto& view = object.Add<LocalPlayerAllianceView>();
+  EXPECT_TRUE(view.InAlliance);
+  EXPECT_EQ(view.MemberRank, 2);
+  EXPECT_TRUE(view.Permissions.At(ManageRecruitment));
+  server.Push(Server::AllianceMemberUpdate{
+      .allianceId = "a1", .membersUpdated = {{.playerId = "1", .memberRank = 3}}});
+  EXPECT_FALSE(view.Permissions.At(ManageRecruitment));
+  server.Push(Server::AllianceMemberUpdate{.allianceId = "a1", .membersRemoved = {"1"}});
+  EXPECT_FALSE(view.InAlliance);
+}
+
+TEST_F(AllianceViewsTest, RanksFollowTheDefinitions) {
+  const auto& lookup = SceneObject::New("views").Add<AlliancePermissionLookup>();
+  EXPECT_EQ(lookup.RankRequired.At(ManageRecruitment), 2);
+  server.Push(Server::UpdateGameDefinitions{
+      .alliancePermissions = {{.type = ManageRecruitment, .allianceRankRequired = 4}}});
+  EXPECT_EQ(lookup.RankRequired.At(ManageRecruitment), 4);
+}
+
+}  // namespace
