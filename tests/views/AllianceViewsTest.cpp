@@ -18,8 +18,8 @@ TEST_F(AllianceViewsTest, ShowWhatThePlayerMayDo) {
   EXPECT_TRUE(view.InAlliance);
   EXPECT_EQ(view.MemberRank, 2);
   EXPECT_TRUE(view.Permissions.At(ManageRecruitment));
-  server.Push(Server::AllianceMemberUpdate{
-      .allianceId = "a1", .membersUpdated = {{.playerId = "1", .memberRank = 3}}});
+  server.Push(Server::AllianceMemberUpdate{.allianceId = "a1",
+                                           .membersUpdated = {{.playerId = "1", .memberRank = 3}}});
   EXPECT_FALSE(view.Permissions.At(ManageRecruitment));
   server.Push(Server::AllianceMemberUpdate{.allianceId = "a1", .membersRemoved = {"1"}});
   EXPECT_FALSE(view.InAlliance);

@@ -2,6 +2,7 @@
 #include "core/DictionaryExtensions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "engine/language/StableSort.h"
 #include "enums/FlagTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/PrerequisiteTypes.h"
@@ -10,6 +11,7 @@
 #include "model/StateTest.h"
 #include "model/alliance/AllianceState.h"
 #include "model/notifications/NotificationState.h"
+#include "model/player/Benefit.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "model/player/ResourceInventoryInfo.h"
 #include "model/player/ResourceRates.h"
@@ -218,6 +220,15 @@ TEST_F(PlayerInventoryTest, RequirementsAreCountedAndSorted) {
   EXPECT_LT(PrerequisiteProgress::Compare(need(ResourceAmount, 100, Wood),
                                           need(ResourceAmount, 9999, Stone)),
             0);
+}
+
+TEST_F(PlayerInventoryTest, RewardsThatAreNoResourcesComeFirst) {
+  std::vector<Benefit> rewards = {ResourceAmount(Stone, 1), ResourceAmount(Wood, 9),
+                                  Benefit(5, Strings(6), Strings(7)), ResourceAmount(Gold, 2)};
+  StableSort(rewards, Benefit::Compare);
+  std::vector<Resources> order;
+  for (const Benefit& one : rewards) order.push_back(one.Resource ? one.Resource->Type : Nothing);
+  EXPECT_THAT(order, ElementsAre(Nothing, Gold, Wood, Stone));
 }
 
 }  // namespace
