@@ -1,8 +1,12 @@
 #include "engine/objects/Bindable.h"
 
+constinit BindableBase::AllTold BindableBase::onAllTold = nullptr;
+constinit int BindableBase::depth_ = 0;
+
 void BindableBase::TellChange() {
   const bool first = !std::exchange(initialised_, true);
   if (!Changed.HasListeners()) return;
+  Telling now;
   const CountedPtr<Life> life = LifeOf();  // a listener may drop the model object with the cell
   const bool outer = std::exchange(telling_, true);
   try {

@@ -48,19 +48,37 @@ class BindableBase : public Trackable {
   virtual const std::type_info& ValueType() const = 0;
   /// The value itself, for those who know its type.
   virtual const void* ValueAddress() const = 0;
+  virtual void Assign(const void* value) = 0;
 
   /// Tells the listeners, although the value may be the same.
-  void MarkChanged() { Changed(); }
+  void MarkChanged() {
+    Telling now;
+    Changed();
+  }
+
+  /// Called inside each change of a value, when everybody has heard of it and of all that followed.
+  using AllTold = void (*)();
+  static constinit AllTold onAllTold;
 
   /// Whoever may read the value may listen to it.
   mutable Event<> Changed;
 
  protected:
+  struct Telling {
+    Telling() { ++depth_; }
+    ~Telling() {
+      if (--depth_ == 0 && onAllTold) onAllTold();
+    }
+  };
+
   /// Tells of a new value. The first one counts as told only when all have heard it.
   void TellChange();
 
   bool initialised_ = false;
   bool telling_ = false;
+
+ private:
+  static constinit int depth_;
 };
 
 /// A value that tells its listeners when it changes, at once and inside the assignment.
@@ -113,6 +131,9 @@ class Bindable : public BindableBase {
   std::any GetValue() const override { return Value(); }
   const std::type_info& ValueType() const override { return typeid(T); }
   const void* ValueAddress() const override { return &Value(); }
+  void Assign(const void* value) override {
+    if constexpr (std::is_copy_constructible_v<T>) *this = *static_cast<const T*>(value);
+  }
 
  protected:
   /// The cell's own value, whatever it is bound to.

@@ -58,38 +58,40 @@ MemberReference::MemberReference(SceneObject& object, std::string_view name) : o
       throw std::invalid_argument("\"" + object.name + "\" has no " + std::string(component));
     }
   }
-  Resolve();
+  Find();
+  Attach();
 }
 
-void MemberReference::Resolve() {
-  owner_ = component_ ? Handle<Trackable>(component_) : Handle<Trackable>(object_);
-  auto find = [&](const std::type_info& type, void* address) {
-    address_ = address;
-    access_ = MemberAccess::Find(type, member_);
-  };
+void MemberReference::Find() {
   if (component_) {
-    find(typeid(*component_), dynamic_cast<void*>(component_.get()));
+    access_ = MemberAccess::Find(typeid(*component_), member_);
   } else {
-    find(typeid(SceneObject), object_.get());
+    access_ = MemberAccess::Find(typeid(SceneObject), member_);
     if (!access_) {
       Transform& transform = object_->GetTransform();
-      find(typeid(transform), dynamic_cast<void*>(&transform));
+      component_ = &transform;
+      access_ = MemberAccess::Find(typeid(transform), member_);
     }
   }
   if (!access_) throw std::invalid_argument("there is no published \"" + member_ + "\"");
   const FieldType* field = access_.read ? access_.read.member->field : nullptr;
-  cell_ = nullptr;
-  if (!key_.empty()) {
-    if (!field || !field->cellAt) {
-      throw std::invalid_argument("\"" + member_ + "\" has no values by their keys");
-    }
-    cell_ = field->cellAt(access_.read.Address(address_), key_);
-  } else if (field && field->bindable) {
-    cell_ = field->bindable(access_.read.Address(address_));
+  if (!key_.empty() && (!field || !field->cellAt)) {
+    throw std::invalid_argument("\"" + member_ + "\" has no values by their keys");
   }
-  const FieldType* held = cell_ ? field->inCell : nullptr;
-  reads_ = held ? held : access_.Reads();
-  takes_ = held ? nullptr : access_.Takes();
+  const bool isCell = field && (field->bindable || !key_.empty());
+  reads_ = isCell ? field->inCell : access_.Reads();
+  takes_ = isCell ? field->inCell : access_.Takes();
+}
+
+void MemberReference::Attach() {
+  owner_ = component_ ? Handle<Trackable>(component_) : Handle<Trackable>(object_);
+  address_ = component_ ? dynamic_cast<void*>(component_.get()) : object_.get();
+  const FieldType* field = access_.read ? access_.read.member->field : nullptr;
+  if (!key_.empty()) {
+    cell_ = field->cellAt(access_.read.Address(address_), key_);
+  } else {
+    cell_ = field && field->bindable ? field->bindable(access_.read.Address(address_)) : nullptr;
+  }
 }
 
 MemberReference MemberReference::Load(const ContentValue& value) {
@@ -107,7 +109,7 @@ MemberReference MemberReference::OfTwin() const {
   MemberReference twin = *this;
   twin.object_ = content::Twin(object_.get());
   if (component_) twin.component_ = content::Twin(component_.get());
-  twin.Resolve();
+  twin.Attach();
   return twin;
 }
 
@@ -117,7 +119,7 @@ bool MemberReference::CanConvert(const FieldType& from, const FieldType& to) {
 }
 
 bool MemberReference::Convert(const FieldType& from, const void* value, const FieldType& to,
-                              const Use& use) {
+                              Use use) {
   if (from.type == to.type) {
     use(value);
   } else if (to.type == typeid(std::string) && from.text) {
@@ -142,26 +144,28 @@ void MemberReference::CheckTakes(const MemberReference& source) const {
                               source.member_ + "\"");
 }
 
-void MemberReference::Read(
-    const std::function<void(const FieldType& type, const void* value)>& use) const {
-  if (!*this || !reads_) return;
-  if (cell_) return use(*reads_, cell_->ValueAddress());
-  const Member& member = *access_.read.member;
-  if (member.field) return use(*reads_, reads_->value(access_.read.Address(address_)));
+bool MemberReference::ReadAs(const FieldType& type, Use use) const {
+  if (!*this || !reads_) return false;
+  if (cell_) return Convert(*reads_, cell_->ValueAddress(), type, use);
+  if (access_.read.member->field) {
+    return Convert(*reads_, reads_->value(access_.read.Address(address_)), type, use);
+  }
   const std::any result = access_.read.Call(address_);
-  use(*reads_, reads_->inside(result));
+  return Convert(*reads_, reads_->inside(result), type, use);
 }
 
 void MemberReference::Write(const FieldType& type, const void* value) const {
   if (!*this || !takes_) return;
-  const bool written = Convert(type, value, *takes_, [&](const void* converted) {
-    if (access_.write.member->field) {
+  auto write = [&](const void* converted) {
+    if (cell_) {
+      cell_->Assign(converted);
+    } else if (access_.write.member->field) {
       takes_->assign(access_.write.Address(address_), converted);
     } else {
       access_.write.Call(address_, takes_->box(converted));
     }
-  });
-  if (written) return;
+  };
+  if (Convert(type, value, *takes_, write)) return;
   throw std::invalid_argument("\"" + member_ + "\" takes a " + TypeName(takes_->type) + ", not a " +
                               TypeName(type.type));
 }
@@ -169,5 +173,38 @@ void MemberReference::Write(const FieldType& type, const void* value) const {
 std::string MemberReference::GetText() const { return Get<std::string>().value_or(""); }
 
 void MemberReference::SetFrom(const MemberReference& source) const {
-  source.Read([&](const FieldType& type, const void* value) { Write(type, value); });
+  if (!*this || !source.reads_) return;
+  auto write = [&](const void* value) { Write(*source.reads_, value); };
+  source.ReadAs(*source.reads_, write);
+}
+
+bool MemberReference::IsNull() const {
+  if (!*this || !reads_) return true;
+  bool null = false;
+  auto look = [&](const void* value) { null = reads_->missing && reads_->missing(value); };
+  ReadAs(*reads_, look);
+  return null;
+}
+
+std::optional<int> MemberReference::Length() const {
+  std::optional<int> length;
+  if (!*this || !reads_ || !reads_->length) return length;
+  auto look = [&](const void* value) { length = reads_->length(value); };
+  ReadAs(*reads_, look);
+  return length;
+}
+
+bool MemberReference::AreSame(const MemberReference& a, const MemberReference& b) {
+  if (a.IsNull() || b.IsNull()) return a.IsNull() && b.IsNull();
+  if (a.reads_->number && b.reads_->number) return a.Get<double>() == b.Get<double>();
+  if (a.reads_->type != b.reads_->type) return false;
+  bool same = false;
+  auto compare = [&](const void* first) {
+    auto look = [&](const void* second) {
+      same = a.reads_->same && a.reads_->same(first, second);
+    };
+    b.ReadAs(*b.reads_, look);
+  };
+  a.ReadAs(*a.reads_, compare);
+  return same;
 }

@@ -35,11 +35,21 @@ class MemberReference {
   explicit operator bool() const { return owner_ && (key_.empty() || cell_); }
   /// The observable value that it is; null for others.
   BindableBase* Cell() const { return cell_.get(); }
+  /// Whose member it is; missing for those of the object itself.
+  Handle<Component> Owner() const { return component_; }
   /// What it gives and takes; null where it doesn't.
   const FieldType* Reads() const { return reads_; }
   const FieldType* Takes() const { return takes_; }
   /// Throws std::invalid_argument that names both types where the one can't take the other's value.
   void CheckTakes(const MemberReference& source) const;
+
+  /// Whether both have the same value, numbers and enumerations by their number. Two without a value
+  /// are the same.
+  static bool AreSame(const MemberReference& a, const MemberReference& b);
+  /// There is no value, or a reference that leads nowhere.
+  bool IsNull() const;
+  /// Of a list; nothing for others.
+  std::optional<int> Length() const;
 
   /// The text form of its value; empty where there is none.
   std::string GetText() const;
@@ -47,10 +57,8 @@ class MemberReference {
   template <class T>
   std::optional<T> Get() const {
     std::optional<T> result;
-    Read([&](const FieldType& type, const void* value) {
-      Convert(type, value, members::kFieldType<T>,
-              [&](const void* converted) { result = *static_cast<const T*>(converted); });
-    });
+    auto keep = [&](const void* value) { result = *static_cast<const T*>(value); };
+    ReadAs(members::kFieldType<T>, keep);
     return result;
   }
   template <class T>
@@ -61,13 +69,25 @@ class MemberReference {
   void SetFrom(const MemberReference& source) const;
 
  private:
-  using Use = std::function<void(const void* value)>;
+  /// Calls a lambda without the memory that std::function may take.
+  class Use {
+   public:
+    template <class F>
+    Use(F& use)
+        : use_(&use), call_([](void* f, const void* value) { (*static_cast<F*>(f))(value); }) {}
+    void operator()(const void* value) const { call_(use_, value); }
+
+   private:
+    void* use_;
+    void (*call_)(void* use, const void* value);
+  };
   static bool CanConvert(const FieldType& from, const FieldType& to);
-  static bool Convert(const FieldType& from, const void* value, const FieldType& to,
-                      const Use& use);
-  void Read(const std::function<void(const FieldType& type, const void* value)>& use) const;
+  static bool Convert(const FieldType& from, const void* value, const FieldType& to, Use use);
+  /// False where it has no value that can become one of that type.
+  bool ReadAs(const FieldType& type, Use use) const;
   void Write(const FieldType& type, const void* value) const;
-  void Resolve();
+  void Find();
+  void Attach();
 
   Handle<SceneObject> object_;
   Handle<Component> component_;  // empty for a member of the object itself

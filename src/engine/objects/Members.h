@@ -38,6 +38,9 @@ struct FieldType {
   std::string (*text)(const void* value);          // null for what has no text form
   Number (*number)(const void* value);             // of numbers, flags and enumerations
   void (*fromNumber)(void* value, Number number);  // null alike
+  bool (*same)(const void* a, const void* b);  // null for what can't be compared
+  bool (*missing)(const void* value);          // whether a reference leads nowhere
+  int (*length)(const void* value);            // of lists
   /// Of a map of observable values: the one of that key, made where nobody has asked for it yet.
   BindableBase* (*cellAt)(void* field, std::string_view key);
 };
@@ -171,14 +174,7 @@ constexpr FieldType MakeFieldType() {
                  nullptr,
                  [](const void* field) -> const void* {
                    return &static_cast<const Value&>(*static_cast<const T*>(field));
-                 },
-                 nullptr,
-                 nullptr,
-                 nullptr,
-                 nullptr,
-                 nullptr,
-                 nullptr,
-                 nullptr};
+                 }};
   if constexpr (copies) {
     type.assign = [](void* field, const void* value) {
       *static_cast<T*>(field) = *static_cast<const Value*>(value);
@@ -197,6 +193,19 @@ constexpr FieldType MakeFieldType() {
         Content<Value>::Load(fresh, value);
         return fresh;
       };
+    }
+  }
+  if constexpr (std::is_class_v<Value> && copies) {
+    if constexpr (requires(const Value& v) { v.empty(); v.begin(); } &&
+                  !std::is_convertible_v<const Value&, std::string_view>) {
+      type.length = [](const void* v) { return int(static_cast<const Value*>(v)->size()); };
+    } else if constexpr (requires(const Value& v) { v == v; }) {
+      type.same = [](const void* a, const void* b) {
+        return bool(*static_cast<const Value*>(a) == *static_cast<const Value*>(b));
+      };
+    }
+    if constexpr (std::is_constructible_v<bool, const Value&>) {
+      type.missing = [](const void* v) { return !*static_cast<const Value*>(v); };
     }
   }
   if constexpr (IsNumber<Value>) {

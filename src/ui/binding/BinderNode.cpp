@@ -1,0 +1,91 @@
+#include "ui/binding/BinderNode.h"
+
+#include <algorithm>
+
+#include "engine/objects/BaseHook.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/platform/Log.h"
+#include "engine/values/TypeName.h"
+
+MEMBERS(BinderNode, Refresh)
+
+/// The nodes that wait for their turn while a change goes through the graph.
+struct BinderWave {
+  static inline std::vector<BinderNode*> waiting;
+  static inline int number = 1;
+  static inline bool isRunning = false;
+  /// Changes whenever a node joins, so that levels are worked out again.
+  static inline int graph = 1;
+
+  static void Add(BinderNode& node) {
+    if (node.waiting_ || node.refreshedIn_ == number) return;
+    node.waiting_ = true;
+    waiting.push_back(&node);
+  }
+  static void Remove(BinderNode& node) {
+    if (std::exchange(node.waiting_, false)) std::erase(waiting, &node);
+  }
+  static void Run() {
+    if (isRunning || waiting.empty()) return;
+    isRunning = true;
+    while (!waiting.empty()) {
+      auto next =
+          std::min_element(waiting.begin(), waiting.end(),
+                           [](BinderNode* a, BinderNode* b) { return a->Level() < b->Level(); });
+      BinderNode& node = **next;
+      Remove(node);
+      node.refreshedIn_ = number;
+      node.RefreshSafely();
+    }
+    ++number;
+    isRunning = false;
+  }
+};
+
+[[maybe_unused]] static const bool kWavesRun = (BindableBase::onAllTold = &BinderWave::Run, true);
+
+BinderNode::~BinderNode() { BinderWave::Remove(*this); }
+
+std::vector<const BindReference*> BinderNode::Inputs() const {
+  std::vector<const BindReference*> inputs;
+  void* self = dynamic_cast<void*>(const_cast<BinderNode*>(this));
+  for (const FoundMember& field : ClassInfo::Fields(typeid(*this))) {
+    const void* address = field.Address(self);
+    if (field.member->field->type == typeid(BindReference)) {
+      inputs.push_back(static_cast<const BindReference*>(address));
+    } else if (field.member->field->type == typeid(std::vector<BindReference>)) {
+      for (const BindReference& one : *static_cast<const std::vector<BindReference>*>(address)) {
+        inputs.push_back(&one);
+      }
+    }
+  }
+  return inputs;
+}
+
+void BinderNode::OnEnable() {
+  BaseHookRuns<BinderNode, "OnEnable">();
+  ++BinderWave::graph;
+  for (const BindReference* input : Inputs()) {
+    if (BindableBase* cell = input->Cell()) Listen(cell->Changed, &BinderNode::InputChanged);
+  }
+  RefreshSafely();
+}
+
+void BinderNode::InputChanged() { BinderWave::Add(*this); }
+
+void BinderNode::RefreshSafely() {
+  if (!ActiveAndEnabled()) return;
+  Guarded([this] { return "Error in binder " + Name() + " [" + TypeName(typeid(*this)) + "]"; },
+          [this] { Refresh(); });
+}
+
+int BinderNode::Level() {
+  if (std::exchange(levelOf_, BinderWave::graph) == BinderWave::graph) return level_;
+  level_ = 0;  // what a circle sees
+  int level = 0;
+  for (const BindReference* input : Inputs()) {
+    auto* source = dynamic_cast<BinderNode*>(input->Owner().get());
+    if (source && source != this) level = std::max(level, source->Level() + 1);
+  }
+  return level_ = level;
+}
