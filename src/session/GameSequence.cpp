@@ -2,6 +2,7 @@
 
 #include "assets/BundleDownload.h"
 #include "core/ResourceUtils.h"
+#include "definitions/GameDefinitions.h"
 #include "diagnostics/ApplicationUtils.h"
 #include "diagnostics/native/NativePlugin.h"
 #include "diagnostics/native/Plugin.h"
@@ -12,6 +13,7 @@
 #include "net/Client.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "net/SessionEvents.h"
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
@@ -85,8 +87,10 @@ void GameSequence::OnAuthorised() { BundleDownload::Instance->RequestAssetList()
 
 void GameSequence::RequestInitialData() {
   ServerTime::RequestServerClockSync();
+  if (!minimalReconnectAllowed_) GameDefinitions::LoadFromCache();
   Server::RequestInitialData request{.language = Language::GetLanguage(LanguagePurpose::UI),
                                      .reconnect = std::exchange(minimalReconnectAllowed_, false),
+                                     .definitionsHash = GameDefinitions::Hash,
                                      .stringsHash = StringTable::Hash,
                                      .avatarId = HeroAvatars::Default,
                                      .timezoneOffsetMinutes = TimezoneOffsetMinutes()};
@@ -97,12 +101,14 @@ void GameSequence::HandleDataRequestCallback(int, int status) {
   Handle<ServerConnection> connection = GameServer4X::Connection();
   if (status == 0) {
     minimalReconnectAllowed_ = connection->LoginComplete = true;
+    if (!std::exchange(gameEntered_, true)) SessionEvents::_onGameEntered();
   } else if (connection->GetClient().ConnectionState() != WebSocket::State::Closed) {
     connection->ForceDisconnect(false);
   }
 }
 
 void GameSequence::OnUnrecoverableDisconnect(Server::CloseReason reason) {
-  minimalReconnectAllowed_ = false;
+  minimalReconnectAllowed_ = gameEntered_ = false;
+  SessionEvents::_onShutdown();
   AuthenticationManager::Instance->ShowMessageAndRestartAuth(ErrorOf(reason));
 }

@@ -28,5 +28,6 @@ class GameSequence : public MonoSingleton<GameSequence> {
   void HandleDataRequestCallback(int messageId, int status);
   void OnUnrecoverableDisconnect(Server::CloseReason reason);
 
+  bool gameEntered_ = false;              // in this session
   bool minimalReconnectAllowed_ = false;  // the server still has the state of the last login
 };
