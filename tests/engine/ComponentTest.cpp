@@ -172,7 +172,6 @@ TEST_F(ComponentTest, MayDisableOrEnableItselfWhereItListens) {
   view.castle = &castle;
   object.SetActive(true);
   EXPECT_FALSE(object.ActiveSelf());
-  view.refreshes = 0;
   castle.attacked(1);
   EXPECT_EQ(view.refreshes, 0);
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/values/Global.h"
@@ -64,6 +65,18 @@ TEST_F(EventTest, ListenersOfDeadOwnersAreSilentAndForgotten) {
   event(0);
   EXPECT_EQ(calls, "");
   EXPECT_FALSE(event.HasListeners());
+}
+
+TEST_F(EventTest, AnOwnerWhereADeadOneWasCanUnsubscribe) {
+  event += {&a, &Listener::Hear};
+  event += {&b, &Listener::Hear};
+  std::optional<Listener> listener('x');
+  event += {&*listener, &Listener::Hear};
+  listener.emplace('y');
+  event += {&*listener, &Listener::Hear};
+  event -= {&*listener, &Listener::Hear};
+  event(0);
+  EXPECT_EQ(calls, "ab");
 }
 
 TEST_F(EventTest, AnErrorEndsTheRaise) {

@@ -50,16 +50,17 @@ class Component : public Trackable {
  protected:
   /// From here until the component is disabled, `operation` hears of every change of the cell, and
   /// at once of the present value. It may take the value. Of several cells it hears as one:
-  /// `Listen(std::tie(state.Level, state.Name), &View::Refresh)`. For OnEnable.
+  /// `Listen(std::tie(state.Level, state.Name), &View::Refresh)`. For OnEnable: where that has just
+  /// disabled the component, nothing is heard any more.
   template <class T, class Operation>
   void Listen(const Bindable<T>& cell, Operation operation) {
     Hear(cell, operation);
-    Call(operation, cell);
+    if (listening_) Call(operation, cell);
   }
   template <class... Cells, class Operation>
   void Listen(std::tuple<Cells&...> cells, Operation operation) {
     std::apply([&](auto&... cell) { (Hear(cell, operation), ...); }, cells);
-    Call(operation);
+    if (listening_) Call(operation);
   }
   /// The same for an event, of which there is nothing to hear yet.
   template <class... Args, class Operation>

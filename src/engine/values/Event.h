@@ -30,7 +30,10 @@ class Event {
   Event& operator-=(const Listener& listener) {
     if (!list_) return *this;
     std::vector<Listener>& own = Own();
-    auto found = std::find(own.begin(), own.end(), listener);
+    // One that is gone may have had the same address.
+    auto found = std::find_if(own.begin(), own.end(), [&](const Listener& other) {
+      return other == listener && bool(other) == bool(listener);
+    });
     if (found != own.end()) own.erase(found);
     return *this;
   }
