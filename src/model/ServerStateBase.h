@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/MonoSingleton.h"
+#include "engine/platform/Log.h"
 #include "engine/values/Event.h"
 #include "net/SessionEvents.h"
 
@@ -26,10 +27,7 @@ class ServerStateBase : public MonoSingleton<T> {
   void OnCreate() override {
     BaseHookRuns<ServerStateBase, "OnCreate">();
     MonoSingleton<T>::OnCreate();
-    SessionEvents::_onShutdown += {this, [this] {
-                                     SetStatus(StateStatus::None);
-                                     ResetState();
-                                   }};
+    SessionEvents::_onShutdown += {this, &ServerStateBase::OnShutdown};
   }
 
   void SetStatus(StateStatus status) {
@@ -41,5 +39,14 @@ class ServerStateBase : public MonoSingleton<T> {
   virtual void ResetState() = 0;
 
  private:
+  /// An error of one state must not leave the others with the former player's data.
+  void OnShutdown() {
+    Guarded([this] { return this->Name() + ", end of the session"; },
+            [this] {
+              SetStatus(StateStatus::None);
+              ResetState();
+            });
+  }
+
   StateStatus status_ = StateStatus::None;
 };
