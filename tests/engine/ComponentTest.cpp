@@ -381,6 +381,22 @@ TEST_F(ComponentTest, ScenesFillInFieldsReferencesTemplatesAndEvents) {
   EXPECT_EQ(Calls(), "template7 changed9 ");
 }
 
+class Display : public Component {
+ public:
+  std::string shown;
+  void Show(const std::string& text) { shown += text + " "; }
+  void Measure(double length) { shown += ToText(length / 2) + " "; }
+};
+MEMBERS(Display, Show, Measure)
+
+TEST_F(ComponentTest, WiredOperationsTakeNumbersInTheirOwnForm) {
+  WriteContent("scenes/page.json", R"({"objects": [{"name": "page", "components": {"Display": {},
+      "Witness": {"onCount": ["Display.Show", "Display.Measure", "Witness.Count"]}}}]})");
+  ASSERT_EQ(Load("page"), "");
+  Scenes::FindFirst<Witness>()->onCount(7);
+  EXPECT_EQ(Scenes::FindFirst<Display>()->shown, "7 3.5 ");
+}
+
 TEST_F(ComponentTest, AMistakeInASceneNamesTheFileTheObjectAndTheField) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"Derived": {"speed": "fast"}})",
