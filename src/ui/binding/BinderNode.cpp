@@ -46,7 +46,7 @@ struct BinderWave {
 
 BinderNode::~BinderNode() { BinderWave::Remove(*this); }
 
-std::vector<const BindReference*> BinderNode::Inputs() const {
+std::vector<const BindReference*> BinderNode::AllInputs() const {
   std::vector<const BindReference*> inputs;
   void* self = dynamic_cast<void*>(const_cast<BinderNode*>(this));
   for (const FoundMember& field : ClassInfo::Fields(typeid(*this))) {
@@ -65,7 +65,7 @@ std::vector<const BindReference*> BinderNode::Inputs() const {
 void BinderNode::OnEnable() {
   BaseHookRuns<BinderNode, "OnEnable">();
   ++BinderWave::graph;
-  for (const BindReference* input : Inputs()) {
+  for (const BindReference* input : AllInputs()) {
     if (BindableBase* cell = input->Cell()) Listen(cell->Changed, &BinderNode::InputChanged);
   }
   RefreshSafely();
@@ -83,7 +83,7 @@ int BinderNode::Level() {
   if (std::exchange(levelOf_, BinderWave::graph) == BinderWave::graph) return level_;
   level_ = 0;  // what a circle sees
   int level = 0;
-  for (const BindReference* input : Inputs()) {
+  for (const BindReference* input : AllInputs()) {
     auto* source = dynamic_cast<BinderNode*>(input->Owner().get());
     if (source && source != this) level = std::max(level, source->Level() + 1);
   }

@@ -29,7 +29,7 @@ class BinderNode : public Component {
     return input.Get<T>().value_or(T());
   }
 
-  std::vector<const BindReference*> Inputs() const;
+  std::vector<const BindReference*> AllInputs() const;
 
  private:
   friend struct BinderWave;

@@ -1,0 +1,103 @@
+#include "ui/binding/nodes/LogicNodes.h"
+
+#include <algorithm>
+
+#include "engine/language/DateTime.h"
+
+MEMBERS(ComparisonNode, First, Second, Output)
+MEMBERS(FlagsNode, Inputs, Output)
+
+namespace {
+
+template <class T>
+std::optional<int> OrderAs(const BindReference& a, const BindReference& b) {
+  std::optional<T> first = a.Get<T>(), second = b.Get<T>();
+  if (!first || !second) return std::nullopt;
+  return (*second < *first) - (*first < *second);
+}
+
+}  // namespace
+
+std::optional<int> ComparisonNode::CompareInputs() const {
+  if (First.IsNull()) return std::nullopt;
+  if (Second.IsNull()) return 1;
+  for (auto order : {&OrderAs<std::int64_t>, &OrderAs<DateTime>, &OrderAs<TimeSpan>}) {
+    const bool isReal = First.Get<float>() || Second.Get<float>();
+    if (std::optional<int> known = isReal ? OrderAs<double>(First, Second) : order(First, Second)) {
+      return known;
+    }
+  }
+  return OrderAs<std::string>(First, Second);
+}
+
+namespace {
+
+#define COMPARISON_NODE(Name, answer)               \
+  class Name : public ComparisonNode {              \
+    bool Answer() const override { return answer; } \
+  };                                                \
+  MEMBERS(Name)
+
+COMPARISON_NODE(LogicalAnd, Read<bool>(First) && Read<bool>(Second))
+COMPARISON_NODE(LogicalOr, Read<bool>(First) || Read<bool>(Second))
+COMPARISON_NODE(LogicalGreaterThan, CompareInputs().value_or(0) > 0)
+COMPARISON_NODE(LogicalGreaterOrEqual, CompareInputs().value_or(-1) >= 0)
+COMPARISON_NODE(LogicalLessThan, CompareInputs().value_or(0) < 0)
+COMPARISON_NODE(Equality, BindReference::AreSame(First, Second))
+
+class LogicalNot : public BinderNode {
+ public:
+  BindReference Input;
+  Bindable<bool> Output;
+  void Refresh() override { Output = !Read<bool>(Input); }
+};
+MEMBERS(LogicalNot, Input, Output)
+
+class IsNull : public BinderNode {
+ public:
+  BindReference Input;
+  Bindable<bool> Output;
+  void Refresh() override { Output = Input.IsNull(); }
+};
+MEMBERS(IsNull, Input, Output)
+
+class LogicalAndMultiple : public FlagsNode {
+  void Refresh() override {
+    Output = std::all_of(Inputs.begin(), Inputs.end(),
+                         [](const BindReference& one) { return !one || Read<bool>(one); });
+  }
+};
+MEMBERS(LogicalAndMultiple)
+
+class LogicalAnyOf : public FlagsNode {
+  void Refresh() override {
+    Output = std::any_of(Inputs.begin(), Inputs.end(), &BinderNode::Read<bool>);
+  }
+};
+MEMBERS(LogicalAnyOf)
+
+/// Whether one of the others has the item's value.
+class LogicalInSet : public FlagsNode {
+ public:
+  BindReference Item;
+  void Refresh() override {
+    Output = !Item.IsNull() &&
+             std::any_of(Inputs.begin(), Inputs.end(), [this](const BindReference& one) {
+               return BindReference::AreSame(Item, one);
+             });
+  }
+};
+MEMBERS(LogicalInSet, Item)
+
+/// Keeps the last length while there is no list.
+class ListLength : public BinderNode {
+ public:
+  BindReference InputList;
+  Bindable<int> Length;
+  void Refresh() override {
+    if (std::optional<int> length = InputList.Length()) Length = *length;
+  }
+};
+MEMBERS(ListLength, InputList, Length)
+
+}  // namespace
