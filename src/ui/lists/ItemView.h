@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/objects/BaseHook.h"
+#include "engine/objects/Members.h"
+#include "ui/binding/BindingUtils.h"
+
+/// What every view of one item has, whatever the item is: texts, flags, figures and pictures by
+/// their kind, which the widgets below it show through binders.
+class ItemViewBase : public Component {
+ public:
+  LabelCells Labels;
+  FlagCells Flags;
+  StatCells Stats;
+  ImageCells Images;
+  /// There is something to show.
+  Bindable<bool> ValidItemSet;
+
+  virtual const std::type_info& ItemType() const = 0;
+  /// Shows the item anew. Those who override it call it first.
+  virtual void Refresh() = 0;
+  /// A list has just switched the view on.
+  virtual void RunActivation() {}
+
+ protected:
+  void PopulateLabels(const LabelMap& texts) { BindingUtils::PopulateStrings(Labels, texts); }
+  void PopulateImages(const ImageMap& ids) { BindingUtils::PopulateImages(Images, ids); }
+  /// Those of `overrides` take the place of others of their kind.
+  void PopulateImages(const ImageMap& ids, const ImageMap& overrides);
+};
+
+/// Shows one item: a building, a quest, a choice. It refreshes when it is enabled and whenever it
+/// is given another item meanwhile.
+///
+///   class BuildingView : public ItemView<Ref<Building>> {
+///    public:
+///     void Refresh() override {
+///       ItemView::Refresh();
+///       if (Item()) PopulateLabels(Item()->Definition()->Labels);
+///     }
+///   };
+template <class T>
+class ItemView : public ItemViewBase {
+  TEMPLATE_MEMBERS(ItemView, ItemBinding)
+
+ public:
+  Bindable<T> ItemBinding;
+
+  const T& Item() const { return ItemBinding.Value(); }
+  void SetItem(T item) { ItemBinding = std::move(item); }
+  const std::type_info& ItemType() const override { return typeid(T); }
+
+  void Refresh() override {
+    if constexpr (std::is_constructible_v<bool, const T&> && std::is_class_v<T>) {
+      ValidItemSet = bool(Item());
+    } else {
+      ValidItemSet = true;  // every value of an enumeration is something
+    }
+  }
+
+ protected:
+  void OnEnable() override {
+    BaseHookRuns<ItemView, "OnEnable">();
+    Listen(ItemBinding, &ItemView::Refresh);
+  }
+};
