@@ -22,6 +22,11 @@ void FillCard(CardDefinition& card, Record record) {
 
 }  // namespace
 
+int CardDefinition::GetRarityIndex(Rarities rarity) {
+  const Ref<RarityDefinition> definition = GameDefinitions::Rarities[rarity];
+  return definition ? definition->rarityIndex : 0;
+}
+
 MonsterDefinition::MonsterDefinition(Server::MonsterDefinition record)
     : CardId(record.uniqueId),
       MonsterType(record.type),

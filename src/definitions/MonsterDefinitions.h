@@ -7,6 +7,9 @@
 struct CardDefinition {
   virtual ~CardDefinition() = default;
 
+  /// The rarest is the highest.
+  static int GetRarityIndex(Rarities rarity);
+
   Rarities CardRarity{};
   LabelMap Labels;
   ImageMap Images;

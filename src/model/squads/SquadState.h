@@ -1,0 +1,38 @@
+#pragma once
+
+#include "model/squads/Squad.h"
+
+/// All squads that the client knows, and what the player asks about his own. His own squads change
+/// with the server's pushes only.
+class SquadState : public ServerStateBase<SquadState> {
+ public:
+  /// The squads of a push are there.
+  static Global<Event<const Server::UpdateSquadStates&>> _onUpdateSquadStates;
+
+  /// By their ids: the player's, those on their way to attack him, and those of battle logs.
+  DictionaryWithDefault<std::string, Ref<Squad>> Squads;
+
+  std::vector<Ref<Squad>> GetSquadsInBase(std::string_view baseId) const;
+  /// None for a card that is in no squad, or only in those of the arena.
+  Ref<Squad> GetSquadContainingCard(std::string_view inventoryId) const;
+
+  // Requests. Of the first four one is under way at a time; others are dropped meanwhile.
+  void RequestSquadState();
+  /// The squads shall have these cards, names and bases.
+  void RequestConfigureSquads(const std::vector<Server::Squad>& squads);
+  /// They exchange their bases.
+  void RequestSwapSquads(Squad& squad1, Squad& squad2);
+  /// `onRequest` hears when it is on its way.
+  void RequestSquadQuickReturn(Squad& squad, const Callback<void()>& onRequest = {});
+  void RequestSquadCancelAction(const Squad& squad);
+
+ protected:
+  void OnCreate() override;
+  void ResetState() override;
+
+ private:
+  void LoadSquadState(const Server::UpdateSquadStates& update);
+  void OnIncomingAttacksUpdated(const std::vector<std::string>& removedAttacks);
+  /// False while another request is under way.
+  bool BeginRequest();
+};
