@@ -84,6 +84,9 @@ std::unique_ptr<SceneObject> SceneObject::Copy(const SceneObject& original) {
   return SceneCloner::Copy(original);
 }
 
-SceneObject& SceneObject::Clone(const SceneObject& original, Handle<Transform> parent) {
-  return Place(Copy(original), parent);
+SceneObject& SceneObject::Clone(const SceneObject& original, Handle<Transform> parent,
+                                const std::function<void(SceneObject&)>& prepare) {
+  std::unique_ptr<SceneObject> copy = Copy(original);
+  if (prepare) prepare(*copy);
+  return Place(std::move(copy), parent);
 }

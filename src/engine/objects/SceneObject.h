@@ -24,8 +24,10 @@ class SceneObject : public Trackable {
   /// With a rectangle, as widgets need it.
   static SceneObject& NewRect(std::string name, Handle<Transform> parent = {});
   /// Copies an object with all below it, keeping its local placement under the new parent. The
-  /// copy has the published fields; references among the copied objects lead to their copies.
-  static SceneObject& Clone(const SceneObject& original, Handle<Transform> parent = {});
+  /// copy has the published fields; references among the copied objects lead to their copies. What
+  /// `prepare` does to the copy comes before its first hooks.
+  static SceneObject& Clone(const SceneObject& original, Handle<Transform> parent = {},
+                            const std::function<void(SceneObject& copy)>& prepare = {});
   ~SceneObject();
 
   std::string name;

@@ -11,7 +11,7 @@
 
 MEMBERS(ScrollView, content, horizontal, vertical, horizontalBar, verticalBar, elastic, elasticity,
         inertia, velocity, onValueChanged, NormalisedPosition, HorizontalPosition, VerticalPosition,
-        SetNormalisedPosition, SetHorizontalPosition, SetVerticalPosition)
+        SetNormalisedPosition, SetHorizontalPosition, SetVerticalPosition, ResetScroll)
 
 namespace {
 
@@ -69,6 +69,12 @@ void ScrollView::SetPosition(Axis axis, float position) {
 void ScrollView::SetNormalisedPosition(Vector2 position) {
   SetHorizontalPosition(position.x);
   SetVerticalPosition(position.y);
+}
+
+void ScrollView::ResetScroll() {
+  velocity = {};
+  if (horizontal) SetHorizontalPosition(0);
+  if (vertical) SetVerticalPosition(1);
 }
 
 void ScrollView::Move(Axis axis, float distance) {

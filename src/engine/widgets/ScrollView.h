@@ -35,6 +35,8 @@ class ScrollView : public Component,
   void SetNormalisedPosition(Vector2 position);
   void SetHorizontalPosition(float position) { SetPosition(&Vector2::x, position); }
   void SetVerticalPosition(float position) { SetPosition(&Vector2::y, position); }
+  /// To the left and upper ends, at rest: for new content.
+  void ResetScroll();
 
   void OnPotentialDrag(PointerEventData& data) override;
   void OnBeginDrag(PointerEventData& data) override;

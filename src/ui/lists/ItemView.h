@@ -3,6 +3,7 @@
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "ui/binding/BindingUtils.h"
+#include "ui/lists/ItemKind.h"
 
 /// What every view of one item has, whatever the item is: texts, flags, figures and pictures by
 /// their kind, which the widgets below it show through binders.
@@ -15,6 +16,7 @@ class ItemViewBase : public Component {
   /// There is something to show.
   Bindable<bool> ValidItemSet;
 
+  /// The class of its items. A list with several templates shows items of exactly that class by it.
   virtual const std::type_info& ItemType() const = 0;
   /// Shows the item anew. Those who override it call it first.
   virtual void Refresh() = 0;
@@ -26,6 +28,10 @@ class ItemViewBase : public Component {
   void PopulateImages(const ImageMap& ids) { BindingUtils::PopulateImages(Images, ids); }
   /// Those of `overrides` take the place of others of their kind.
   void PopulateImages(const ImageMap& ids, const ImageMap& overrides);
+
+ private:
+  friend class DynamicListViewBase;
+  Handle<ItemViewBase> madeOf_;  // the template, for the list that made it
 };
 
 /// Shows one item: a building, a quest, a choice. It refreshes when it is enabled and whenever it
@@ -47,14 +53,10 @@ class ItemView : public ItemViewBase {
 
   const T& Item() const { return ItemBinding.Value(); }
   void SetItem(T item) { ItemBinding = std::move(item); }
-  const std::type_info& ItemType() const override { return typeid(T); }
+  const std::type_info& ItemType() const override { return typeid(items::Class<T>); }
 
   void Refresh() override {
-    if constexpr (std::is_constructible_v<bool, const T&> && std::is_class_v<T>) {
-      ValidItemSet = bool(Item());
-    } else {
-      ValidItemSet = true;  // every value of an enumeration is something
-    }
+    ValidItemSet = !items::IsMissing(Item());  // every value of an enumeration is something
   }
 
  protected:

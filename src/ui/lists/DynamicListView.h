@@ -1,0 +1,112 @@
+#pragma once
+
+#include "engine/language/StableSort.h"
+#include "ui/lists/DynamicListViewBase.h"
+#include "ui/lists/ItemKind.h"
+#include "ui/lists/ListViews.h"
+
+/// Shows a list of items, each by a view that is made of a template.
+///
+///   class QuestListView : public DynamicListView<QuestView> {
+///    protected:
+///     bool IncludeItem(const Ref<Quest>& quest) override { return !quest->Done; }
+///   };
+///
+///   // in its .cpp, where the quest's class is known
+///   MEMBERS(QuestListView)
+///
+///   // in the scene
+///   { "template": "scroll_list", "in": "content",
+///     "components": { "QuestListView": { "ViewPrefab": { "template": "quest_row" } } } }
+///
+/// SetItems fills it, called by code or by a binder whose Target is "QuestListView.SetItems". Views
+/// stay where they are and get other items; what a view is given while it is inactive, it shows
+/// once it is enabled.
+template <class View>
+class DynamicListView : public DynamicListViewBase {
+  TEMPLATE_MEMBERS(DynamicListView, SetItems)
+
+ public:
+  using Item = std::remove_cvref_t<decltype(std::declval<const View&>().Item())>;
+
+  /// Those that IncludeItem accepts, in the order in which they are shown.
+  const std::vector<Item>& Items() const { return items_; }
+  virtual void SetItems(const std::vector<Item>& items) {
+    std::vector<Item> accepted;
+    accepted.reserve(items.size());
+    for (const Item& item : items) {
+      if (IncludeItem(item)) accepted.push_back(item);
+    }
+    if (invertOrder) std::reverse(accepted.begin(), accepted.end());
+    items_ = std::move(accepted);
+    Refresh();
+  }
+
+  int GetItemCount() const override { return int(items_.size()); }
+  std::any GetItem(int index) const override {
+    if (index < 0 || index >= int(sortedViews_.size())) return {};
+    return SortedViews()[std::size_t(index)].Item();
+  }
+
+  /// One for each item that is shown, in the order of the items.
+  ListViews<View> Views() const { return ListViews<View>(views_); }
+  /// As they stand on the screen, with the bookends.
+  ListViews<View> SortedViews() const { return ListViews<View>(sortedViews_); }
+  /// The first view for which the predicate is true.
+  template <class Predicate>
+  Handle<View> FindView(const Predicate& fits) const {
+    for (View& view : Views()) {
+      if (fits(view)) return &view;
+    }
+    return {};
+  }
+
+ protected:
+  // What lists may do in their own way.
+  virtual bool IncludeItem(const Item&) { return true; }
+  /// The template for an item: one of specialisedViewPrefabs, or ViewPrefab.
+  virtual Handle<ItemViewBase> GetPrefabForItem(const Item& item) {
+    return PrefabOfClass(items::TypeOf(item));
+  }
+  virtual void ViewAdded(View&) {}
+  /// The view goes; its object may come back for another item.
+  virtual void ViewRemoved(View&) {}
+  /// Called at every refresh, when the view has its item.
+  virtual void ProcessView(View&, int /*index*/) {}
+
+ private:
+  void SortItems() override {
+    if constexpr (items::Sorts<items::Class<Item>>) StableSort(items_, &items::Compare<Item>);
+  }
+  bool IsAnyItemBusy() const override {
+    return std::any_of(items_.begin(), items_.end(), &items::IsBusy<Item>);
+  }
+  Handle<ItemViewBase> PrefabFor(int item) override {
+    return GetPrefabForItem(items_.at(std::size_t(item)));
+  }
+  void GiveItem(ItemViewBase& view, int item) override {
+    const bool isThere = item >= 0 && item < int(items_.size());
+    static_cast<View&>(view).SetItem(isThere ? items_[std::size_t(item)] : Item());
+  }
+  void GiveAllItems(DynamicListViewBase& other) const override {
+    if (auto* same = dynamic_cast<DynamicListView*>(&other)) same->SetItems(items_);
+  }
+  Handle<ItemViewBase> ViewOn(const SceneObject& object) const override {
+    return object.Get<View>();
+  }
+  bool SortViews(std::vector<Handle<ItemViewBase>>& views) const override {
+    if constexpr (items::Sorts<View>) {
+      StableSort(views, [](const Handle<ItemViewBase>& a, const Handle<ItemViewBase>& b) {
+        return static_cast<View&>(*a).CompareTo(&static_cast<View&>(*b));
+      });
+    }
+    return items::Sorts<View>;
+  }
+  void Added(ItemViewBase& view) override { ViewAdded(static_cast<View&>(view)); }
+  void Removed(ItemViewBase& view) override { ViewRemoved(static_cast<View&>(view)); }
+  void Process(ItemViewBase& view, int index) override {
+    ProcessView(static_cast<View&>(view), index);
+  }
+
+  std::vector<Item> items_;
+};

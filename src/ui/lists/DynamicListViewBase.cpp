@@ -1,0 +1,314 @@
+#include "ui/lists/DynamicListViewBase.h"
+
+#include <algorithm>
+
+#include "engine/objects/BaseHook.h"
+#include "engine/objects/Members.h"
+#include "engine/platform/Log.h"
+#include "engine/widgets/Canvas.h"
+#include "ui/lists/DynamicListViewPaginator.h"
+
+MEMBERS(DynamicListViewBase, ListSize, Empty, Overflowing, NetworkBusy, Refreshing, ViewPrefab,
+        specialisedViewPrefabs, Container, scrollRect, paginator, maxItems, overflowPrefab,
+        overflowObjectFirst, defaultSorting, invertOrder, shouldPoolObjects, shouldStaggerSpawning,
+        staggerTime, addBookends, RefreshAllViews, ForceRemoveAllExistingViews, SaveScrollPosition)
+
+void DynamicListViewBase::OnCreate() {
+  BaseHookRuns<DynamicListViewBase, "OnCreate">();
+  ListBehaviour::OnCreate();
+  if (!scrollRect) scrollRect = Object().Get<ScrollView>();
+  if (!Container && scrollRect) Container = scrollRect->content;
+  if (!Container) Container = &GetTransform();
+  AdoptViews();
+  if (!paginator) paginator = Object().Get<DynamicListViewPaginator>();
+  if (paginator) paginator->OnRefresh += {this, &DynamicListViewBase::Refresh};
+}
+
+void DynamicListViewBase::OnEnable() {
+  BaseHookRuns<DynamicListViewBase, "OnEnable">();
+  if (refreshOnEnable_) Refresh();
+}
+
+void DynamicListViewBase::OnDisable() {
+  BaseHookRuns<DynamicListViewBase, "OnDisable">();
+  if (!filling_) return;
+  filling_.Stop();
+  refreshOnEnable_ = true;
+}
+
+void DynamicListViewBase::OnDestroy() {
+  BaseHookRuns<DynamicListViewBase, "OnDestroy">();
+  for (const Handle<ItemViewBase>& view : pool_) {
+    if (view) view->Object().Destroy();
+  }
+}
+
+/// Those that the scene has put there are the first to be used.
+void DynamicListViewBase::AdoptViews() {
+  for (int i = 0; i < Container->ChildCount(); ++i) {
+    Handle<ItemViewBase> view = ViewOn(Container->Child(i).Object());
+    if (!view) continue;
+    view->madeOf_ = ViewPrefab;
+    views_.push_back(view);
+    sortedViews_.push_back(view);
+    Added(*view);
+  }
+}
+
+void DynamicListViewBase::Refresh() {
+  refreshOnEnable_ = !Container || !Object().ActiveInHierarchy();
+  if (refreshOnEnable_) return;
+  const int refresh = ++refresh_;
+  filling_.Stop();
+  ListBehaviour::Refresh();
+  Refreshing = true;
+  ChooseItems();
+  if (!shouldStaggerSpawning) return Fill();
+  TaskHandle filling = StartTask(FillOneByOne(refresh));
+  if (refresh == refresh_) filling_ = std::move(filling);
+  RestoreScrollPosition();
+}
+
+void DynamicListViewBase::ChooseItems() {
+  const int total = GetItemCount();
+  first_ = 0;
+  overflowing_ = false;
+  if (paginator) {
+    const DynamicListViewPaginator::Range page = paginator->UpdateRange(total);
+    first_ = page.first;
+    count_ = page.end - page.first;
+    if (paginator->Paginating) return;
+  }
+  first_ = 0;
+  overflowing_ = maxItems > 0 && total > maxItems;
+  count_ = !overflowing_ ? total : overflowPrefab ? maxItems - 1 : maxItems;
+}
+
+// What happens in here may refresh the list again. The later refresh has then done everything, and
+// the rest of the earlier one repeats it.
+void DynamicListViewBase::Fill() {
+  UseViews();
+  while (int(views_.size()) < count_) MakeView(int(views_.size()));
+  for (int i = 0; i < ShownViews(); ++i) Process(*views_[std::size_t(i)], i);
+  ArrangeViews();
+  TellState();
+  for (int i = 0; i < ShownViews(); ++i) Activate(i);
+  Finish();
+}
+
+/// Only what is missing comes one by one: the rest stays, so that nothing blinks.
+Task DynamicListViewBase::FillOneByOne(int refresh) {
+  UseViews();
+  for (int i = 0; i < count_ && refresh == refresh_; ++i) {
+    const bool isNew = i >= int(views_.size());
+    if (isNew) MakeView(i);
+    Activate(i);
+    Process(*views_.at(std::size_t(i)), i);
+    if (isNew) co_await Seconds(staggerTime);
+  }
+  if (refresh != refresh_) co_return;
+  ArrangeViews();
+  TellState();
+  Finish();
+}
+
+void DynamicListViewBase::UseViews() {
+  if (defaultSorting) SortItems();
+  for (const Handle<ItemViewBase>& view : std::exchange(bookends_, {})) RemoveView(view);
+  auto isGone = [](const Handle<ItemViewBase>& view) { return !view; };
+  std::erase_if(views_, isGone);
+  std::erase_if(sortedViews_, isGone);
+  if (HidesViews()) {
+    for (int i = count_; i < int(views_.size()); ++i) Hide(*views_[std::size_t(i)]);
+  } else {
+    while (int(views_.size()) > count_) RemoveView(views_.back());
+  }
+  for (int i = 0; i < ShownViews(); ++i) {
+    ItemViewBase& view = *views_[std::size_t(i)];
+    if (view.madeOf_ == PrefabFor(first_ + i)) {
+      Give(view, first_ + i);
+    } else {
+      MakeView(i);
+    }
+  }
+}
+
+/// One entry's error does not keep the others from showing.
+void DynamicListViewBase::Give(ItemViewBase& view, int item) {
+  Guarded([&] { return view.Name() + " in " + Name(); }, [&] { GiveItem(view, item); });
+}
+
+void DynamicListViewBase::MakeView(int index) {
+  Handle<ItemViewBase> before;
+  ItemViewBase& view = NewView(first_ + index, [&](ItemViewBase& made) {
+    if (index >= int(views_.size())) {
+      views_.push_back(&made);
+      sortedViews_.push_back(&made);
+    } else {
+      before = std::exchange(views_[std::size_t(index)], &made);
+      std::replace(sortedViews_.begin(), sortedViews_.end(), before, Handle(&made));
+    }
+  });
+  if (before) {
+    view.GetTransform().SetSiblingIndex(before->GetTransform().SiblingIndex());
+    RemoveView(before);
+  }
+  Added(view);
+}
+
+ItemViewBase& DynamicListViewBase::NewView(int item,
+                                           const std::function<void(ItemViewBase&)>& enter) {
+  const Handle<ItemViewBase> prefab = PrefabFor(item);
+  auto fits = [&](const Handle<ItemViewBase>& view) { return view && view->madeOf_ == prefab; };
+  auto pooled = std::find_if(pool_.rbegin(), pool_.rend(), fits);
+  if (pooled != pool_.rend()) {
+    ItemViewBase& view = **pooled;
+    pool_.erase(std::next(pooled).base());
+    Give(view, item);
+    enter(view);
+    view.GetTransform().SetParent(Container, Transform::Keep::Local);
+    return view;
+  }
+  Handle<ItemViewBase> view;
+  SceneObject::Clone(prefab->Object(), Container, [&](SceneObject& copy) {
+    view = ViewOn(copy);
+    if (!view) throw std::logic_error(copy.name + " has no view that " + Name() + " can fill");
+    view->madeOf_ = prefab;
+    Give(*view, item);
+    enter(*view);
+  });
+  return *view;
+}
+
+Handle<ItemViewBase> DynamicListViewBase::PrefabOfClass(const std::type_info& type) const {
+  auto fits = [&](const Handle<ItemViewBase>& prefab) {
+    return prefab && prefab->ItemType() == type;
+  };
+  auto found = std::find_if(specialisedViewPrefabs.rbegin(), specialisedViewPrefabs.rend(), fits);
+  return found != specialisedViewPrefabs.rend() ? *found : ViewPrefab;
+}
+
+void DynamicListViewBase::Activate(int index) {
+  ItemViewBase& view = *views_[std::size_t(index)];
+  if (HidesViews()) {
+    if (Handle<Canvas> canvas = view.Object().Get<Canvas>()) canvas->SetEnabled(true);
+  }
+  view.Object().SetActive(true);
+  view.RunActivation();
+}
+
+/// A view with a canvas of its own stays active: it comes back without any work.
+void DynamicListViewBase::Hide(ItemViewBase& view) {
+  if (Handle<Canvas> canvas = view.Object().Get<Canvas>()) {
+    canvas->SetEnabled(false);
+  } else {
+    view.Object().SetActive(false);
+  }
+  Give(view, -1);
+}
+
+void DynamicListViewBase::RemoveView(Handle<ItemViewBase> view) {
+  if (!view) return;
+  for (auto* list : {&views_, &sortedViews_}) {
+    auto found = std::find(list->rbegin(), list->rend(), view);
+    if (found != list->rend()) list->erase(std::next(found).base());
+  }
+  Removed(*view);
+  SceneObject& object = view->Object();
+  if (shouldPoolObjects) {
+    pool_.push_back(view);
+    object.SetActive(false);
+  } else {
+    object.Destroy();
+  }
+  object.GetTransform().SetParent({}, Transform::Keep::Local);
+}
+
+void DynamicListViewBase::ArrangeViews() {
+  if (defaultSorting && SortViews(sortedViews_)) {
+    for (int i = 0; i < int(sortedViews_.size()); ++i) {
+      Transform& transform = sortedViews_[std::size_t(i)]->GetTransform();
+      if (transform.SiblingIndex() != i) transform.SetSiblingIndex(i);
+    }
+  }
+  if (addBookends) AddBookends();
+}
+
+void DynamicListViewBase::AddBookends() {
+  if (sortedViews_.empty()) return;
+  auto itemOf = [&](const Handle<ItemViewBase>& view) {
+    return first_ + int(std::find(views_.begin(), views_.end(), view) - views_.begin());
+  };
+  auto add = [&](int item, bool atStart) {
+    ItemViewBase& view = NewView(item, [&](ItemViewBase& made) {
+      bookends_.push_back(&made);
+      sortedViews_.insert(atStart ? sortedViews_.begin() : sortedViews_.end(), &made);
+    });
+    view.GetTransform().SetSiblingIndex(atStart ? 0 : int(sortedViews_.size()) - 1);
+    view.Object().SetActive(true);
+    Added(view);
+  };
+  const int first = itemOf(sortedViews_.front()), last = itemOf(sortedViews_.back());
+  add(last, true);
+  add(first, false);
+}
+
+void DynamicListViewBase::TellState() {
+  if (ListSize == count_) {
+    ListSize.MarkChanged();
+  } else {
+    ListSize = count_;
+  }
+  Overflowing = overflowing_;
+  ShowOverflow();
+  Empty = count_ == 0;
+  RefreshHandlers();
+  NetworkBusy = IsAnyItemBusy();
+}
+
+void DynamicListViewBase::ShowOverflow() {
+  if (overflowing_ && !overflow_ && overflowPrefab) {
+    overflow_ = SceneObject::Clone(*overflowPrefab, Container);
+  }
+  if (!overflow_) return;
+  overflow_->SetActive(overflowing_);
+  overflow_->GetTransform().SetSiblingIndex(overflowObjectFirst ? 0 : Container->ChildCount() - 1);
+  if (!overflowing_) return;
+  if (auto inner = overflow_->Get<DynamicListViewBase>()) GiveAllItems(*inner);
+}
+
+void DynamicListViewBase::Finish() {
+  FinishedRefreshHandlers();
+  RestoreScrollPosition();
+  savedPosition_.reset();
+  Refreshing = false;
+}
+
+void DynamicListViewBase::RefreshAllViews() {
+  for (std::size_t i = 0; i < sortedViews_.size(); ++i) {
+    if (sortedViews_[i]) sortedViews_[i]->Refresh();
+  }
+}
+
+void DynamicListViewBase::ForceRemoveAllExistingViews() {
+  ++refresh_;
+  filling_.Stop();
+  count_ = 0;
+  UseViews();
+  Refreshing = false;
+}
+
+void DynamicListViewBase::SaveScrollPosition() {
+  if (!scrollRect) return;
+  savedPosition_ =
+      scrollRect->vertical ? scrollRect->VerticalPosition() : scrollRect->HorizontalPosition();
+}
+
+void DynamicListViewBase::RestoreScrollPosition() {
+  if (!scrollRect || !savedPosition_) return;
+  if (scrollRect->vertical) {
+    scrollRect->SetVerticalPosition(*savedPosition_);
+  } else {
+    scrollRect->SetHorizontalPosition(*savedPosition_);
+  }
+}

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <any>
+#include <optional>
+
+#include "engine/widgets/ScrollView.h"
+#include "ui/lists/ItemView.h"
+#include "ui/lists/ListBehaviour.h"
+
+class DynamicListViewPaginator;
+
+/// What every DynamicListView does, whatever its items are: for code that works with any list, and
+/// for the scene.
+class DynamicListViewBase : public ListBehaviour {
+ public:
+  // What the scene shows of the list.
+  Bindable<int> ListSize;  ///< so many items are shown
+  Bindable<bool> Empty;
+  Bindable<bool> Overflowing;  ///< there are more items than may be shown
+  Bindable<bool> NetworkBusy;  ///< a request about one of the items was on its way at the refresh
+  Bindable<bool> Refreshing;
+
+  /// The views have their items.
+  Event<> RefreshHandlers;
+  /// All views are there and switched on.
+  Event<> FinishedRefreshHandlers;
+
+  // What the scene sets.
+  Handle<ItemViewBase> ViewPrefab;
+  /// For items of exactly the class that the template's view names as its ItemType.
+  std::vector<Handle<ItemViewBase>> specialisedViewPrefabs;
+  /// The parent of the views. Unless the scene names one, it is the content of the scroll view on
+  /// the list's object, or else that object itself.
+  Handle<Transform> Container;
+  Handle<ScrollView> scrollRect;
+  /// Shows the items page by page. One on the list's object needs no mention.
+  Handle<DynamicListViewPaginator> paginator;
+  int maxItems = 0;  ///< 0: all
+  /// Takes the last place when there are more. A list of the same kind in it gets the items.
+  Handle<SceneObject> overflowPrefab;
+  bool overflowObjectFirst = false;
+  /// Items and views that have a CompareTo are sorted by it.
+  bool defaultSorting = true;
+  bool invertOrder = false;
+  /// Views that are not needed any more wait for other items.
+  bool shouldPoolObjects = false;
+  /// New views come one by one, with that many seconds between them.
+  bool shouldStaggerSpawning = false;
+  float staggerTime = 0;
+  /// The last item is shown once more before the first, and the first after the last, for carousels
+  /// that run round.
+  bool addBookends = false;
+
+  /// Shows the items anew. Those of an inactive list wait until it is enabled.
+  void Refresh() override;
+  /// Refreshes the views and leaves everything else as it is.
+  void RefreshAllViews();
+  void ForceRemoveAllExistingViews();
+  /// The next refresh comes back to where the list is scrolled now.
+  void SaveScrollPosition();
+  /// Of the view at that place on the screen, bookends counted. Empty where there is none.
+  virtual std::any GetItem(int index) const = 0;
+
+ protected:
+  // Those who override these call them.
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+  /// Views that are not needed for the moment stay in their places, hidden and without an item.
+  virtual bool HidesViews() const { return false; }
+
+  // What the typed list does with its items, which are known here by their places.
+  virtual void SortItems() = 0;
+  virtual bool IsAnyItemBusy() const = 0;
+  virtual Handle<ItemViewBase> PrefabFor(int item) = 0;
+  /// Nothing, where there is no item at that place.
+  virtual void GiveItem(ItemViewBase& view, int item) = 0;
+  virtual void GiveAllItems(DynamicListViewBase& other) const = 0;
+  // And with its views.
+  virtual Handle<ItemViewBase> ViewOn(const SceneObject& object) const = 0;
+  /// False for views that have no order of their own.
+  virtual bool SortViews(std::vector<Handle<ItemViewBase>>& views) const = 0;
+  virtual void Added(ItemViewBase& view) = 0;
+  virtual void Removed(ItemViewBase& view) = 0;
+  virtual void Process(ItemViewBase& view, int index) = 0;
+
+  Handle<ItemViewBase> PrefabOfClass(const std::type_info& type) const;
+
+  std::vector<Handle<ItemViewBase>> views_;        // one for each item shown, in their order
+  std::vector<Handle<ItemViewBase>> sortedViews_;  // as they stand, with the bookends
+
+ private:
+  void AdoptViews();
+  void ChooseItems();
+  void Fill();
+  Task FillOneByOne(int refresh);
+  int ShownViews() const { return std::min(count_, int(views_.size())); }
+  /// Gives the views that are there their new items, and removes those that nobody needs.
+  void UseViews();
+  void Give(ItemViewBase& view, int item);
+  /// At the end of the views, or in place of the one that is there.
+  void MakeView(int index);
+  /// `enter` puts it into the lists, before its first hooks.
+  ItemViewBase& NewView(int item, const std::function<void(ItemViewBase&)>& enter);
+  void Activate(int index);
+  void Hide(ItemViewBase& view);
+  void RemoveView(Handle<ItemViewBase> view);
+  void ArrangeViews();
+  void AddBookends();
+  void TellState();
+  void ShowOverflow();
+  void Finish();
+  void RestoreScrollPosition();
+
+  std::vector<Handle<ItemViewBase>> pool_, bookends_;
+  int first_ = 0, count_ = 0;  // the items that are shown
+  bool overflowing_ = false;
+  Handle<SceneObject> overflow_;
+  bool refreshOnEnable_ = false;
+  int refresh_ = 0;  // the number of the last one, which has the last word
+  TaskHandle filling_;
+  std::optional<float> savedPosition_;
+};

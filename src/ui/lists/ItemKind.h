@@ -1,0 +1,66 @@
+#pragma once
+
+#include <type_traits>
+#include <typeinfo>
+
+#include "engine/values/Ref.h"
+#include "net/NetworkItem.h"
+
+/// What lists and views ask about an item, whether it is a model object, a definition or a value of
+/// an enumeration.
+namespace items {
+
+template <class Item>
+concept RefersToThing = requires(const Item& item) {
+  *item;
+  bool(item);
+};
+
+template <class Item>
+struct ClassOf {
+  using type = Item;
+};
+template <RefersToThing Item>
+struct ClassOf<Item> {
+  using type = std::remove_cvref_t<decltype(*std::declval<const Item&>())>;
+};
+template <class Item>
+using Class = typename ClassOf<Item>::type;
+
+template <class Item>
+bool IsMissing(const Item& item) {
+  if constexpr (RefersToThing<Item>) return !item;
+  return false;
+}
+
+/// The item's own class, which may derive from that of the others.
+template <class Item>
+const std::type_info& TypeOf(const Item& item) {
+  if constexpr (RefersToThing<Item>) {
+    if (!item) return typeid(Class<Item>);
+    const auto& thing = *item;
+    return typeid(thing);
+  } else {
+    return typeid(Item);
+  }
+}
+
+/// Things with a CompareTo have an order of their own.
+template <class Thing>
+concept Sorts = requires(const Thing& thing) {
+  thing.CompareTo(&thing) < 0;
+};
+
+/// Missing ones come first.
+template <class Item>
+int Compare(const Item& a, const Item& b) {
+  return a && b ? a->CompareTo(&*b) : int(bool(a)) - int(bool(b));
+}
+
+template <class Item>
+bool IsBusy(const Item& item) {
+  if constexpr (std::is_base_of_v<NetworkItem, Class<Item>>) return item && item->NetworkBusy;
+  return false;
+}
+
+}  // namespace items

@@ -1,0 +1,231 @@
+#include "ui/lists/DynamicListView.h"
+
+#include "lists/ListTest.h"
+#include "ui/binding/SimpleBinder.h"
+#include "ui/lists/DynamicListViewPaginator.h"
+
+namespace {
+
+struct Giant : Hero {
+  using Hero::Hero;
+};
+class GiantView : public HeroView {
+ public:
+  const std::type_info& ItemType() const override { return typeid(Giant); }
+};
+
+class HeroListView : public DynamicListView<HeroView> {
+ public:
+  std::string processed;
+
+ protected:
+  bool IncludeItem(const Ref<Hero>& hero) override { return hero->name != "x"; }
+  void ProcessView(HeroView& view, int index) override {
+    processed += std::to_string(index) + view.Item()->name;
+  }
+};
+
+/// A model that binders read.
+class Camp : public Component {
+ public:
+  Bindable<std::vector<Ref<Hero>>> Heroes;
+};
+MEMBERS(HeroView)
+MEMBERS(GiantView)
+MEMBERS(HeroListView)
+MEMBERS(Camp, Heroes)
+
+class DynamicListViewTest : public ListTest {
+ protected:
+  HeroListView& Open(const std::string& settings = "", const std::string& others = "") {
+    return ListTest::Open<HeroListView>("HeroListView", settings, others);
+  }
+};
+
+TEST_F(DynamicListViewTest, ViewsStayAndGetOtherItems) {
+  HeroListView& list = Open();
+  list.SetItems(Named("axbc"));
+  EXPECT_EQ(Texts(list), "abc");
+  EXPECT_EQ(list.processed, "0a1b2c");
+  const HeroView *first = &list.Views()[0], *last = &list.Views()[2];
+  EXPECT_EQ(first->refreshes, 1);
+  list.SetItems(Named("de"));
+  EXPECT_EQ(Texts(list), "de");
+  EXPECT_EQ(&list.Views()[0], first);
+  EXPECT_TRUE(last->Destroyed());
+  EXPECT_EQ(list.Container->ChildCount(), 2);
+  list.SetItems(list.Items());
+  EXPECT_EQ(first->refreshes, 2);
+  EXPECT_EQ(first->activations, 3);
+  list.SetItems({});
+  EXPECT_EQ(Texts(list), "");
+  EXPECT_TRUE(list.Empty);
+}
+
+TEST_F(DynamicListViewTest, ShowsAsManyAsItMay) {
+  WriteContent("templates/more.json", R"({"name": "more", "rect": {}, "components": {
+      "Text": {"text": "+"}}})");
+  const struct {
+    std::string settings, items, texts;
+    bool overflowing;
+  } cases[] = {
+      {R"("maxItems": 3)", "abc", "abc", false},
+      {R"("maxItems": 3)", "abcd", "abc", true},
+      {R"("maxItems": 3, "overflowPrefab": {"template": "more"})", "abcd", "ab+", true},
+      {R"("maxItems": 3, "overflowPrefab": {"template": "more"}, "overflowObjectFirst": true)",
+       "abcd", "+ab", true},
+      {R"("invertOrder": true)", "abc", "cba", false},
+      {R"("addBookends": true)", "abc", "cabca", false},
+      {R"("addBookends": true, "shouldPoolObjects": true)", "abc", "cabca", false},
+      {R"("addBookends": true)", "", "", false},
+  };
+  for (const auto& [settings, items, texts, overflowing] : cases) {
+    SCOPED_TRACE(settings + " " + items);
+    HeroListView& list = Open(settings);
+    list.SetItems(Named("stuvw"));
+    list.SetItems(Named(items));
+    EXPECT_EQ(Texts(list), texts);
+    EXPECT_EQ(list.Overflowing, overflowing);
+    EXPECT_EQ(list.Empty, items.empty());
+    list.SetItems(Named("y"));
+    EXPECT_EQ(Texts(list), list.addBookends ? "yyy" : "y");
+    Scenes::Unload("page");
+    Frames(1);
+  }
+}
+
+TEST_F(DynamicListViewTest, SortsItemsThatHaveAnOrder) {
+  HeroListView& list = Open();
+  const Heroes heroes{New<Hero>("a", 3), New<Hero>("b", 1), New<Hero>("c", 3), New<Hero>("d", 2)};
+  list.SetItems(heroes);
+  EXPECT_EQ(Texts(list), "bdac");
+  heroes[1]->rank = 9;
+  heroes[2]->NetworkBusy = true;
+  list.Refresh();
+  EXPECT_EQ(Texts(list), "dacb");
+  EXPECT_TRUE(list.NetworkBusy);
+  EXPECT_EQ(std::any_cast<Ref<Hero>>(list.GetItem(3)), heroes[1]);
+  EXPECT_FALSE(list.GetItem(4).has_value());
+}
+
+TEST_F(DynamicListViewTest, PicksTheTemplateOfTheItemsClass) {
+  WriteRow("giant", "GiantView");
+  struct Troll : Giant {
+    using Giant::Giant;
+  };
+  for (const char* pools : {"false", "true"}) {
+    HeroListView& list = Open(R"("specialisedViewPrefabs": [{"template": "giant"}],
+                                 "shouldPoolObjects": )" +
+                              std::string(pools));
+    auto names = [&] {
+      std::string all;
+      for (HeroView& view : list.Views()) all += view.Name() + " ";
+      return all;
+    };
+    list.SetItems({New<Giant>("a"), New<Hero>("b"), New<Troll>("c"), New<Hero>("d")});
+    EXPECT_EQ(names(), "giant row row row ");
+    const Handle<HeroView> giant = &list.Views()[0], last = &list.Views()[3];
+    list.SetItems({New<Hero>("e"), New<Hero>("f"), New<Hero>("g"), New<Hero>("h")});
+    EXPECT_EQ(Texts(list), "efgh");
+    EXPECT_EQ(&list.Views()[3], last.get());
+    EXPECT_EQ(bool(giant), list.shouldPoolObjects);
+    list.SetItems({New<Hero>("i"), New<Giant>("j")});
+    EXPECT_EQ(Texts(list), "ij");
+    EXPECT_EQ(&list.Views()[1] == giant.get(), list.shouldPoolObjects);
+    Scenes::Unload("page");
+    Frames(1);
+    EXPECT_FALSE(giant);
+  }
+}
+
+TEST_F(DynamicListViewTest, AnInactiveListWaits) {
+  HeroListView& list = Open();
+  list.Object().SetActive(false);
+  list.SetItems(Named("abc"));
+  list.SetItems(Named("de"));
+  EXPECT_EQ(list.Views().size(), 0);
+  list.Object().SetActive(true);
+  EXPECT_EQ(Texts(list), "de");
+  EXPECT_EQ(list.processed, "0d1e");
+}
+
+TEST_F(DynamicListViewTest, FillsSlowlyWithoutBlinking) {
+  HeroListView& list = Open(R"("shouldStaggerSpawning": true, "staggerTime": 0.1)");
+  int finished = 0;
+  list.FinishedRefreshHandlers += {kNoOwner, [&] { ++finished; }};
+  auto after = [&](double seconds) {
+    Frames(1, seconds);
+    return Texts(list);
+  };
+  list.SetItems(Named("abcd"));
+  EXPECT_EQ(Texts(list), "a");
+  EXPECT_EQ(after(0.11), "ab");
+  // Other items meanwhile: what is there changes at once, and the rest follows.
+  list.SetItems(Named("efgh"));
+  EXPECT_EQ(Texts(list), "efg");
+  EXPECT_TRUE(list.Refreshing);
+  // Switched off in the middle.
+  list.Object().SetActive(false);
+  EXPECT_EQ(after(1), "");
+  list.Object().SetActive(true);
+  EXPECT_EQ(Texts(list), "efgh");
+  EXPECT_EQ(finished, 0);
+  after(0.11);
+  EXPECT_EQ(finished, 1);
+  EXPECT_FALSE(list.Refreshing);
+  list.SetItems(Named("ij"));
+  EXPECT_EQ(Texts(list), "ij");
+  EXPECT_EQ(finished, 2);
+  list.ForceRemoveAllExistingViews();
+  list.SetItems(Named("kl"));
+  EXPECT_EQ(Texts(list), "k");
+}
+
+TEST_F(DynamicListViewTest, ShowsOnePageOfMany) {
+  HeroListView& list = Open("", R"("DynamicListViewPaginator": {"itemsPerPage": 3}, )");
+  DynamicListViewPaginator& pages = *list.paginator;
+  std::vector<int> told;
+  pages.OnPageChanged += {kNoOwner, [&](int page) { told.push_back(page); }};
+  list.SetItems(Named("abcdefgh"));
+  EXPECT_EQ(Texts(list), "abc");
+  EXPECT_FALSE(pages.CanMovePrevious);
+  pages.SetPage(9);
+  EXPECT_EQ(Texts(list), "gh");
+  EXPECT_FALSE(pages.CanMoveNext);
+  pages.NextPage();
+  pages.PreviousPage();
+  EXPECT_EQ(Texts(list), "def");
+  EXPECT_EQ(told, (std::vector{3, 2}));
+  list.SetItems(Named("ab"));
+  EXPECT_EQ(Texts(list), "ab");
+  EXPECT_EQ(pages.CurrentPage, 1);
+  EXPECT_FALSE(pages.Paginating);
+}
+
+TEST_F(DynamicListViewTest, ARefreshInsideARefreshHasTheLastWord) {
+  for (const char* slowly : {"false", "true"}) {
+    HeroListView& list = Open(R"("shouldStaggerSpawning": )" + std::string(slowly));
+    list.SetItems(Named("ab"));
+    Frames(3);
+    list.Views()[0].ItemBinding.Changed += {kNoOwner, [&] {
+                                              if (list.Items().size() == 4)
+                                                list.SetItems(Named("e"));
+                                            }};
+    list.SetItems(Named("abcd"));
+    Frames(6);
+    EXPECT_EQ(Texts(list), "e");
+    EXPECT_EQ(list.ListSize, 1);
+    EXPECT_FALSE(list.Refreshing);
+    Scenes::Unload("page");
+    Frames(1);
+  }
+}
+
+TEST_F(DynamicListViewTest, ABinderFillsIt) {
+  HeroListView& list = Open("", R"("Camp": {}, "SimpleBinder": {
+      "Source": "Camp.Heroes", "Target": "HeroListView.SetItems"}, )");
+  Scenes::FindFirst<Camp>()->Heroes = Named("abc");
+  EXPECT_EQ(Texts(list), "abc");
+}
+
+}  // namespace
