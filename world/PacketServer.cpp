@@ -117,6 +117,18 @@ int PacketServer::Push(Packet message) {
   return int(Newest().sent_.size()) - 1;
 }
 
+void PacketServer::After(std::chrono::milliseconds wait, std::function<void()> act) {
+  server_.After(wait, [this, act = std::move(act)] {
+    std::lock_guard lock(mutex_);
+    act();
+  });
+}
+
+void PacketServer::Tell(Packet message) {
+  std::lock_guard lock(mutex_);
+  if (!clients_.empty() && Newest().isLoggedIn) Push(std::move(message));
+}
+
 std::optional<int> PacketServer::StatusOf(int number) {
   std::lock_guard lock(mutex_);
   return Newest().sent_.at(std::size_t(number)).status;

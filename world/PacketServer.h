@@ -75,6 +75,11 @@ class PacketServer {
   void Cut();
   void CutWithin(Packet message);
 
+  /// Calls it as if it were an answer, once that time has passed.
+  void After(std::chrono::milliseconds wait, std::function<void()> act);
+  /// To the client that is there; to nobody where none has logged in.
+  void Tell(Packet message);
+
   /// Answers no message of this kind until Release.
   template <class Message>
   void Hold() {

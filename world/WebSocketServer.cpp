@@ -8,6 +8,7 @@
 #include <boost/asio/detached.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/ssl.hpp>
@@ -200,6 +201,13 @@ class WebSocketServer::Listener {
     thread_.join();
   }
 
+  void After(std::chrono::milliseconds wait, std::function<void()> act) {
+    const auto timer = std::make_shared<asio::steady_timer>(context_, wait);
+    timer->async_wait([timer, act = std::move(act)](beast::error_code error) {
+      if (!error) act();
+    });
+  }
+
   std::string Url(const std::string& scheme) const {
     return scheme + (settings_.certificate ? "s" : "") +
            "://localhost:" + std::to_string(acceptor_.local_endpoint().port());
@@ -238,3 +246,7 @@ WebSocketServer::~WebSocketServer() = default;
 
 std::string WebSocketServer::Url() const { return listener_->Url("ws"); }
 std::string WebSocketServer::HttpUrl() const { return listener_->Url("http"); }
+
+void WebSocketServer::After(std::chrono::milliseconds wait, std::function<void()> act) {
+  listener_->After(wait, std::move(act));
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -64,6 +65,9 @@ class WebSocketServer {
   std::string Url() const;
   /// "http://localhost:1234", or "https".
   std::string HttpUrl() const;
+
+  /// Calls it on the server's thread when that time has passed; never once the server has ended.
+  void After(std::chrono::milliseconds wait, std::function<void()> act);
 
  private:
   class Listener;
