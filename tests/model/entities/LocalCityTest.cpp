@@ -59,7 +59,7 @@ TEST_F(LocalCityTest, WhatIsStoppedIsPaidBack) {
   const int wood = Owned(Wood);
   ASSERT_TRUE(Upgrade("c2"));
   EXPECT_LT(Owned(Wood), wood);
-  State().RequestEntityCancelUpgrade("c2");
+  State().RequestEntityCancelUpgrade(Get("c2"));
   EXPECT_TRUE(Until([&] { return !Get("c2")->HasUpgrades(); }));
   EXPECT_GE(Owned(Wood), wood);
   EXPECT_EQ(Get("c2")->Level, 3);
