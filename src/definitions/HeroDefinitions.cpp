@@ -17,3 +17,19 @@ CraftingRecipeLevelDefinition::CraftingRecipeLevelDefinition(
     : Definition(std::move(record)) {
   for (float percent : outputChance) outputChances.push_back(std::clamp(percent / 100, 0.0f, 1.0f));
 }
+
+CraftingRecipeLevelDefinition::LevelRange
+CraftingRecipeLevelDefinition::GetDefinedOutputLevelRange() const {
+  LevelRange range;
+  for (int level = 1; level <= int(outputChances.size()); ++level) {
+    if (GetChanceOfLevelOutput(level) <= 0) continue;
+    if (range.lowest == 0) range.lowest = level;
+    range.highest = level;
+  }
+  return range;
+}
+
+float CraftingRecipeLevelDefinition::GetChanceOfLevelOutput(int level) const {
+  return level >= 1 && level <= int(outputChances.size()) ? outputChances[std::size_t(level - 1)]
+                                                          : 0;
+}

@@ -39,4 +39,13 @@ struct CraftingRecipeDefinition : Definition<Server::CraftingRecipeDefinition> {
 struct CraftingRecipeLevelDefinition : Definition<Server::CraftingRecipeLevelDefinition> {
   explicit(false) CraftingRecipeLevelDefinition(Server::CraftingRecipeLevelDefinition record);
   std::vector<float> outputChances;  // 0 to 1, by the level of what is made, from 1
+
+  /// The lowest and highest level that may come out; both 0 where none may.
+  struct LevelRange {
+    int lowest = 0, highest = 0;
+    bool operator==(const LevelRange&) const = default;
+  };
+  LevelRange GetDefinedOutputLevelRange() const;
+  /// 0 for a level that can't come out.
+  float GetChanceOfLevelOutput(int level) const;
 };

@@ -37,23 +37,33 @@ Server::ResourceInventoryInfo& Stock::Now(Resources type) {
   return one;
 }
 
+std::int32_t& Stock::CountOf(Resources type, std::int32_t level) {
+  Server::ResourceInventoryInfo& one = Now(type);
+  if (level < 1) return one.amount;
+  const auto levels = std::max(one.levels.size(), std::size_t(level));
+  one.levels.resize(levels);
+  return one.levels[std::size_t(level - 1)];
+}
+
 void Stock::Pay(const Amounts& costs) {
-  std::map<Resources, std::int64_t> totals;
-  for (const Server::ResourceAmount& cost : costs) totals[cost.type] += cost.amount;
-  for (const auto& [type, total] : totals) {
-    if (total < 0 || Now(type).amount < total) throw std::runtime_error("not enough");
+  std::map<std::pair<Resources, std::int32_t>, std::int64_t> totals;
+  for (const Server::ResourceAmount& cost : costs) totals[{cost.type, cost.level}] += cost.amount;
+  for (const auto& [what, total] : totals) {
+    if (total < 0 || CountOf(what.first, what.second) < total) {
+      throw std::runtime_error("not enough");
+    }
   }
-  for (const auto& [type, total] : totals) {
-    all_[type].amount -= std::int32_t(total);
-    changed_.insert(type);
-  }
+  for (const auto& [what, total] : totals) Add(what.first, what.second, -total);
 }
 
 void Stock::Give(const Amounts& gains) {
-  for (const Server::ResourceAmount& gain : gains) {
-    Now(gain.type).amount += std::int32_t(gain.amount);
-    changed_.insert(gain.type);
-  }
+  for (const Server::ResourceAmount& gain : gains) Add(gain.type, gain.level, gain.amount);
+}
+
+void Stock::Add(Resources type, std::int32_t level, std::int64_t amount) {
+  CountOf(type, 0) += std::int32_t(amount);
+  if (level > 0) CountOf(type, level) += std::int32_t(amount);
+  changed_.insert(type);
 }
 
 Stock::Amounts Stock::ContentsOf(Resources item, std::int64_t count) const {

@@ -26,6 +26,9 @@ class Stock {
     std::int64_t hourly = 0, limit = 0;
   };
   Server::ResourceInventoryInfo& Now(Resources type);
+  /// At that level, for items that have levels; 0 is the whole stock.
+  std::int32_t& CountOf(Resources type, std::int32_t level);
+  void Add(Resources type, std::int32_t level, std::int64_t amount);
 
   std::map<Resources, Server::ResourceInventoryInfo> all_;
   std::map<Resources, Production> production_;

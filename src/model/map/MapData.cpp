@@ -8,7 +8,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/Teleports.h"
 #include "model/alliance/AllianceState.h"
-#include "model/player/HeroInfo.h"
+#include "model/heroes/HeroInfo.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"

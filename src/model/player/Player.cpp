@@ -8,8 +8,8 @@
 #include "enums/GlobalSettings.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/Subjugator.h"
-#include "model/player/CraftingState.h"
-#include "model/player/HeroInfo.h"
+#include "model/heroes/CraftingState.h"
+#include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
 #include "net/GameServer4X.h"
@@ -143,6 +143,11 @@ void Player::SetHeroInfo(const Server::HeroInfo* record) {
                                    std::to_string(record->heroLevel));
   }
   HeroInfo = New<::HeroInfo>(record, this);
+}
+
+void Player::SetEquipment(const Server::EquippedHeroEquipment& item) {
+  std::erase_if(equipment_, [&](const auto& one) { return one.slot == item.slot; });
+  equipment_.push_back(item);
 }
 
 void Player::SetBio(std::string bio) {

@@ -89,6 +89,8 @@ class Player : public NetworkItem {
   void SetVipState(const Server::VipState& record);
   /// Without a record nothing is being crafted.
   void SetCraftingState(const Server::CraftingState* record);
+  /// What one slot holds now.
+  void SetEquipment(const Server::EquippedHeroEquipment& item);
   void SetBio(std::string bio);
   /// Asks for the profile text, if there is one that isn't here.
   void RequestBio();

@@ -11,7 +11,7 @@
 #include "enums/ResourceClasses.h"
 #include "enums/Strings.h"
 #include "model/alliance/AllianceData.h"
-#include "model/player/HeroInfo.h"
+#include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"

@@ -1,0 +1,276 @@
+// The hero: what he wears, what the forge makes for him, and whose heroes he holds.
+#include <algorithm>
+#include <cmath>
+
+#include "enums/GlobalSettings.h"
+#include "enums/HeroStates.h"
+#include "enums/Resources.h"
+#include "protocol/Crafting.h"
+#include "protocol/Definitions.h"
+#include "protocol/Equipment.h"
+#include "protocol/Heroes.h"
+#include "world/game/Players.h"
+#include "world/game/Stock.h"
+
+namespace {
+
+using Client = PacketServer::Client;
+using Server::HeroEquipment;
+
+constexpr std::int64_t kSecond = 1000;
+
+/// The one whose member has that value. The request fails where there is none.
+template <class List, class Member, class Value>
+auto& At(List& list, Member member, const Value& value) {
+  const auto found = std::ranges::find(list, value, member);
+  return found == list.end() ? throw std::runtime_error("no such thing") : *found;
+}
+
+class Wardrobe {
+ public:
+  explicit Wardrobe(LocalWorld& world)
+      : players_(world.Shared<Players>()),
+        stock_(world.Shared<Stock>()),
+        kinds_(world.Read<Server::UpdateGameDefinitions>("definitions").heroEquipment),
+        pieces_(world.Read<Server::UpdateEquipmentState>("equipment").equipmentAdded) {}
+
+  void TellAll(Client& client) {
+    client.Push(Server::UpdateEquipmentState{.equipmentAdded = pieces_});
+  }
+
+  void Wear(Client& client, const Server::ModifyEquipment& request) {
+    if (!request.equipmentId.empty()) {
+      const auto& kind = KindOf(At(pieces_, &HeroEquipment::equipmentId, request.equipmentId));
+      if (kind.slot != request.slot) throw std::runtime_error("does not fit there");
+      if (kind.reqHeroLevel > players_.Me().heroInfo->heroLevel) {
+        throw std::runtime_error("is for better heroes");
+      }
+    }
+    Put(client, {.equipmentId = request.equipmentId, .slot = request.slot});
+  }
+
+  void TakeApart(Client& client, const Server::DestroyEquipment& request) {
+    const HeroEquipment piece = Remove(client, request.equipmentId.value_or(""));
+    Server::EquipmentDestroyed destroyed{.equipmentIds = {*piece.equipmentId}};
+    const Server::HeroEquipmentDefinition& kind = KindOf(piece);
+    for (std::size_t i = 0; request.grantRewards && i < kind.dismantleResource.size(); ++i) {
+      destroyed.grantedMaterials.push_back(
+          {.type = kind.dismantleResource[i], .amount = kind.amount.at(i), .level = piece.level});
+    }
+    stock_.Give(destroyed.grantedMaterials);
+    stock_.Push(client);
+    client.Push(destroyed);
+  }
+
+  /// Gives it, and takes it off where the hero wears it.
+  HeroEquipment Remove(Client& client, const std::string& id) {
+    const HeroEquipment piece = At(pieces_, &HeroEquipment::equipmentId, id);
+    std::erase_if(pieces_, [&](const auto& one) { return one.equipmentId == id; });
+    for (const Server::EquippedHeroEquipment& worn : players_.Me().equipment) {
+      if (worn.equipmentId == id) {
+        Put(client, {.slot = worn.slot});
+        break;
+      }
+    }
+    return piece;
+  }
+
+  const HeroEquipment& Add(Resources type, std::int32_t level) {
+    pieces_.push_back({.equipmentId = "made-" + std::to_string(LocalWorld::Now()),
+                       .level = level,
+                       .type = type,
+                       .statDeltas = {1}});
+    return pieces_.back();
+  }
+
+ private:
+  const Server::HeroEquipmentDefinition& KindOf(const HeroEquipment& piece) const {
+    return At(kinds_, &Server::HeroEquipmentDefinition::type, piece.type);
+  }
+  void Put(Client& client, const Server::EquippedHeroEquipment& item) {
+    auto& worn = players_.Me().equipment;
+    std::erase_if(worn, [&](const auto& one) { return one.slot == item.slot; });
+    worn.push_back(item);
+    client.Push(Server::UpdateEquippedState{.equippedItems = {item}});
+  }
+
+  Players& players_;
+  Stock& stock_;
+  const std::vector<Server::HeroEquipmentDefinition> kinds_;
+  std::vector<HeroEquipment> pieces_;
+};
+
+/// Makes one piece at a time, of the level that is likeliest.
+class Forge {
+ public:
+  explicit Forge(LocalWorld& world)
+      : game_(world.game),
+        player_(world.Shared<Players>().Me()),
+        stock_(world.Shared<Stock>()),
+        wardrobe_(world.Shared<Wardrobe>()),
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+
+  void Start(Client& client, const Server::StartCrafting& request) {
+    if (isBusy_) throw std::runtime_error("one at a time");
+    const auto& recipe = At(definitions_.craftingRecipes,
+                            &Server::CraftingRecipeDefinition::resourceType, request.recipe->type);
+    std::vector<Resources> materials;
+    for (const Server::ResourceAmount& one : request.materials) materials.push_back(one.type);
+    if (!std::ranges::is_permutation(materials, recipe.material)) {
+      throw std::runtime_error("not these materials");
+    }
+    paid_ = request.materials;
+    paid_.push_back({.type = request.recipe->type, .amount = 1, .level = request.recipe->level});
+    Stock::Amounts costs = paid_;
+    if (request.instant) costs.push_back({.type = Resources::Gold, .amount = PriceOf(recipe)});
+    stock_.Pay(costs);
+    if (!request.catalystId.empty()) {
+      wardrobe_.Remove(client, request.catalystId);
+      client.Push(Server::UpdateEquipmentState{.equipmentRemoved = {request.catalystId}});
+    }
+    stock_.Push(client);
+
+    const std::int64_t now = LocalWorld::Now();
+    job_ = {.currentJob = request.recipe,
+            .startDate = now,
+            .endDate = now + (request.instant ? 0 : recipe.duration * kSecond),
+            .duration = recipe.duration};
+    isBusy_ = true;
+    Go();
+  }
+
+  void SpeedUp(Client& client, const Server::SpeedupCrafting& request) {
+    const Stock::Amounts saved = stock_.ContentsOf(request.speedupType, request.amount);
+    if (!isBusy_ || saved.empty() || saved.front().type != Resources::Duration) {
+      throw std::runtime_error("saves no time");
+    }
+    stock_.Pay({{.type = request.speedupType, .amount = request.amount}});
+    stock_.Push(client);
+    job_.endDate = std::max(job_.endDate - saved.front().amount * kSecond, LocalWorld::Now());
+    Go();
+  }
+
+  /// Everything but a catalyst comes back.
+  void Cancel(Client& client, const Server::CancelCrafting&) {
+    if (!std::exchange(isBusy_, false)) throw std::runtime_error("nothing to stop");
+    stock_.Give(paid_);
+    stock_.Push(client);
+    job_.endDate = LocalWorld::Now();
+    Tell();
+  }
+
+  void Fuse(Client& client, const Server::CraftingFuseMaterialsRequest& request) {
+    const std::int64_t needed = std::stoll(*At(definitions_.globalSettings, &Server::Settings::type,
+                                               GlobalSettings::CraftingMaterialFusionNumberRequired)
+                                                .value);
+    if (request.amount < 1 || request.level < 2) throw std::runtime_error("makes nothing");
+    stock_.Pay(
+        {{.type = request.type, .amount = needed * request.amount, .level = request.level - 1}});
+    stock_.Give({{.type = request.type, .amount = request.amount, .level = request.level}});
+    stock_.Push(client);
+    client.Push(Server::CraftingFuseMaterialsResponse{.numberGained = request.amount});
+  }
+
+ private:
+  std::int64_t PriceOf(const Server::CraftingRecipeDefinition& recipe) const {
+    const auto& time =
+        At(definitions_.resources, &Server::ResourceDefinition::type, Resources::Duration);
+    return std::llround(
+        std::pow(float(recipe.duration) * time.premiumCostMultiplier, time.premiumCostExponent));
+  }
+
+  void Tell() {
+    player_.craftingState = job_;
+    game_.Tell(job_);
+  }
+  /// Whoever is called for a job that has become shorter meanwhile finds nothing to do.
+  void Go() {
+    Tell();
+    game_.After(
+        std::chrono::milliseconds(std::max<std::int64_t>(job_.endDate - LocalWorld::Now(), 0)),
+        [this, end = job_.endDate] {
+          if (isBusy_ && job_.endDate == end) Finish();
+        });
+  }
+  void Finish() {
+    isBusy_ = false;
+    const Server::ResourceAmount& recipe = *job_.currentJob;
+    const auto& kind = At(definitions_.craftingRecipes,
+                          &Server::CraftingRecipeDefinition::resourceType, recipe.type);
+    const auto& chances = At(definitions_.craftingRecipeLevels,
+                             &Server::CraftingRecipeLevelDefinition::level, recipe.level)
+                              .outputChance;
+    const auto likeliest = std::ranges::max_element(chances) - chances.begin();
+    const HeroEquipment& made = wardrobe_.Add(kind.output.front(), std::int32_t(likeliest + 1));
+    game_.Tell(Server::UpdateEquipmentState{.equipmentAdded = {made}});
+    game_.Tell(
+        Server::CraftingResult{.newItems = {{.type = made.type, .amount = 1, .level = made.level}},
+                               .uniqueIds = {*made.equipmentId}});
+  }
+
+  PacketServer& game_;
+  Server::Player& player_;
+  Stock& stock_;
+  Wardrobe& wardrobe_;
+  const Server::UpdateGameDefinitions definitions_;
+  Server::CraftingState job_;
+  Stock::Amounts paid_;
+  bool isBusy_ = false;
+};
+
+/// Whose heroes the player holds.
+class Prison {
+ public:
+  explicit Prison(LocalWorld& world) : players_(world.Shared<Players>()) {}
+
+  void Capture(Client& client, const Server::RequestCaptureHero& request) {
+    if (IsHeld(request.playerId)) throw std::runtime_error("is here already");
+    Me().captives.push_back(request.playerId.value_or(""));
+    Put(client, request.playerId, HeroStates::Captured);
+  }
+  void Release(Client& client, const Server::RequestReleaseHero& request) {
+    Free(client, request.playerId, HeroStates::Free);
+  }
+  void Sacrifice(Client& client, const Server::RequestSacrificeHero& request) {
+    Free(client, request.playerId, HeroStates::Sacrificed);
+  }
+
+ private:
+  Server::HeroInfo& Me() { return *players_.Me().heroInfo; }
+  bool IsHeld(const std::optional<std::string>& id) {
+    return std::ranges::count(Me().captives, id.value_or("")) > 0;
+  }
+  void Free(Client& client, const std::optional<std::string>& id, HeroStates state) {
+    if (!IsHeld(id)) throw std::runtime_error("is not here");
+    std::erase(Me().captives, *id);
+    Put(client, id, state);
+  }
+  void Put(Client& client, const std::optional<std::string>& id, HeroStates state) {
+    Server::Player& player = players_.At(id.value_or(""));
+    if (!player.heroInfo) player.heroInfo = Server::HeroInfo();
+    player.heroInfo->heroState = state;
+    player.heroInfo->lastStateChange = LocalWorld::Now();
+    if (state == HeroStates::Sacrificed) player.heroInfo->sacrificer = players_.Me().playerId;
+    client.Push(Server::UpdatePlayerData{.players = {players_.Me(), player}});
+  }
+
+  Players& players_;
+};
+
+const LocalWorld::Answers heroes([](LocalWorld& world) {
+  Wardrobe& wardrobe = world.Shared<Wardrobe>();
+  Forge& forge = world.Shared<Forge>();
+  Prison& prison = world.Shared<Prison>();
+  world.initialState.push_back(std::bind_front(&Wardrobe::TellAll, &wardrobe));
+  world.game.On<Server::ModifyEquipment>(std::bind_front(&Wardrobe::Wear, &wardrobe));
+  world.game.On<Server::DestroyEquipment>(std::bind_front(&Wardrobe::TakeApart, &wardrobe));
+  world.game.On<Server::StartCrafting>(std::bind_front(&Forge::Start, &forge));
+  world.game.On<Server::SpeedupCrafting>(std::bind_front(&Forge::SpeedUp, &forge));
+  world.game.On<Server::CancelCrafting>(std::bind_front(&Forge::Cancel, &forge));
+  world.game.On<Server::CraftingFuseMaterialsRequest>(std::bind_front(&Forge::Fuse, &forge));
+  world.game.On<Server::RequestCaptureHero>(std::bind_front(&Prison::Capture, &prison));
+  world.game.On<Server::RequestReleaseHero>(std::bind_front(&Prison::Release, &prison));
+  world.game.On<Server::RequestSacrificeHero>(std::bind_front(&Prison::Sacrifice, &prison));
+});
+
+}  // namespace
