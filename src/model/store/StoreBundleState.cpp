@@ -1,0 +1,220 @@
+#include "model/store/StoreBundleState.h"
+
+#include <algorithm>
+
+#include "core/CoroutineUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "diagnostics/VNOutput.h"
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LootCategories.h"
+#include "enums/ResourceClasses.h"
+#include "enums/ResourceRestrictionTypes.h"
+#include "enums/Resources.h"
+#include "enums/StoreBundleItemTypes.h"
+#include "model/heroes/HeroInfo.h"
+#include "model/player/PlayerState.h"
+#include "model/player/PremiumPrice.h"
+#include "model/store/StoreManager.h"
+#include "model/store/StorePurchase.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(StoreBundleState)
+
+Global<Event<>> StoreBundleState::_onUpdateStoreBundles;
+
+namespace {
+
+/// The player has a ticket for one of the quantities.
+bool HasTicketFor(const StoreBundleDefinition& pack) {
+  return std::ranges::any_of(pack.Tiers, [](const Ref<StoreBundlePremiumTier>& tier) {
+    const Ref<ResourceDefinition> currency = GameDefinitions::Resources[tier->resource];
+    return currency && currency->category == LootCategories::PremiumDrawTickets &&
+           PlayerState::me && PlayerState::me->GetResourceCurrentAmount(tier->resource) >= 1;
+  });
+}
+
+void Keep(StoreBundleState::Bundles& bundles, const Ref<StoreBundleDefinition>& bundle, bool keep) {
+  if (keep) {
+    bundles.Set(bundle->storeBundleId, bundle);
+  } else {
+    bundles.Remove(bundle->storeBundleId);
+  }
+}
+
+}  // namespace
+
+void StoreBundleState::OnCreate() {
+  ServerStateBase::OnCreate();
+  PremiumPrice::OfBundles = &BundlePrice::Of;
+}
+
+void StoreBundleState::OnEnable() {
+  Listen(GameDefinitions::_onStoreBundles, &StoreBundleState::OnStoreBundles);
+  Listen(GameServer4X::_onUpdateStoreBundles, &StoreBundleState::OnStoreBundlesUpdated);
+  Listen(GameServer4X::_onUpdateStoreBundlePremiumTier,
+         &StoreBundleState::OnStoreBundlePremiumTierUpdated);
+}
+
+void StoreBundleState::ResetState() {
+  updates_.clear();
+  StoreBundles.Clear();
+  PromotedBundles.Clear();
+  DiscountedBundles.Clear();
+  sources_.Clear();
+  _onUpdateStoreBundles();
+}
+
+void StoreBundleState::OnStoreBundles(const std::vector<Server::StoreBundleDefinition>& bundles) {
+  OnStoreBundlesUpdated({.storeBundlesUpdated = bundles});
+}
+
+void StoreBundleState::OnStoreBundlesUpdated(const Server::UpdateStoreBundles& update) {
+  updates_.push_back(update);
+  CoroutineUtils::OnFrameEnd({this, &StoreBundleState::ApplyNextUpdate});
+}
+
+void StoreBundleState::ApplyNextUpdate() {
+  if (updates_.empty()) return;
+  if (StorePurchase::AwaitsResult()) {
+    return CoroutineUtils::OnFrameEnd({this, &StoreBundleState::ApplyNextUpdate});
+  }
+  const Server::UpdateStoreBundles update = std::move(updates_.front());
+  updates_.pop_front();
+  Apply(update);
+}
+
+void StoreBundleState::Apply(const Server::UpdateStoreBundles& update) {
+  for (const Server::StoreBundleDefinition& record : update.storeBundlesUpdated) Apply(record);
+  for (::StoreBundles id : update.storeBundlesRemoved) {
+    StoreBundles.Remove(id);
+    PromotedBundles.Remove(id);
+    DiscountedBundles.Remove(id);
+  }
+  InitialiseResourceBundleLookup();
+  _onUpdateStoreBundles();
+}
+
+void StoreBundleState::Apply(const Server::StoreBundleDefinition& record) {
+  Ref<StoreBundleDefinition> bundle = StoreBundles[record.storeBundleId];
+  if (bundle) {
+    bundle->Refresh(record);
+    bundle->NetworkUpdateReceived();
+  } else {
+    bundle = New<StoreBundleDefinition>(record);
+    StoreBundles.Set(record.storeBundleId, bundle);
+  }
+  const bool isOffered = !bundle->IsRedirect() && PurchasableStoreBundleValid(bundle);
+  Keep(PromotedBundles, bundle, isOffered && bundle->isPromoted);
+  Keep(DiscountedBundles, bundle, isOffered && bundle->discountPercent > 0);
+}
+
+void StoreBundleState::OnStoreBundlePremiumTierUpdated(
+    const Server::UpdateStoreBundlePremiumTier& update) {
+  const Ref<StoreBundleDefinition> bundle = StoreBundles[update.storeBundleId];
+  if (!bundle || !update.tier) return;
+  for (const Ref<StoreBundlePremiumTier>& tier : bundle->Tiers) {
+    if (tier->tierId != update.tier->tierId) continue;
+    tier->Refresh(*update.tier);
+    tier->NetworkUpdateReceived();
+  }
+}
+
+bool StoreBundleState::PurchasableStoreBundleValid(const Ref<StoreBundleDefinition>& bundle) {
+  if (!bundle || bundle->hidden || bundle->unavailableForPurchase) return false;
+  if (bundle->HasEndTime() && bundle->EndTime() <= ServerTime::CurrentTime()) return false;
+  if (!std::ranges::all_of(bundle->resourceRestrictionTypes, &RestrictionSatisfied)) return false;
+  return !bundle->IsPremiumDrawPackCooldown() || HasTicketFor(*bundle);
+}
+
+bool StoreBundleState::RestrictionSatisfied(ResourceRestrictionTypes restriction) {
+  const Ref<Player>& me = PlayerState::me;
+  const bool isInAlliance = me && !me->AllianceId.empty();
+  const bool isAdvanced =
+      me && me->HeroInfo &&
+      me->HeroInfo->CastleLevel >=
+          GameDefinitions::GlobalSettingAsInt(GlobalSettings::CastleLevelForAdvanceThreshold);
+  switch (restriction) {
+    case ResourceRestrictionTypes::AdvancedPlayer:
+      return isAdvanced;
+    case ResourceRestrictionTypes::BeginnerPlayerInAlliance:
+      return !isAdvanced && isInAlliance;
+    case ResourceRestrictionTypes::AllianceLord:
+      return isInAlliance && me->AllianceMemberLevel == AllianceMemberLevels::Leader;
+    case ResourceRestrictionTypes::Disabled:
+      return false;
+  }
+  VNOutput::LogError(
+      Format("Unimplemented resource restriction {0} in StoreBundleState", restriction));
+  return false;
+}
+
+std::vector<Ref<StoreBundleDefinition>> StoreBundleState::PurchasableStoreBundles() const {
+  std::vector<Ref<StoreBundleDefinition>> purchasable;
+  for (const auto& [id, bundle] : StoreBundles) {
+    if (PurchasableStoreBundleValid(bundle)) purchasable.push_back(bundle);
+  }
+  return purchasable;
+}
+
+Ref<StoreBundleDefinition> StoreBundleState::PurchasableBundleByResource(Resources currency) const {
+  return StoreBundles.FindValue([&](const Ref<StoreBundleDefinition>& bundle) {
+    return !bundle->ResourceCost.empty() && bundle->ResourceCost.front().Type == currency;
+  });
+}
+
+Ref<StoreBundleDefinition> StoreBundleState::GetEquivalentBundle(Resources item) const {
+  return StoreBundles.FindValue([&](const Ref<StoreBundleDefinition>& bundle) {
+    return bundle->inventoryEquivalent == item;
+  });
+}
+
+void StoreBundleState::InitialiseResourceBundleLookup() {
+  sources_.Clear();
+  for (const auto& [id, bundle] : StoreBundles) {
+    if (bundle->inventoryEquivalent != Resources()) {
+      AddSource({.BundleId = id}, bundle->inventoryEquivalent);
+    }
+    if (bundle->IsSoldForMoney() && StoreManager::Instance) {
+      StoreManager::Instance->AddSku(bundle->productId);
+    }
+  }
+  for (const auto& [type, resource] : GameDefinitions::Resources) {
+    if (resource->behaviour == ResourceClasses::SpeedUp && resource->premiumCostMultiplier > 0) {
+      AddSource({.ItemId = type}, type);
+    }
+  }
+  for (auto& [type, sources] : sources_) {
+    StableSort(sources, [](const ResourceSource& a, const ResourceSource& b) -> bool {
+      return a.Amount < b.Amount;
+    });
+  }
+}
+
+/// What the item holds first is what it is for. Only items sold by themselves save time.
+void StoreBundleState::AddSource(ResourceSource source, Resources item) {
+  if (!GameDefinitions::ResourceEffects[item]) return;
+  const ResourceAmount content = ResourceEffectDefinition::Unbox(item, 1).front();
+  const bool isBundle = source.ItemId == Resources();
+  if (content.Amount < 1 || (isBundle && content.Type == Resources::Duration)) return;
+  source.Amount = content.Amount;
+  static_cast<Dictionary<Resources, std::vector<ResourceSource>>&>(sources_)[content.Type]
+      .push_back(source);
+}
+
+void StoreBundleState::ShowGoldStore() {
+  MenuSystem::SaveSnapshot();
+  CoroutineUtils::OnNextFrame({kNoOwner, [] {
+                                 DialogSystem::ShowPage(
+                                     {GuiPageIdentifier::s_dialog_gold_store,
+                                      StorePageParameters{StoreBundleItemTypes::Gold}});
+                               }});
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <deque>
+
+#include "model/ServerStateBase.h"
+#include "model/store/BundlePrice.h"
+#include "model/store/StoreBundleDefinition.h"
+#include "protocol/Store.h"
+
+enum class ResourceRestrictionTypes : std::int32_t;
+namespace Server {
+struct UpdateStoreBundlePremiumTier;
+}
+
+/// For s_dialog_gold_store and s_dialog_general_store.
+struct StorePageParameters {
+  StoreBundleItemTypes DefaultFilter{};
+  Callback<void(bool success)> OnEndPurchase{};
+  bool operator==(const StorePageParameters&) const = default;
+};
+
+/// The offers of the store. They change at the end of a frame, and never while a purchase waits for
+/// its result.
+class StoreBundleState : public ServerStateBase<StoreBundleState> {
+ public:
+  using Bundles = DictionaryWithDefault<::StoreBundles, Ref<StoreBundleDefinition>>;
+  /// All that the server has told of.
+  Bundles StoreBundles;
+  /// Those that could be bought when they were told of.
+  Bundles PromotedBundles, DiscountedBundles;
+
+  static Global<Event<>> _onUpdateStoreBundles;
+
+  /// The player can buy it now. None can't be bought.
+  static bool PurchasableStoreBundleValid(const Ref<StoreBundleDefinition>& bundle);
+  static bool RestrictionSatisfied(ResourceRestrictionTypes restriction);
+  std::vector<Ref<StoreBundleDefinition>> PurchasableStoreBundles() const;
+  /// The first one that is paid with this; none without one.
+  Ref<StoreBundleDefinition> PurchasableBundleByResource(Resources currency) const;
+  /// The bundle that amounts to this item.
+  Ref<StoreBundleDefinition> GetEquivalentBundle(Resources item) const;
+  /// From the smallest to the largest; empty for what nothing supplies.
+  const std::vector<ResourceSource>& GetSources(Resources type) const { return sources_[type]; }
+
+  static void ShowGoldStore();
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void ResetState() override;
+
+ private:
+  void OnStoreBundles(const std::vector<Server::StoreBundleDefinition>& bundles);
+  void OnStoreBundlesUpdated(const Server::UpdateStoreBundles& update);
+  void OnStoreBundlePremiumTierUpdated(const Server::UpdateStoreBundlePremiumTier& update);
+  void ApplyNextUpdate();
+  void Apply(const Server::UpdateStoreBundles& update);
+  void Apply(const Server::StoreBundleDefinition& record);
+  void InitialiseResourceBundleLookup();
+  void AddSource(ResourceSource source, Resources item);
+
+  std::deque<Server::UpdateStoreBundles> updates_;  // that wait
+  DictionaryWithDefault<Resources, std::vector<ResourceSource>> sources_;
+};

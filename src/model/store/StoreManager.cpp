@@ -1,0 +1,208 @@
+#include "model/store/StoreManager.h"
+
+#include <algorithm>
+
+#include "diagnostics/VNOutput.h"
+#include "diagnostics/native/EventTrackerPlugin.h"
+#include "diagnostics/native/NativePlugin.h"
+#include "diagnostics/native/Store.h"
+#include "engine/language/Format.h"
+#include "engine/objects/Members.h"
+#include "enums/PurchaseFailureCodes.h"
+#include "enums/PurchaseServiceStates.h"
+#include "enums/PurchaseStates.h"
+#include "model/store/StoreBundleState.h"
+#include "net/GameServer4X.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+using VNPlugin::Store;
+
+MEMBERS(StoreManager, PurchaseId)
+
+Global<Event<const SkuDetails&>> StoreManager::onSkuDetailsUpdated;
+Global<Event<PurchaseServiceStates>> StoreManager::onServiceStateUpdated;
+
+namespace {
+
+std::string ProductOf(StoreBundles id) {
+  const Ref<StoreBundleDefinition> bundle =
+      StoreBundleState::Instance ? StoreBundleState::Instance->StoreBundles[id] : nullptr;
+  return bundle ? bundle->productId : "";
+}
+
+void TellOfFailure(PurchaseFailureCodes code) {
+  switch (code) {
+    case PurchaseFailureCodes::None:
+      return;
+    case PurchaseFailureCodes::Cancelled:
+      return GeneralInfoDialog::ShowDialog(
+          {Strings::STORE_PURCHASE_CANCELLED, Strings::ERROR_PURCHASE_CANCELLED});
+    case PurchaseFailureCodes::FailedVerificationInternalError:
+    case PurchaseFailureCodes::FailedVerificationCheck:
+      return GeneralInfoDialog::ShowDialog(
+          {Strings::MENU_ERROR, Strings::ERROR_PURCHASE_FAILED_VERIFICATION});
+    default:
+      return GeneralInfoDialog::ShowDialog(
+          {Strings::MENU_ERROR, Strings::ERROR_PURCHASE_FAILED_GENERIC});
+  }
+}
+
+}  // namespace
+
+StoreManager::StoreManager() : serviceState_(PurchaseServiceStates::ServiceUnavailable) {}
+
+void StoreManager::OnStart() {
+  Listen(NativePlugin::StoreInitialised, &StoreManager::OnInitialised);
+  Listen(NativePlugin::StoreProductChanged, &StoreManager::UpdateProduct);
+  Listen(NativePlugin::PurchaseSuccessful, &StoreManager::PurchaseSuccessful);
+  Listen(NativePlugin::PurchaseFailed, &StoreManager::PurchaseFailed);
+  Listen(GameServer4X::_onPurchaseRecordUpdated, &StoreManager::OnPurchaseRecordUpdated);
+  Listen(GameServer4X::_onPurchaseServiceUpdate, &StoreManager::OnPurchaseServiceUpdate);
+  Store::Init();
+  Store::Start();
+}
+
+// Products.
+
+const SkuDetails* StoreManager::GetSkuDetails(const std::string& productId) const {
+  return storeProducts_[productId].get();
+}
+
+void StoreManager::AddSku(const std::string& productId) {
+  if (storeProducts_.ContainsKey(productId)) return;
+  const auto details = New<SkuDetails>(productId);
+  storeProducts_.Set(productId, details);
+  Store::UpdateSkuDetails(*details);
+}
+
+void StoreManager::OnInitialised() {
+  for (const auto& [id, details] : storeProducts_) Store::UpdateSkuDetails(*details);
+}
+
+void StoreManager::UpdateProduct(const std::string& productId) {
+  const Ref<SkuDetails> details = storeProducts_[productId];
+  if (!details) return VNOutput::LogError("Unexpected product ID " + productId);
+  Store::UpdateSkuDetails(*details);
+  onSkuDetailsUpdated(*details);
+}
+
+// Purchases.
+
+bool StoreManager::PurchaseSku(StoreBundles bundle) {
+  const SkuDetails* details = GetSkuDetails(ProductOf(bundle));
+  if (serviceState_ != PurchaseServiceStates::Available || !details ||
+      details->ProductState != ProductState::ProductInfoDone) {
+    return false;
+  }
+  GameServer4X::Send(Server::CreatePurchaseRecord{.storeBundleId = bundle});
+  SetServiceState(PurchaseServiceStates::PurchaseInProgress);
+  return true;
+}
+
+void StoreManager::SetServiceState(PurchaseServiceStates state) {
+  serviceState_ = state;
+  onServiceStateUpdated(state);
+}
+
+/// What was lost goes again, unless the server had heard it after all.
+void StoreManager::OnPurchaseServiceUpdate(const Server::PurchaseServiceUpdate& update) {
+  commsOpen_ = true;
+  for (const Server::PurchaseRecordUpdated& record : update.purchaseRecords) {
+    const Ref<PaymentResult> result = ResultOf(record.purchaseRecordToken.value_or(""));
+    const bool isHeard = record.purchaseState != PurchaseStates::PendingStoreResponse;
+    if (isHeard && result && result->state == PaymentResult::State::Lost) {
+      std::erase(results_, result);
+    }
+  }
+  for (const Ref<PaymentResult>& result : results_) {
+    if (result->state == PaymentResult::State::Lost) result->state = PaymentResult::State::New;
+  }
+  SetServiceState(update.purchaseServiceStateAndroid);
+  for (const Server::PurchaseRecordUpdated& record : update.purchaseRecords) {
+    OnPurchaseRecordUpdated(record);
+  }
+}
+
+void StoreManager::OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& record) {
+  const std::string token = record.purchaseRecordToken.value_or("");
+  switch (record.purchaseState) {
+    case PurchaseStates::PendingStoreResponse:
+      return StartPayment(record);
+    case PurchaseStates::AcceptedAwaitingVerification:
+      return VNOutput::Log("The server checks the receipt of a purchase");
+    case PurchaseStates::Verified:
+      return Store::EndPurchaseFlow(token, record.transactionId);
+    case PurchaseStates::PurchaseFailed:
+      VNOutput::Log(Format("A purchase has failed: {0}", record.failureErrorCode));
+      Store::EndPurchaseFlow(token, record.transactionId);
+      return TellOfFailure(record.failureErrorCode);
+  }
+  VNOutput::LogError(Format("Unknown state of a purchase: {0}", record.purchaseState));
+}
+
+/// The server tells of a purchase again whenever the player logs in: he must not pay twice, nor be
+/// asked again for what he has just refused to pay.
+void StoreManager::StartPayment(const Server::PurchaseRecordUpdated& record) {
+  const std::string token = record.purchaseRecordToken.value_or("");
+  const std::string product = ProductOf(record.storeBundleId);
+  if (product.empty() || ResultOf(token) || Store::IsPurchaseInProgress(token, product)) return;
+  Store::StartPurchaseFlow(product, token);
+}
+
+// Payments.
+
+void StoreManager::PurchaseSuccessful(const CompletedPurchase& purchase) {
+  const Server::PurchaseSuccess message{.productSkuId = purchase.productId,
+                                        .purchaseRecordToken = purchase.purchaseToken,
+                                        .transactionId = purchase.transactionId,
+                                        .receiptData = purchase.receiptData,
+                                        .currencyCode = purchase.currency,
+                                        .price = purchase.price,
+                                        .signature = purchase.signature,
+                                        .platform = Store::GetPlatformType()};
+  results_.push_back(New<PaymentResult>(message, purchase.purchaseToken));
+  EventTrackerPlugin::TrackPurchase(purchase.productId, purchase.currency, purchase.price,
+                                    purchase.quantity);
+}
+
+void StoreManager::PurchaseFailed(const FailedPurchase& purchase) {
+  const Server::PurchaseFailure message{.productSkuId = purchase.productId,
+                                        .purchaseRecordToken = purchase.purchaseToken,
+                                        .failureErrorCode = purchase.code,
+                                        .platform = Store::GetPlatformType(),
+                                        .transactionId = purchase.transactionId,
+                                        .nativeError = purchase.nativeCode};
+  results_.push_back(New<PaymentResult>(message, purchase.purchaseToken));
+}
+
+void StoreManager::OnUpdate() {
+  if (!commsOpen_) return;
+  for (const Ref<PaymentResult>& result : std::vector(results_)) {
+    if (result->state == PaymentResult::State::New) Send(result);
+  }
+}
+
+void StoreManager::Send(const Ref<PaymentResult>& result) {
+  result->state = PaymentResult::State::Sent;
+  const AckHandler acknowledged{this, [this, result](int, int status) {
+                                  if (status == -1) {
+                                    result->state = PaymentResult::State::Lost;
+                                  } else {
+                                    std::erase(results_, result);
+                                  }
+                                }};
+  std::visit(
+      [&](const auto& message) {
+        GameServer4X::Send(message, acknowledged, GameServer4X::Login::AnyPlayer);
+      },
+      result->message);
+}
+
+/// None once the server has it.
+Ref<StoreManager::PaymentResult> StoreManager::ResultOf(const std::string& purchaseToken) const {
+  if (purchaseToken.empty()) return {};
+  const auto found = std::ranges::find_if(results_, [&](const Ref<PaymentResult>& result) {
+    return result->purchaseToken == purchaseToken;
+  });
+  return found == results_.end() ? nullptr : *found;
+}
