@@ -1,0 +1,338 @@
+#include "model/entities/EntityState.h"
+
+#include <algorithm>
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "diagnostics/native/EventTrackerPlugin.h"
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "enums/Entities.h"
+#include "enums/EntityCategories.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/ResearchCategories.h"
+#include "model/bases/BaseFacts.h"
+#include "model/entities/EntityFacts.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/AllianceHelp.h"
+#include "protocol/Heroes.h"
+
+MEMBERS(EntityState)
+
+Global<Event<const EntityState::List&>> EntityState::EntitiesUpdated;
+Global<Event<const EntityState::List&>> EntityState::EntitiesDestroyed;
+Global<Event<const EntityState::List&>> EntityState::EntitiesUnlocked;
+
+namespace {
+
+auto OfType(Entities type) {
+  return [=](const Entity& entity) { return entity.Type == type; };
+}
+auto WithTag(EntityTags tag) {
+  return [=](const Entity& entity) { return entity.Definition()->tag == tag; };
+}
+bool Any(const Entity&) { return true; }
+
+template <class Predicate>
+int CountAtLevel(const EntityState::List& entities, int level, Predicate fits) {
+  return int(std::ranges::count_if(
+      entities, [&](const auto& one) { return one->Level >= level && fits(*one); }));
+}
+
+template <class Predicate>
+int HighestLevel(const EntityState::List& entities, Predicate fits) {
+  int highest = 0;
+  for (const Ref<Entity>& one : entities) {
+    if (fits(*one)) highest = std::max(highest, one->Level);
+  }
+  return highest;
+}
+
+/// Nothing is left of it, not even something to begin anew with.
+bool IsGone(const Entity& entity) {
+  if (entity.Level != 0 || entity.HasUpgrades()) return false;
+  const Ref<EntityDefinition> definition = entity.Definition();
+  using enum ResearchCategories;
+  const ResearchCategories category = definition->researchCategory;
+  return definition->canDelete || category == FarmerConqueror || category == AlchemistConqueror ||
+         category == WarmongerConqueror;
+}
+
+/// Research that can begin anew looks as if it never had.
+bool HasNotBegun(const Entity& entity) {
+  return entity.Level == 0 && !entity.HasUpgrades() &&
+         entity.Category() == EntityCategories::ResearchTree;
+}
+
+bool IsUpgrading(const std::string& entityId) {
+  const Ref<Entity> entity = EntityState::Instance->EntitiesById[entityId];
+  return entity && entity->HasUpgrades();
+}
+
+int CountRequired(const Prerequisite& needed) {
+  const EntityState& state = *EntityState::Instance;
+  if (needed.entityType != Entities{})
+    return state.EntitiesAtLevel(needed.entityType, needed.level);
+  if (needed.entityTag != EntityTags{})
+    return state.EntitiesAtLevel(needed.entityTag, needed.level);
+  return state.EntitiesAtLevel(needed.level);
+}
+
+void SetBusy(Entity& entity, bool busy) {
+  const auto mark =
+      busy ? &NetworkItem::NetworkUpdateRequested : &NetworkItem::NetworkUpdateReceived;
+  (entity.*mark)();
+  for (const Ref<EntityUpgrade>& upgrade : entity.Upgrades()) ((*upgrade).*mark)();
+}
+
+void TrackCastle(const Ref<Entity>& castle, int status) {
+  if (status != 0 || castle->Type != Entities::Castle) return;
+  const Ref<EntityUpgrade> upgrade = castle->CurrentUpgrade();
+  const int level = upgrade ? upgrade->Level : castle->Level + 1;
+  using Tracker = EventTrackerPlugin;
+  Tracker::TrackEvent(Tracker::Event::CastleUpgrade, Tracker::Param::Level, std::to_string(level));
+}
+
+}  // namespace
+
+void EntityState::OnCreate() {
+  ServerStateBase::OnCreate();
+  using enum PrerequisiteTypes;
+  PrerequisiteProgress::Counts.Set(EntityLevel, CountRequired);
+  PrerequisiteProgress::Counts.Set(EntityRemoval, CountRequired);
+  BaseFacts::IsUpgrading = IsUpgrading;
+}
+
+void EntityState::OnEnable() {
+  Listen(GameServer4X::_onUpdateEntityState, &EntityState::OnReceivedEntityState);
+}
+
+void EntityState::ResetState() {
+  Entities.clear();
+  EntitiesById.Clear();
+  EntitiesByType.Clear();
+  bySkillType_.Clear();
+  UpgradeQueues.Clear();
+  dirty_.clear();
+}
+
+// What the server tells.
+
+void EntityState::OnReceivedEntityState(const Server::UpdateEntityState& update) {
+  if (update.clearAllianceResearch) ForgetAllianceResearch();
+  Changes changes;
+  for (const Server::Entity& record : update.entities) {
+    const Ref<Entity> entity = New<Entity>(record);
+    if (entity->Definition()) Receive(entity, changes);
+  }
+  Entities.insert(Entities.end(), changes.stored.begin(), changes.stored.end());
+  SortOut();
+  EntitiesDestroyed(changes.destroyed);
+  EntitiesUpdated(changes.stored);
+  EntitiesUnlocked(changes.unlocked);
+}
+
+void EntityState::ForgetAllianceResearch() {
+  List former;
+  for (const Ref<Entity>& one : Entities) {
+    if (one->IsAllianceResearch()) former.push_back(one);
+  }
+  std::erase_if(Entities, [](const Ref<Entity>& one) { return one->IsAllianceResearch(); });
+  for (const Ref<Entity>& one : former) EntitiesById.Remove(one->ID);
+  SortOut();
+  EntitiesDestroyed(former);
+}
+
+void EntityState::Receive(const Ref<Entity>& entity, Changes& changes) {
+  std::erase_if(dirty_, [&](const Ref<Entity>& pending) {
+    // A building that was made at once comes at a higher level than it was asked for.
+    if (!pending->IsSameEntity(*entity, true)) return false;
+    if (pending->IsLocked() && !entity->IsLocked()) changes.unlocked.push_back(entity);
+    return true;
+  });
+  const auto isSame = [&](const Ref<Entity>& one) { return one->IsSameEntity(*entity); };
+  std::erase_if(Entities, isSame);
+  std::erase_if(changes.stored, isSame);
+  if (IsGone(*entity)) {
+    EntitiesById.Remove(entity->ID);
+    changes.destroyed.push_back(entity);
+    return;
+  }
+  changes.stored.push_back(HasNotBegun(*entity) ? New<Entity>(entity->Type, 0) : entity);
+  EntitiesById.Set(entity->ID, changes.stored.back());
+}
+
+void EntityState::SortOut() {
+  DictionaryWithNew<SkillTypes, List> skills;
+  DictionaryWithNew<EntityCategories, Upgrades> queues;
+  EntitiesByType.Clear();
+  for (const Ref<Entity>& entity : Entities) {
+    EntitiesByType.Set(entity->Type, entity);
+    const SkillTypes skill = entity->Definition()->skillType;
+    if (skill != SkillTypes{}) skills[skill].push_back(entity);
+    for (const Ref<EntityUpgrade>& upgrade : entity->Upgrades()) {
+      if (!upgrade->ExcludeFromQueue) queues[entity->Category()].push_back(upgrade);
+    }
+  }
+  bySkillType_.Clear();
+  for (const auto& [skill, all] : skills) bySkillType_.Set(skill, all);
+  UpgradeQueues.Clear();
+  for (auto& [category, queue] : queues) {
+    StableSort(queue, [](const auto& a, const auto& b) { return a->StartTime < b->StartTime; });
+    UpgradeQueues.Set(category, queue);
+  }
+}
+
+// What the player has.
+
+Ref<EntityUpgrade> EntityState::CurrentUpgrade(EntityCategories category) const {
+  const Upgrades& queue = UpgradeQueues[category];
+  return queue.empty() ? nullptr : queue.front();
+}
+
+Ref<EntityUpgrade> EntityState::GetUpgradeInProgress(EntityCategories category) const {
+  for (const Ref<EntityUpgrade>& upgrade : UpgradeQueues[category]) {
+    if (!upgrade->Parent()->NetworkBusy) return upgrade;
+  }
+  return {};
+}
+
+int EntityState::EntitiesUpgrading(EntityCategories category) const {
+  return int(std::ranges::count_if(Entities, [&](const Ref<Entity>& one) {
+    return one->Category() == category && one->HasUpgrades();
+  }));
+}
+
+int EntityState::EntitiesAtLevel(int level) const { return CountAtLevel(Entities, level, Any); }
+int EntityState::EntitiesAtLevel(::Entities type, int level) const {
+  return CountAtLevel(Entities, level, OfType(type));
+}
+int EntityState::EntitiesAtLevel(EntityTags tag, int level) const {
+  return CountAtLevel(Entities, level, WithTag(tag));
+}
+int EntityState::HighestEntityLevel() const { return HighestLevel(Entities, Any); }
+int EntityState::HighestEntityLevel(::Entities type) const {
+  return HighestLevel(Entities, OfType(type));
+}
+int EntityState::HighestEntityLevel(EntityTags tag) const {
+  return HighestLevel(Entities, WithTag(tag));
+}
+
+bool EntityState::IsResearchMaxedOut(ResearchCategories category) const {
+  bool hasNodes = false;
+  for (const auto& [type, definition] : GameDefinitions::Entities) {
+    if (definition->category != EntityCategories::ResearchTree ||
+        definition->researchCategory != category) {
+      continue;
+    }
+    const Ref<Entity>& node = EntitiesByType[type];
+    if (!node || node->Level < node->MaxLevel()) return false;
+    hasNodes = true;
+  }
+  return hasNodes;
+}
+
+bool EntityState::IsDirty(const Entity& entity) const {
+  return std::ranges::any_of(
+      dirty_, [&](const Ref<Entity>& pending) { return pending->IsSameEntity(entity); });
+}
+
+void EntityState::JumpToOversightBuilding() {
+  if (!Instance) return;
+  List able = Instance->Entities;
+  std::erase_if(able, [](const Ref<Entity>& one) { return !one->Definition()->canOversight; });
+  if (able.empty()) return;
+  const auto isFree = [](const Ref<Entity>& one) {
+    return !one->Oversight || one->Oversight->EndTime < ServerTime::CurrentTime();
+  };
+  const auto free = std::ranges::find_if(able, isFree);
+  (free == able.end() ? able.front() : *free)->JumpTo();
+}
+
+void EntityState::FocusOnCityLocation(CityTiles location) { StartTask(SelectCityTile(location)); }
+
+Task EntityState::SelectCityTile(CityTiles location) {
+  co_await Until([&] { return EntityFacts::SelectCityTile(location); });
+}
+
+// Requests.
+
+void EntityState::RequestEntityUpgrade(const Ref<Entity>& entity, bool instant) {
+  GameServer4X::Send(Server::RequestEntityUpgrade{.id = entity->IsFake ? "" : entity->ID,
+                                                  .type = entity->Type,
+                                                  .level = entity->Level,
+                                                  .location = entity->Tiles(),
+                                                  .instant = instant},
+                     FailureHandler(entity, TrackCastle));
+  AddEntityUpdate(entity);
+}
+
+void EntityState::RequestEntitySpeedup(const Ref<EntityUpgrade>& upgrade, Resources speedup,
+                                       int amount, const AckHandler& acknowledged) {
+  const Ref<Entity> entity = upgrade->Parent();
+  if (std::ranges::count(Entities, entity) == 0) return;
+  // Once it is handled, the entity stays busy until it comes with less time left.
+  const auto answered = [=, this](int message, int status) {
+    if (status != 0) RemoveEntityUpdate(entity, status);
+    acknowledged(message, status);
+  };
+  GameServer4X::Send(
+      Server::RequestEntitySpeedup{.id = entity->ID, .speedupType = speedup, .amount = amount},
+      {this, answered});
+  AddEntityUpdate(entity);
+}
+
+void EntityState::RequestEntityCancelUpgrade(const Ref<Entity>& entity) {
+  GameServer4X::Send(Server::RequestEntityCancelUpgrade{.entityId = entity->ID},
+                     FailureHandler(entity));
+  AddEntityUpdate(entity);
+}
+
+void EntityState::RequestEntityRemoval(const Ref<Entity>& entity, bool instant) {
+  GameServer4X::Send(Server::RequestEntityRemoval{.id = entity->ID, .instant = instant},
+                     FailureHandler(entity));
+  AddEntityUpdate(entity);
+}
+
+void EntityState::RequestEntityOversight(const Ref<Entity>& entity,
+                                         const EntityCallbackHandler& answered) {
+  GameServer4X::Send(Server::RequestEntityOversight{.id = entity->ID},
+                     FailureHandler(entity, answered));
+  AddEntityUpdate(entity);
+}
+
+void EntityState::RequestEntityHelp(const Ref<Entity>& entity) {
+  GameServer4X::Send(Server::RequestAllianceHelpRequest{.entity = entity->ToMessage()},
+                     FailureHandler(entity));
+  AddEntityUpdate(entity);
+}
+
+void EntityState::ResetHeroResearch(const AckHandler& acknowledged) {
+  GameServer4X::Send(Server::RequestResetHeroResearch{}, acknowledged);
+}
+
+void EntityState::AddEntityUpdate(const Ref<Entity>& entity) {
+  SetBusy(*entity, true);
+  dirty_.push_back(entity);
+  EntitiesUpdated(List{entity});
+}
+
+/// A push follows what was handled; nothing follows a failure.
+void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
+  SetBusy(*entity, false);
+  if (status == 0) return;
+  const auto mark = std::ranges::find(dirty_, entity);
+  if (mark != dirty_.end()) dirty_.erase(mark);
+  const Ref<Entity>& newer = EntitiesById[entity->ID];
+  EntitiesUpdated(List{newer && !entity->IsFake ? newer : entity});
+}
+
+AckHandler EntityState::FailureHandler(const Ref<Entity>& entity,
+                                       const EntityCallbackHandler& answered) {
+  return {this, [=, this](int, int status) {
+            RemoveEntityUpdate(entity, status);
+            answered(entity, status);
+          }};
+}

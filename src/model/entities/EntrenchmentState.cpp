@@ -1,0 +1,90 @@
+#include "model/entities/EntrenchmentState.h"
+
+#include <cmath>
+
+#include "core/TimeUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "enums/EntrenchmentPhaseTypes.h"
+#include "enums/GlobalSettings.h"
+#include "enums/Resources.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Entrenchment.h"
+
+MEMBERS(EntrenchmentState, IsBusy)
+
+namespace {
+
+using enum Player::EntrenchmentDisplayTypes;
+
+TimeSpan Setting(GlobalSettings setting) {
+  return TimeSpan::FromSeconds(GameDefinitions::GlobalSettingAsInt(setting));
+}
+
+TimeSpan PreparationTime() {
+  return Setting(GlobalSettings::EntrenchmentPreparationDurationSeconds);
+}
+
+}  // namespace
+
+void EntrenchmentState::Send(Packet request) {
+  if (IsBusy) return;
+  IsBusy = true;
+  GameServer4X::Send(std::move(request), {this, [this] { IsBusy = false; }});
+}
+
+void EntrenchmentState::ScheduleDaily(DateTime start) {
+  Send(Server::RequestScheduledDailyEntrenchment{.startTime = TimeUtils::ToUnixTime(start)});
+}
+void EntrenchmentState::RemoveDaily() { Send(Server::RequestRemoveDailyEntrenchmentTime{}); }
+void EntrenchmentState::EntrenchAtOnce(bool purchase) {
+  Send(Server::RequestEmergencyEntrench{.purchaseResources = purchase});
+}
+void EntrenchmentState::Cancel(bool daily) {
+  Send(Server::RequestCancelEntrenchment{.daily = daily});
+}
+void EntrenchmentState::ScheduleShield(Resources shield, DateTime start, bool completesTutorial) {
+  Send(Server::RequestScheduledHolidayShield{.startTime = TimeUtils::ToUnixTime(start),
+                                             .resourceType = shield,
+                                             .completesTutorial = completesTutorial});
+}
+void EntrenchmentState::CancelShield() { Send(Server::RequestCancelHolidayShield{}); }
+
+ResourceAmount EntrenchmentState::PriceAtOnce() {
+  const Ref<ResourceDefinition> item = GameDefinitions::Resources[Resources::InstantFortify];
+  if (!item) return ResourceAmount::Gold(0);
+  return {item->premiumCurrency,
+          ToInt(std::pow(item->premiumCostMultiplier, item->premiumCostExponent))};
+}
+
+DateTime EntrenchmentState::NextEndAtOnce() {
+  const DateTime now = ServerTime::CurrentTime();
+  if (PlayerState::me) {
+    const DateTime recovered =
+        PlayerState::me->GetEntrenchmentPhaseEndTime(Instant, EntrenchmentPhaseTypes::Recovery);
+    if (recovered > now) return recovered;
+  }
+  return now + Setting(GlobalSettings::EntrenchmentEmergencyDurationSeconds);
+}
+
+bool EntrenchmentState::WouldCancelShield() {
+  const Ref<Player>& me = PlayerState::me;
+  const Server::Entrenchment* shield = me ? me->GetEntrenchment(Shield, true) : nullptr;
+  if (!shield || me->IsEntrenchmentPhaseActive(Shield, EntrenchmentPhaseTypes::Cooldown)) {
+    return false;
+  }
+  const DateTime now = ServerTime::CurrentTime();
+  const DateTime prepared = TimeUtils::FromUnixTime(shield->startTime) - PreparationTime();
+  return now + Setting(GlobalSettings::EntrenchmentDurationSeconds) >= prepared &&
+         prepared + me->GetEntrenchmentResourceDuration(Shield) >= now;
+}
+
+EntrenchmentState::ShieldStart EntrenchmentState::CheckShieldStart(DateTime start) {
+  const DateTime now = ServerTime::CurrentTime();
+  if (start < now) return ShieldStart::InThePast;
+  return start - PreparationTime() < now ? ShieldStart::TooEarly : ShieldStart::Valid;
+}

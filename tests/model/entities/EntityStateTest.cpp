@@ -1,0 +1,369 @@
+#include "model/entities/EntityState.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "enums/Entities.h"
+#include "enums/EntityCategories.h"
+#include "enums/GlobalSettings.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/ResearchCategories.h"
+#include "enums/Resources.h"
+#include "model/StateTest.h"
+#include "model/bases/BaseFacts.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "net/SessionEvents.h"
+#include "protocol/AllianceHelp.h"
+#include "protocol/Definitions.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using enum EntityCategories;
+
+constexpr auto kHut = Entities(1), kRock = Entities(2), kGate = Entities(3), kNode = Entities(4),
+               kAllied = Entities(5), kSkill = Entities(6), kSolo = Entities(7),
+               kConqueror = Entities(8);
+constexpr auto kHere = CityTiles(1), kThere = CityTiles(2);
+constexpr auto kBite = SkillTypes(9);
+constexpr auto kGrey = ResearchCategories(5);
+
+/// Nothing stands in the player's city at first.
+class EntityStateTest : public StateTest {
+ protected:
+  EntityStateTest() {
+    SessionEvents::_onShutdown();
+    auto levels = [](int highest) {
+      std::vector<Server::EntityUpgradeDefinition> all;
+      for (int i = 0; i <= highest; ++i) all.push_back({.level = i});
+      return all;
+    };
+    server.Push(Server::UpdateGameDefinitions{
+        .entities = {
+            {.type = kHut, .upgrades = levels(5), .category = City, .canDelete = true},
+            {.type = kRock,
+             .upgrades = levels(1),
+             .category = City,
+             .canDelete = true,
+             .startLocked = true},
+            {.type = kGate, .upgrades = levels(3), .category = City, .startLocked = true},
+            {.type = kNode,
+             .upgrades = levels(2),
+             .category = ResearchTree,
+             .researchCategory = kGrey},
+            {.type = kAllied, .upgrades = levels(4), .category = AllianceResearch},
+            {.type = kSkill, .upgrades = levels(1), .category = MonsterSkill, .skillType = kBite},
+            {.type = kSolo, .upgrades = levels(0), .category = City},
+            {.type = kConqueror,
+             .upgrades = levels(1),
+             .category = ResearchTree,
+             .researchCategory = ResearchCategories::FarmerConqueror}}});
+    PushMe([](auto&) {});
+    auto hear = [this](std::string kind) {
+      return Callback<void(const EntityState::List&)>{kNoOwner, [=, this](const auto& entities) {
+                                                        for (const auto& one : entities) {
+                                                          heard += kind + one->ID + " ";
+                                                        }
+                                                      }};
+    };
+    EntityState::EntitiesUpdated += hear("");
+    EntityState::EntitiesDestroyed += hear("-");
+    EntityState::EntitiesUnlocked += hear("!");
+  }
+
+  static EntityState& State() { return *EntityState::Instance; }
+  static Ref<Entity> Get(const std::string& id) { return State().EntitiesById[id]; }
+  Ref<Entity> Push(Server::Entity record) {
+    const std::string id = record.id;
+    server.Push(Server::UpdateEntityState{.entities = {std::move(record)}});
+    return Get(id);
+  }
+  /// An upgrade that runs for a minute from then on.
+  static Server::EntityUpgrade Running(double from, int level = 2) {
+    return {.startTime = In(from), .endTime = In(from + 60), .level = level};
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+  static std::string Ids(const EntityState::List& entities) {
+    std::string ids;
+    for (const Ref<Entity>& one : entities) ids += one->ID + " ";
+    return ids;
+  }
+
+  std::string heard;
+};
+
+TEST_F(EntityStateTest, EveryPushBringsNewObjects) {
+  const Ref<Entity> first = Push({.id = "a", .type = kHut, .level = 1, .location = {kHere}});
+  Push({.id = "b", .type = kHut, .level = 2, .location = {kThere}});
+  EXPECT_EQ(State().EntitiesByType[kHut], Get("b"));
+  const Ref<Entity> second = Push({.id = "a", .type = kHut, .level = 2, .location = {kHere}});
+  EXPECT_NE(first, second);
+  EXPECT_EQ(first->Level, 1);
+  EXPECT_EQ(Ids(State().Entities), "b a ");
+  EXPECT_EQ(Heard(), "a b a ");
+  EXPECT_EQ(State().EntitiesAtLevel(kHut, 2), 2);
+  EXPECT_EQ(State().HighestEntityLevel(kNode), 0);
+
+  // What is gone is told as it is now, and another one of its kind takes its place.
+  Push({.id = "a", .type = kHut, .level = 0});
+  EXPECT_EQ(Heard(), "-a ");
+  EXPECT_FALSE(Get("a"));
+  EXPECT_EQ(State().EntitiesByType[kHut], Get("b"));
+  EXPECT_EQ(Ids(State().Entities), "b ");
+
+  Push({.id = "x", .type = Entities(99), .level = 1});  // its type is not defined
+  EXPECT_FALSE(Get("x"));
+  SessionEvents::_onShutdown();
+  EXPECT_THAT(State().Entities, IsEmpty());
+  EXPECT_FALSE(State().CurrentUpgrade(City));
+}
+
+TEST_F(EntityStateTest, WhatHasNoLevelMayStayOrGo) {
+  struct Case {
+    Entities type;
+    bool isUpgraded, isKept, isFake;
+  };
+  for (const Case& c : {Case{kHut, false, false, false}, Case{kHut, true, true, false},
+                        Case{kGate, false, true, false}, Case{kNode, false, true, true},
+                        Case{kNode, true, true, false}, Case{kConqueror, false, false, false}}) {
+    Server::Entity record{.id = "a", .type = c.type, .level = 0};
+    if (c.isUpgraded) record.upgrades = {Running(0, 1)};
+    const Ref<Entity> kept = Push(record);
+    EXPECT_EQ(bool(kept), c.isKept) << int(c.type);
+    EXPECT_EQ(kept && kept->IsFake, c.isFake) << int(c.type);
+    EXPECT_EQ(State().EntitiesByType[c.type], kept);
+  }
+}
+
+TEST_F(EntityStateTest, TheAlliancesResearchEndsWithTheMembership) {
+  Push({.id = "a", .type = kAllied, .level = 3});
+  Push({.id = "b", .type = kHut, .level = 1});
+  Heard();
+  server.Push(Server::UpdateEntityState{.entities = {{.id = "c", .type = kAllied, .level = 1}},
+                                        .clearAllianceResearch = true});
+  EXPECT_EQ(Heard(), "-a c ");
+  EXPECT_FALSE(Get("a"));
+  EXPECT_EQ(State().EntitiesByType[kAllied]->Level, 1);
+}
+
+TEST_F(EntityStateTest, SkillsAreFoundByTheirKind) {
+  for (int level : {1, 2}) Push({.id = "a", .type = kSkill, .level = level});
+  Push({.id = "b", .type = kSkill, .level = 1});
+  EXPECT_EQ(Ids(State().GetEntitiesBySkillType(kBite)), "a b ");
+  EXPECT_THAT(State().GetEntitiesBySkillType(SkillTypes(3)), IsEmpty());
+}
+
+TEST_F(EntityStateTest, QueuesGoByTheStart) {
+  Server::EntityUpgrade aside = Running(0);
+  aside.excludeFromQueue = true;
+  server.Push(Server::UpdateEntityState{
+      .entities = {{.id = "a", .type = kHut, .level = 1, .upgrades = {Running(30, 3), Running(20)}},
+                   {.id = "b", .type = kHut, .level = 1, .upgrades = {Running(10)}},
+                   {.id = "c", .type = kHut, .level = 1, .upgrades = {aside}}}});
+  std::string order;
+  for (const auto& upgrade : State().UpgradeQueues[City]) {
+    order += upgrade->Parent()->ID + std::to_string(upgrade->Level) + " ";
+  }
+  EXPECT_EQ(order, "b2 a2 a3 ");
+  EXPECT_EQ(State().EntitiesUpgrading(City), 3);
+  EXPECT_EQ(State().EntitiesUpgrading(ResearchTree), 0);
+  EXPECT_TRUE(BaseFacts::IsUpgrading("c"));
+  EXPECT_FALSE(BaseFacts::IsUpgrading("d"));
+
+  State().RequestEntityHelp(Get("b"));
+  EXPECT_EQ(State().CurrentUpgrade(City)->Parent()->ID, "b");
+  EXPECT_EQ(State().GetUpgradeInProgress(City)->Parent()->ID, "a");
+  EXPECT_EQ(server.Next<Server::RequestAllianceHelpRequest>().entity->upgrades.size(), 1u);
+
+  // An upgrade outlives the push that replaces its entity.
+  const Ref<EntityUpgrade> held = Get("a")->CurrentUpgrade();
+  Push({.id = "a", .type = kHut, .level = 3});
+  EXPECT_EQ(held->Parent()->Level, 1);
+}
+
+TEST_F(EntityStateTest, ARefusedRequestLeavesAllAsItWas) {
+  world.game.Refuse<Server::RequestEntityUpgrade>();
+  world.game.Refuse<Server::RequestEntitySpeedup>();
+  Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1, .upgrades = {Running(0)}});
+  auto settles = [&] { return Until([&] { return !hut->NetworkBusy; }); };
+
+  Heard();
+  State().RequestEntityUpgrade(hut, false);
+  EXPECT_TRUE(hut->NetworkBusy && hut->CurrentUpgrade()->NetworkBusy && State().IsDirty(*hut));
+  EXPECT_TRUE(settles());
+  EXPECT_FALSE(hut->CurrentUpgrade()->NetworkBusy);
+  EXPECT_FALSE(State().IsDirty(*hut));
+  EXPECT_EQ(Heard(), "a a ");
+
+  int status = 0;
+  AckHandler answered{kNoOwner, [&](int, int s) { status = s; }};
+  State().RequestEntitySpeedup(hut->CurrentUpgrade(), Resources(5), 2, answered);
+  EXPECT_TRUE(settles());
+  EXPECT_EQ(status, 1);
+
+  // A push that comes in between is what counts from then on.
+  world.game.Hold<Server::RequestEntityUpgrade>();
+  State().RequestEntityUpgrade(hut, false);
+  const Ref<Entity> newer = Push({.id = "a", .type = kHut, .level = 2});
+  EXPECT_FALSE(State().IsDirty(*newer));
+  Ref<Entity> told;
+  EntityState::EntitiesUpdated +=
+      {kNoOwner, [&](const EntityState::List& list) { told = list.front(); }};
+  world.game.Release();
+  EXPECT_TRUE(settles());
+  EXPECT_EQ(told, newer);
+  State().RequestEntitySpeedup(hut->CurrentUpgrade(), Resources(5), 1);  // it is over
+  EXPECT_FALSE(hut->NetworkBusy);
+}
+
+TEST_F(EntityStateTest, ABrokenConnectionFreesWhatWaits) {
+  const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1});
+  world.game.Hold<Server::RequestEntityRemoval>();
+  State().RequestEntityRemoval(hut, false);
+  Frames(3, 0.1);
+  EXPECT_TRUE(hut->NetworkBusy);
+  world.game.Cut();
+  EXPECT_TRUE(Until([&] { return !hut->NetworkBusy; }));
+  EXPECT_FALSE(State().IsDirty(*hut));
+}
+
+TEST_F(EntityStateTest, ABuildingThatIsAskedForIsPendingUntilItComes) {
+  world.game.On<Server::RequestEntityUpgrade>([](auto&, const auto&) {});
+  for (int level : {0, 1}) {  // under construction, or made at once
+    const Ref<Entity> planned = New<Entity>(kHut, kHere, 0);
+    State().RequestEntityUpgrade(planned, level == 1);
+    const auto request = server.Next<Server::RequestEntityUpgrade>();
+    EXPECT_EQ(request.id, "");
+    EXPECT_THAT(request.location, ElementsAre(kHere));
+    EXPECT_TRUE(Until([&] { return !planned->NetworkBusy; }));
+    EXPECT_TRUE(State().IsDirty(*planned));
+    Push({.id = "a", .type = kHut, .level = level, .location = {kHere}, .upgrades = {Running(0)}});
+    EXPECT_FALSE(State().IsDirty(*planned)) << level;
+  }
+}
+
+TEST_F(EntityStateTest, TellsWhatThePlayerHasUnlocked) {
+  world.game.On<Server::RequestEntityUpgrade>([](auto&, const auto&) {});
+  Push({.id = "a", .type = kGate, .level = 0});
+  Push({.id = "b", .type = kGate, .level = 0});
+  State().RequestEntityUpgrade(Get("a"), false);
+  Heard();
+  server.Push(Server::UpdateEntityState{.entities = {{.id = "a", .type = kGate, .level = 1},
+                                                     {.id = "b", .type = kGate, .level = 1}}});
+  EXPECT_EQ(Heard(), "a b !a ");
+}
+
+// The speed-up dialog does so whenever its upgrade ends.
+TEST_F(EntityStateTest, AListenerThatLeavesHidesNobody) {
+  struct Leaver : Trackable {
+    void Hear() { EntityState::EntitiesUpdated -= {this, &Leaver::Hear}; }
+  } leaver;
+  int heardAfter = 0;
+  EntityState::EntitiesUpdated += {&leaver, &Leaver::Hear};
+  EntityState::EntitiesUpdated += {kNoOwner, [&] { ++heardAfter; }};
+  Push({.id = "a", .type = kHut, .level = 1});
+  EXPECT_EQ(heardAfter, 1);
+}
+
+TEST_F(EntityStateTest, ResearchIsCompleteWhileAllItsNodesAre) {
+  auto isMaxedOut = [&](int level) {
+    Push({.id = "n", .type = kNode, .level = level});
+    return State().IsResearchMaxedOut(kGrey);
+  };
+  EXPECT_FALSE(State().IsResearchMaxedOut(kGrey));
+  EXPECT_FALSE(isMaxedOut(1));
+  EXPECT_TRUE(isMaxedOut(2));
+  EXPECT_FALSE(isMaxedOut(0));  // reset
+  EXPECT_FALSE(State().IsResearchMaxedOut(ResearchCategories(77)));
+}
+
+TEST_F(EntityStateTest, CountsWhatRequirementsAskFor) {
+  Push({.id = "a", .type = kHut, .level = 3});
+  Push({.id = "b", .type = kHut, .level = 1});
+  Push({.id = "c", .type = kNode, .level = 2});
+  struct Case {
+    Entities type;
+    int level, count;
+  };
+  for (const Case& c : {Case{kHut, 0, 2}, Case{kHut, 2, 1}, Case{kHut, 4, 0}, Case{{}, 2, 2}}) {
+    const Prerequisite needed(
+        Server::Prerequisite{.prerequisiteType = PrerequisiteTypes::EntityLevel,
+                             .entityType = c.type,
+                             .level = c.level});
+    EXPECT_EQ(PrerequisiteProgress::CurrentCount(needed), c.count) << c.level;
+  }
+}
+
+TEST_F(EntityStateTest, AnEntityKnowsItsLevels) {
+  struct Case {
+    Entities type;
+    int level, maxLevel, nextLevel;
+    bool hasNext, canGo, isLocked;
+  };
+  for (const Case& c :
+       {Case{kHut, 1, 5, 2, true, true, false}, Case{kHut, 5, 5, 5, false, true, false},
+        Case{kSolo, 0, 0, 0, false, false, false}, Case{kRock, 1, 1, 1, false, true, true},
+        Case{kRock, 0, 1, 1, true, true, false}, Case{kGate, 0, 3, 1, true, true, true},
+        Case{kGate, 1, 3, 2, true, true, false}, Case{Entities(99), 0, -1, -1, false, false, false},
+        Case{kHut, 9, 5, 5, false, true, false}}) {
+    const Ref<Entity> entity = New<Entity>(c.type, c.level);
+    SCOPED_TRACE(int(c.type) * 100 + c.level);
+    EXPECT_EQ(entity->MaxLevel(), c.maxLevel);
+    EXPECT_EQ(entity->NextLevel(), c.nextLevel);
+    EXPECT_EQ(bool(entity->NextLevelDefinition()), c.hasNext);
+    EXPECT_EQ(bool(entity->DemolishDefinition()), c.canGo);
+    EXPECT_EQ(entity->IsLocked(), c.isLocked);
+    EXPECT_FALSE(entity->HasRealID());
+  }
+}
+
+TEST_F(EntityStateTest, ThingsAreTheSameByIdOrPlace) {
+  auto real = [](const std::string& id, Entities type, int level, CityTiles place) {
+    return New<Entity>(Server::Entity{.id = id, .type = type, .level = level, .location = {place}});
+  };
+  const Ref<Entity> hut = real("a", kHut, 1, kHere), node = real("n", kNode, 1, {});
+  struct Case {
+    Ref<Entity> one, other;
+    bool isSame, isSameAtAnyLevel;
+  };
+  for (const Case& c : {Case{hut, real("a", kGate, 4, kThere), true, true},
+                        Case{hut, real("b", kHut, 1, kHere), false, false},
+                        Case{hut, New<Entity>(kHut, kHere, 1), true, true},
+                        Case{New<Entity>(kHut, kHere, 0), hut, false, true},
+                        Case{hut, New<Entity>(kHut, kThere, 1), false, false},
+                        Case{node, New<Entity>(kNode, 0), true, true},
+                        Case{New<Entity>(kSkill, 1), New<Entity>(kSkill, 1), false, false}}) {
+    EXPECT_EQ(c.one->IsSameEntity(*c.other), c.isSame);
+    EXPECT_EQ(c.one->IsSameEntity(*c.other, true), c.isSameAtAnyLevel);
+  }
+  const Ref<Entity> wide =
+      New<Entity>(Server::Entity{.id = "w", .type = kHut, .level = 1, .location = {kThere, kHere}});
+  EXPECT_TRUE(hut->IsDependencyOf(*wide));
+  EXPECT_FALSE(wide->IsDependencyOf(*hut));
+  EXPECT_FALSE(node->IsDependencyOf(*wide));
+  EXPECT_THAT(wide->ToMessage().location, ElementsAre(kThere, kHere));
+}
+
+// Whole seconds count, as they are shown.
+TEST_F(EntityStateTest, TheLastMinutesOfAnUpgradeAreFree) {
+  server.Push(Server::UpdateGameDefinitions{
+      .globalSettings = {{.type = GlobalSettings::EntityFreeCompletionTime, .value = "300"}}});
+  const Ref<Entity> hut =
+      Push({.id = "a",
+            .type = kHut,
+            .level = 1,
+            .upgrades = {{.startTime = In(0), .endTime = In(3600 + 301.5), .level = 2}}});
+  const Ref<EntityUpgrade> upgrade = hut->CurrentUpgrade();
+  EXPECT_TRUE(upgrade->CanBeHelped());
+  Skip(3600);  // the device slept
+  EXPECT_FALSE(upgrade->CanInstantComplete());
+  for (double step : {1.0, 300.0, 1.0}) {
+    Skip(step);
+    EXPECT_TRUE(upgrade->CanInstantComplete()) << step;
+  }
+  EXPECT_FALSE(upgrade->CanBeHelped());
+  Skip(1);
+  EXPECT_FALSE(upgrade->CanInstantComplete());
+}
+
+}  // namespace

@@ -1,0 +1,283 @@
+// What the player builds and researches. Upgrades cost their price and take their time, one at a
+// time in each category.
+#include <algorithm>
+#include <cmath>
+
+#include "enums/Entities.h"
+#include "enums/EntityCategories.h"
+#include "enums/GlobalSettings.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/Resources.h"
+#include "protocol/Definitions.h"
+#include "protocol/Entities.h"
+#include "protocol/Heroes.h"
+#include "world/game/Players.h"
+#include "world/game/Stock.h"
+
+namespace {
+
+using Client = PacketServer::Client;
+using Server::Entity;
+using Step = Server::EntityUpgradeDefinition;
+
+constexpr std::int64_t kSecond = 1000;
+
+class City {
+ public:
+  explicit City(LocalWorld& world)
+      : game_(world.game),
+        stock_(world.Shared<Stock>()),
+        players_(world.Shared<Players>()),
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+        all_(world.Read<Server::UpdateEntityState>("entities").entities) {
+    for (Entity& entity : all_) {
+      for (Server::EntityUpgrade& upgrade : entity.upgrades) {
+        upgrade.startTime += LocalWorld::Now();  // the file counts from the world's beginning
+        upgrade.endTime += LocalWorld::Now();
+        EndInTime(entity.id, upgrade);
+      }
+    }
+  }
+
+  void TellAll(Client& client) { client.Push(Server::UpdateEntityState{.entities = all_}); }
+
+  void Upgrade(Client& client, const Server::RequestEntityUpgrade& request) {
+    Entity* known = request.id.empty() ? FindType(request.type) : &At(request.id);
+    const bool isNew = !known || (request.id.empty() && !request.location.empty());
+    Entity entity = isNew ? NewEntity(request) : *known;
+    const Step& step = StepTo(entity, entity.level + 1);
+    if (request.level != entity.level || !entity.upgrades.empty()) Fail("is not at that level");
+    for (const Server::Prerequisite& needed : step.prerequisites) {
+      if (!IsMet(needed)) Fail("needs something else first");
+    }
+    Begin(client, entity, step, request.instant);
+  }
+
+  /// For clearing and demolishing.
+  void Remove(Client& client, const Server::RequestEntityRemoval& request) {
+    Entity entity = At(request.id);
+    if (!DefinitionOf(entity.type).canDelete || !entity.upgrades.empty()) Fail("has to stay");
+    Begin(client, entity, StepTo(entity, 0), request.instant);
+  }
+
+  /// The price comes back.
+  void Cancel(Client& client, const Server::RequestEntityCancelUpgrade& request) {
+    Entity entity = At(request.entityId);
+    if (entity.upgrades.empty()) Fail("nothing to stop");
+    stock_.Give(StepTo(entity, entity.upgrades.front().level).cost);
+    stock_.Push(client);
+    entity.upgrades.clear();
+    Tell(Put(entity));
+  }
+
+  void SpeedUp(Client& client, const Server::RequestEntitySpeedup& request) {
+    Entity& entity = At(request.id);
+    if (entity.upgrades.empty()) Fail("nothing to speed up");
+    Server::EntityUpgrade& upgrade = entity.upgrades.front();
+    const std::int64_t left = upgrade.endTime - LocalWorld::Now();
+    if (request.speedupType == Resources::InstantComplete) {
+      if (left / kSecond > FreeSeconds(entity)) Fail("is not free yet");
+      upgrade.endTime -= left;
+    } else {
+      upgrade.endTime -= kSecond * UseSpeedups(client, request.speedupType, request.amount);
+    }
+    if (upgrade.endTime <= LocalWorld::Now()) return Finish(entity.id);
+    EndInTime(entity.id, upgrade);
+    Tell(entity);
+  }
+
+  void Oversee(Client&, const Server::RequestEntityOversight& request) {
+    Entity& entity = At(request.id);
+    const std::int64_t now = LocalWorld::Now();
+    if (!DefinitionOf(entity.type).canOversight) Fail("can't be overseen");
+    if (entity.oversight && entity.oversight->cooldownEndTime > now) Fail("not again so soon");
+    const std::int64_t end =
+        now + kSecond * Setting(GlobalSettings::ProductionFacilityOversightDuration);
+    entity.oversight = Server::EntityOversight{
+        .endTime = end,
+        .cooldownEndTime =
+            end + kSecond * Setting(GlobalSettings::ProductionFacilityOversightCooldown)};
+    Tell(entity);
+  }
+
+  void ResetHeroResearch(Client& client, const Server::RequestResetHeroResearch&) {
+    Server::UpdateEntityState update;
+    for (Entity& entity : all_) {
+      if (!IsHeroResearch(entity.type)) continue;
+      entity.level = 0;
+      entity.upgrades.clear();
+      update.entities.push_back(entity);
+    }
+    client.Push(update);
+  }
+
+ private:
+  [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
+
+  Entity* Find(const std::string& id) {
+    const auto found = std::ranges::find(all_, id, &Entity::id);
+    return found == all_.end() ? nullptr : &*found;
+  }
+  Entity& At(const std::optional<std::string>& id) {
+    Entity* found = Find(id.value_or(""));
+    return found ? *found : throw std::runtime_error("no such entity");
+  }
+  Entity* FindType(::Entities type) {
+    const auto found = std::ranges::find(all_, type, &Entity::type);
+    return found == all_.end() ? nullptr : &*found;
+  }
+
+  const Server::EntityDefinition& DefinitionOf(::Entities type) const {
+    const auto found =
+        std::ranges::find(definitions_.entities, type, &Server::EntityDefinition::type);
+    return found == definitions_.entities.end() ? throw std::runtime_error("no such type") : *found;
+  }
+  const Step& StepTo(const Entity& entity, std::int32_t level) const {
+    const std::vector<Step>& steps = DefinitionOf(entity.type).upgrades;
+    const auto found = std::ranges::find(steps, level, &Step::level);
+    return found == steps.end() ? throw std::runtime_error("no such level") : *found;
+  }
+  bool IsHeroResearch(::Entities type) const {
+    const auto category = DefinitionOf(type).researchCategory;
+    return std::ranges::any_of(definitions_.researchCategories, [&](const auto& one) {
+      return one.type == category && one.heroResearch;
+    });
+  }
+  std::int64_t Setting(GlobalSettings setting) const {
+    const auto found =
+        std::ranges::find(definitions_.globalSettings, setting, &Server::Settings::type);
+    return found == definitions_.globalSettings.end() ? 0 : std::stoll(found->value.value());
+  }
+  std::int64_t FreeSeconds(const Entity& entity) const {
+    return Setting(DefinitionOf(entity.type).category == EntityCategories::ResearchTree
+                       ? GlobalSettings::ResearchFreeCompletionTime
+                       : GlobalSettings::EntityFreeCompletionTime);
+  }
+
+  Entity NewEntity(const Server::RequestEntityUpgrade& request) const {
+    const auto isTaken = [&](const Entity& other) {
+      return std::ranges::any_of(request.location, [&](CityTiles tile) {
+        return std::ranges::count(other.location, tile) > 0;
+      });
+    };
+    if (std::ranges::any_of(all_, isTaken)) Fail("something stands there");
+    const std::int32_t most = DefinitionOf(request.type).maxInstances;
+    if (most > 0 && std::ranges::count(all_, request.type, &Entity::type) >= most) {
+      Fail("there are enough");
+    }
+    return {.id = "n" + std::to_string(LocalWorld::Now()),
+            .type = request.type,
+            .level = 0,
+            .location = request.location};
+  }
+
+  bool IsMet(const Server::Prerequisite& needed) const {
+    if (needed.prerequisiteType != PrerequisiteTypes::EntityLevel) return true;
+    const auto fits = [&](const Entity& one) {
+      return one.type == needed.entityType && one.level >= needed.level;
+    };
+    return std::ranges::count_if(all_, fits) >= std::max(needed.count, 1);
+  }
+  bool QueueIsFull(EntityCategories category) const {
+    return std::ranges::any_of(all_, [&](const Entity& one) {
+      return !one.upgrades.empty() && DefinitionOf(one.type).category == category;
+    });
+  }
+
+  /// At once for gold, or for its costs and in its time.
+  void Begin(Client& client, Entity& entity, const Step& step, bool instant) {
+    if (instant) {
+      stock_.Pay({{.type = Resources::Gold, .amount = PriceOf(step)}});
+    } else {
+      if (QueueIsFull(DefinitionOf(entity.type).category)) Fail("one at a time");
+      stock_.Pay(step.cost);
+    }
+    stock_.Push(client);
+    const std::int64_t now = LocalWorld::Now();
+    entity.upgrades = {{.id = entity.id + "/" + std::to_string(step.level),
+                        .startTime = now,
+                        .endTime = instant ? now : now + step.duration * kSecond,
+                        .level = step.level}};
+    const Server::EntityUpgrade upgrade = Put(entity).upgrades.front();
+    if (upgrade.endTime <= now) return Finish(entity.id);
+    EndInTime(entity.id, upgrade);
+    Tell(entity);
+  }
+
+  /// As the client shows it.
+  std::int64_t PriceOf(const Step& step) const {
+    std::int64_t price = PriceOf(Resources::Duration, step.duration);
+    for (const Server::ResourceAmount& cost : step.cost) price += PriceOf(cost.type, cost.amount);
+    return price;
+  }
+  std::int64_t PriceOf(Resources type, std::int64_t amount) const {
+    for (const Server::ResourceDefinition& one : definitions_.resources) {
+      if (one.type != type || amount == 0) continue;
+      const float worth = float(amount) * one.premiumCostMultiplier;
+      return std::llrint(std::pow(worth, one.premiumCostExponent));
+    }
+    return 0;
+  }
+
+  std::int64_t UseSpeedups(Client& client, Resources item, std::int32_t amount) {
+    const Stock::Amounts contents = stock_.ContentsOf(item, amount);
+    if (amount < 1 || contents.empty() || contents.front().type != Resources::Duration) {
+      Fail("saves no time");
+    }
+    stock_.Pay({{.type = item, .amount = amount}});
+    stock_.Push(client);
+    return contents.front().amount;
+  }
+
+  void EndInTime(const std::string& id, const Server::EntityUpgrade& upgrade) {
+    const std::int64_t end = upgrade.endTime;
+    game_.After(std::chrono::milliseconds(end - LocalWorld::Now()), [this, id, end] {
+      const Entity* entity = Find(id);
+      // It may have been stopped or sped up meanwhile.
+      if (entity && !entity->upgrades.empty() && entity->upgrades.front().endTime == end) {
+        Finish(id);
+      }
+    });
+  }
+
+  void Finish(const std::string& id) {
+    Entity entity = At(id);
+    entity.level = entity.upgrades.front().level;
+    entity.upgrades.clear();
+    Tell(Put(entity));
+    if (entity.type != ::Entities::Castle) return;
+    players_.Me().heroInfo->castleLevel = entity.level;
+    game_.Tell(Server::UpdatePlayerData{.players = {players_.Me()}});
+  }
+
+  /// What has no level and gets none is gone.
+  const Entity& Put(const Entity& entity) {
+    Entity* known = Find(entity.id);
+    if (entity.level == 0 && entity.upgrades.empty()) {
+      std::erase_if(all_, [&](const Entity& one) { return one.id == entity.id; });
+      return entity;
+    }
+    return known ? *known = entity : all_.emplace_back(entity);
+  }
+  void Tell(const Entity& entity) { game_.Tell(Server::UpdateEntityState{.entities = {entity}}); }
+
+  PacketServer& game_;
+  Stock& stock_;
+  Players& players_;
+  const Server::UpdateGameDefinitions definitions_;
+  std::vector<Entity> all_;
+};
+
+const LocalWorld::Answers city([](LocalWorld& world) {
+  const auto city = std::make_shared<City>(world);
+  world.initialState.push_back(std::bind_front(&City::TellAll, city));
+  auto answer = [&](auto operation) { return std::bind_front(operation, city); };
+  world.game.On<Server::RequestEntityUpgrade>(answer(&City::Upgrade));
+  world.game.On<Server::RequestEntityRemoval>(answer(&City::Remove));
+  world.game.On<Server::RequestEntityCancelUpgrade>(answer(&City::Cancel));
+  world.game.On<Server::RequestEntitySpeedup>(answer(&City::SpeedUp));
+  world.game.On<Server::RequestEntityOversight>(answer(&City::Oversee));
+  world.game.On<Server::RequestResetHeroResearch>(answer(&City::ResetHeroResearch));
+});
+
+}  // namespace
