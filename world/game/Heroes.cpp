@@ -40,7 +40,7 @@ class Wardrobe {
 
   void Wear(Client& client, const Server::ModifyEquipment& request) {
     if (!request.equipmentId.empty()) {
-      const auto& kind = KindOf(At(pieces_, &HeroEquipment::equipmentId, request.equipmentId));
+      const Server::HeroEquipmentDefinition& kind = KindOf(Find(request.equipmentId));
       if (kind.slot != request.slot) throw std::runtime_error("does not fit there");
       if (kind.reqHeroLevel > players_.Me().heroInfo->heroLevel) {
         throw std::runtime_error("is for better heroes");
@@ -62,9 +62,13 @@ class Wardrobe {
     client.Push(destroyed);
   }
 
+  /// The request fails for a piece that the player doesn't own.
+  const HeroEquipment& Find(const std::string& id) const {
+    return At(pieces_, &HeroEquipment::equipmentId, id);
+  }
   /// Gives it, and takes it off where the hero wears it.
   HeroEquipment Remove(Client& client, const std::string& id) {
-    const HeroEquipment piece = At(pieces_, &HeroEquipment::equipmentId, id);
+    const HeroEquipment piece = Find(id);
     std::erase_if(pieces_, [&](const auto& one) { return one.equipmentId == id; });
     for (const Server::EquippedHeroEquipment& worn : players_.Me().equipment) {
       if (worn.equipmentId == id) {
@@ -76,7 +80,7 @@ class Wardrobe {
   }
 
   const HeroEquipment& Add(Resources type, std::int32_t level) {
-    pieces_.push_back({.equipmentId = "made-" + std::to_string(LocalWorld::Now()),
+    pieces_.push_back({.equipmentId = "made-" + std::to_string(++made_),
                        .level = level,
                        .type = type,
                        .statDeltas = {1}});
@@ -98,6 +102,7 @@ class Wardrobe {
   Stock& stock_;
   const std::vector<Server::HeroEquipmentDefinition> kinds_;
   std::vector<HeroEquipment> pieces_;
+  int made_ = 0;
 };
 
 /// Makes one piece at a time, of the level that is likeliest.
@@ -119,9 +124,12 @@ class Forge {
     if (!std::ranges::is_permutation(materials, recipe.material)) {
       throw std::runtime_error("not these materials");
     }
-    paid_ = request.materials;
-    paid_.push_back({.type = request.recipe->type, .amount = 1, .level = request.recipe->level});
-    Stock::Amounts costs = paid_;
+    if (!request.catalystId.empty()) wardrobe_.Find(request.catalystId);
+    const Server::ResourceAmount product{
+        .type = recipe.output.front(), .amount = 1, .level = LikeliestLevel(request.recipe->level)};
+    Stock::Amounts used = request.materials;
+    used.push_back({.type = request.recipe->type, .amount = 1, .level = request.recipe->level});
+    Stock::Amounts costs = used;
     if (request.instant) costs.push_back({.type = Resources::Gold, .amount = PriceOf(recipe)});
     stock_.Pay(costs);
     if (!request.catalystId.empty()) {
@@ -135,6 +143,8 @@ class Forge {
             .startDate = now,
             .endDate = now + (request.instant ? 0 : recipe.duration * kSecond),
             .duration = recipe.duration};
+    used_ = used;
+    product_ = product;
     isBusy_ = true;
     Go();
   }
@@ -153,7 +163,7 @@ class Forge {
   /// Everything but a catalyst comes back.
   void Cancel(Client& client, const Server::CancelCrafting&) {
     if (!std::exchange(isBusy_, false)) throw std::runtime_error("nothing to stop");
-    stock_.Give(paid_);
+    stock_.Give(used_);
     stock_.Push(client);
     job_.endDate = LocalWorld::Now();
     Tell();
@@ -179,6 +189,14 @@ class Forge {
         std::pow(float(recipe.duration) * time.premiumCostMultiplier, time.premiumCostExponent));
   }
 
+  std::int32_t LikeliestLevel(std::int32_t recipeLevel) const {
+    const std::vector<float>& chances =
+        At(definitions_.craftingRecipeLevels, &Server::CraftingRecipeLevelDefinition::level,
+           recipeLevel)
+            .outputChance;
+    return std::int32_t(std::ranges::max_element(chances) - chances.begin() + 1);
+  }
+
   void Tell() {
     player_.craftingState = job_;
     game_.Tell(job_);
@@ -194,18 +212,9 @@ class Forge {
   }
   void Finish() {
     isBusy_ = false;
-    const Server::ResourceAmount& recipe = *job_.currentJob;
-    const auto& kind = At(definitions_.craftingRecipes,
-                          &Server::CraftingRecipeDefinition::resourceType, recipe.type);
-    const auto& chances = At(definitions_.craftingRecipeLevels,
-                             &Server::CraftingRecipeLevelDefinition::level, recipe.level)
-                              .outputChance;
-    const auto likeliest = std::ranges::max_element(chances) - chances.begin();
-    const HeroEquipment& made = wardrobe_.Add(kind.output.front(), std::int32_t(likeliest + 1));
+    const HeroEquipment& made = wardrobe_.Add(product_.type, product_.level);
     game_.Tell(Server::UpdateEquipmentState{.equipmentAdded = {made}});
-    game_.Tell(
-        Server::CraftingResult{.newItems = {{.type = made.type, .amount = 1, .level = made.level}},
-                               .uniqueIds = {*made.equipmentId}});
+    game_.Tell(Server::CraftingResult{.newItems = {product_}, .uniqueIds = {*made.equipmentId}});
   }
 
   PacketServer& game_;
@@ -214,7 +223,8 @@ class Forge {
   Wardrobe& wardrobe_;
   const Server::UpdateGameDefinitions definitions_;
   Server::CraftingState job_;
-  Stock::Amounts paid_;
+  Stock::Amounts used_;
+  Server::ResourceAmount product_;
   bool isBusy_ = false;
 };
 

@@ -25,9 +25,11 @@ class Store {
     if (request.quantity < 1 || request.spendResources.size() != 1 || !bundle.productId.empty()) {
       throw std::runtime_error("not so");
     }
+    const Stock::Amounts content = ContentOf(bundle, request.quantity);
     const Resources currency = request.spendResources.front().type;
     stock_.Pay({{.type = currency, .amount = PriceOf(bundle, currency) * request.quantity}});
-    const Stock::Amounts content = Give(client, bundle, request.quantity);
+    stock_.Give(content);
+    stock_.Push(client);
     client.Push(Server::StoreBundlePurchaseResult{
         .storeBundleId = bundle.storeBundleId, .resources = content, .success = true});
   }
@@ -58,7 +60,8 @@ class Store {
     if (record.purchaseState == PurchaseStates::PendingStoreResponse) {
       record.purchaseState = PurchaseStates::AcceptedAwaitingVerification;
       client.Push(record);
-      Give(client, At(record.storeBundleId), 1);
+      stock_.Give(ContentOf(At(record.storeBundleId), 1));
+      stock_.Push(client);
     }
     Close(client, record, PurchaseStates::Verified);
   }
@@ -88,7 +91,7 @@ class Store {
   }
 
   /// Only what the player can have a stock of: cards are not made here.
-  Stock::Amounts Give(Client& client, const Bundle& bundle, std::int32_t count) {
+  Stock::Amounts ContentOf(const Bundle& bundle, std::int32_t count) const {
     Stock::Amounts content;
     for (std::size_t i = 0; i < bundle.content.size(); ++i) {
       const auto type = Resources(bundle.content[i]);
@@ -96,10 +99,7 @@ class Store {
         content.push_back({.type = type, .amount = std::int64_t(bundle.quantity.at(i)) * count});
       }
     }
-    if (content.empty()) throw std::runtime_error("has nothing in it");
-    stock_.Give(content);
-    stock_.Push(client);
-    return content;
+    return content.empty() ? throw std::runtime_error("has nothing in it") : content;
   }
   void Close(Client& client, Record& record, PurchaseStates state) {
     record.purchaseState = state;

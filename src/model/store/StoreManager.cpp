@@ -17,7 +17,7 @@
 
 using VNPlugin::Store;
 
-MEMBERS(StoreManager, PurchaseId)
+MEMBERS(StoreManager)
 
 Global<Event<const SkuDetails&>> StoreManager::onSkuDetailsUpdated;
 Global<Event<PurchaseServiceStates>> StoreManager::onServiceStateUpdated;

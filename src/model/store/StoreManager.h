@@ -22,8 +22,6 @@ class StoreManager : public MonoSingleton<StoreManager> {
  public:
   StoreManager();
 
-  std::vector<std::string> PurchaseId;  // products that are known before the bundles
-
   /// False where it can't be bought now.
   bool PurchaseSku(StoreBundles bundle);
   /// Null for an unknown product.

@@ -13,6 +13,7 @@
 #include "enums/Resources.h"
 #include "enums/StoreBundleItemTypes.h"
 #include "enums/StoreBundles.h"
+#include "model/MapPageTest.h"
 #include "model/StateTest.h"
 #include "model/player/PremiumPrice.h"
 #include "model/store/StorePurchase.h"
@@ -302,6 +303,14 @@ TEST_F(StoreBundleStateTest, PricesWhatIsSoldInBundles) {
   }
   // What the only bundle for it does not give has no price, rather than none.
   EXPECT_THROW(PremiumPrice::Of(Stone, 1), std::invalid_argument);
+}
+
+TEST_F(MapPageTest, TheGoldStoreOpensForGold) {
+  WritePage("s_dialog_gold_store", "Dialog");
+  StoreBundleState::ShowGoldStore();
+  const auto* parameters = Shown<StorePageParameters>(GuiPageIdentifier::s_dialog_gold_store);
+  ASSERT_TRUE(parameters);
+  EXPECT_EQ(parameters->DefaultFilter, StoreBundleItemTypes::Gold);
 }
 
 /// What the local world sells, as its players find it.
