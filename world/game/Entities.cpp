@@ -1,7 +1,6 @@
 // What the player builds and researches. Upgrades cost their price and take their time, one at a
 // time in each category.
 #include <algorithm>
-#include <cmath>
 
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
@@ -206,17 +205,11 @@ class City {
 
   /// As the client shows it.
   std::int64_t PriceOf(const Step& step) const {
-    std::int64_t price = PriceOf(Resources::Duration, step.duration);
-    for (const Server::ResourceAmount& cost : step.cost) price += PriceOf(cost.type, cost.amount);
-    return price;
-  }
-  std::int64_t PriceOf(Resources type, std::int64_t amount) const {
-    for (const Server::ResourceDefinition& one : definitions_.resources) {
-      if (one.type != type || amount == 0) continue;
-      const float worth = float(amount) * one.premiumCostMultiplier;
-      return std::llrint(std::pow(worth, one.premiumCostExponent));
+    std::int64_t price = stock_.PriceOf(Resources::Duration, step.duration);
+    for (const Server::ResourceAmount& cost : step.cost) {
+      price += stock_.PriceOf(cost.type, cost.amount);
     }
-    return 0;
+    return price;
   }
 
   std::int64_t UseSpeedups(Client& client, Resources item, std::int32_t amount) {

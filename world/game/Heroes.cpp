@@ -1,6 +1,5 @@
 // The hero: what he wears, what the forge makes for him, and whose heroes he holds.
 #include <algorithm>
-#include <cmath>
 
 #include "enums/GlobalSettings.h"
 #include "enums/HeroStates.h"
@@ -130,7 +129,10 @@ class Forge {
     Stock::Amounts used = request.materials;
     used.push_back({.type = request.recipe->type, .amount = 1, .level = request.recipe->level});
     Stock::Amounts costs = used;
-    if (request.instant) costs.push_back({.type = Resources::Gold, .amount = PriceOf(recipe)});
+    if (request.instant) {
+      costs.push_back({.type = Resources::Gold,
+                       .amount = stock_.PriceOf(Resources::Duration, recipe.duration)});
+    }
     stock_.Pay(costs);
     if (!request.catalystId.empty()) {
       wardrobe_.Remove(client, request.catalystId);
@@ -182,13 +184,6 @@ class Forge {
   }
 
  private:
-  std::int64_t PriceOf(const Server::CraftingRecipeDefinition& recipe) const {
-    const auto& time =
-        At(definitions_.resources, &Server::ResourceDefinition::type, Resources::Duration);
-    return std::llround(
-        std::pow(float(recipe.duration) * time.premiumCostMultiplier, time.premiumCostExponent));
-  }
-
   std::int32_t LikeliestLevel(std::int32_t recipeLevel) const {
     const std::vector<float>& chances =
         At(definitions_.craftingRecipeLevels, &Server::CraftingRecipeLevelDefinition::level,

@@ -1,11 +1,14 @@
 // What the player owns, and how it grows.
 #include "world/game/Stock.h"
 
+#include <cmath>
+
 #include "protocol/Definitions.h"
 
 Stock::Stock(const LocalWorld& world) {
   const auto definitions = world.Read<Server::UpdateGameDefinitions>("definitions");
   for (const Server::ResourceDefinition& one : definitions.resources) {
+    prices_[one.type] = {one.premiumCostMultiplier, one.premiumCostExponent};
     if (one.tick) production_[one.type] = {one.resourceRate + one.mapResourceRate, one.maxAmount};
   }
   for (const Server::ResourceEffectDefinition& item : definitions.resourceEffects) {
@@ -60,10 +63,20 @@ void Stock::Give(const Amounts& gains) {
   for (const Server::ResourceAmount& gain : gains) Add(gain.type, gain.level, gain.amount);
 }
 
+void Stock::Discard(Resources type, std::int32_t level, std::int32_t amount) {
+  Pay({{.type = type, .amount = amount == 0 ? CountOf(type, level) : amount, .level = level}});
+}
+
 void Stock::Add(Resources type, std::int32_t level, std::int64_t amount) {
   CountOf(type, 0) += std::int32_t(amount);
   if (level > 0) CountOf(type, level) += std::int32_t(amount);
   changed_.insert(type);
+}
+
+std::int64_t Stock::PriceOf(Resources type, std::int64_t amount) const {
+  const auto found = prices_.find(type);
+  if (found == prices_.end() || amount == 0) return 0;
+  return std::llrint(std::pow(float(amount) * found->second.multiplier, found->second.exponent));
 }
 
 Stock::Amounts Stock::ContentsOf(Resources item, std::int64_t count) const {
@@ -99,6 +112,10 @@ const LocalWorld::Answers stock([](LocalWorld& world) {
     for (const Server::ResourceAmount& item : request.resources) {
       stock.Give(stock.ContentsOf(item.type, item.amount));
     }
+    stock.Push(client);
+  });
+  world.game.On<Server::DiscardResources>([&](auto& client, const auto& request) {
+    stock.Discard(request.type, request.level, request.amount);
     stock.Push(client);
   });
 });

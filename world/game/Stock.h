@@ -14,6 +14,10 @@ class Stock {
   /// Takes all or nothing: where something is missing, the request fails.
   void Pay(const Amounts& costs);
   void Give(const Amounts& gains);
+  /// 0 is all there is, at that level.
+  void Discard(Resources type, std::int32_t level, std::int32_t amount);
+  /// In gold, for who wants so much of it at once; time is Duration, in seconds.
+  std::int64_t PriceOf(Resources type, std::int64_t amount) const;
   /// What is certainly in so many items.
   Amounts ContentsOf(Resources item, std::int64_t count) const;
 
@@ -22,6 +26,9 @@ class Stock {
   void PushAll(PacketServer::Client& client);
 
  private:
+  struct Price {
+    float multiplier = 0, exponent = 0;
+  };
   struct Production {
     std::int64_t hourly = 0, limit = 0;
   };
@@ -31,6 +38,7 @@ class Stock {
   void Add(Resources type, std::int32_t level, std::int64_t amount);
 
   std::map<Resources, Server::ResourceInventoryInfo> all_;
+  std::map<Resources, Price> prices_;
   std::map<Resources, Production> production_;
   std::map<Resources, Amounts> contents_;
   std::set<Resources> changed_;

@@ -4,6 +4,7 @@
 #include "enums/PurchaseFailureCodes.h"
 #include "enums/PurchaseServiceStates.h"
 #include "enums/PurchaseStates.h"
+#include "enums/Resources.h"
 #include "protocol/Definitions.h"
 #include "protocol/Store.h"
 #include "world/game/Stock.h"
@@ -32,6 +33,20 @@ class Store {
     stock_.Push(client);
     client.Push(Server::StoreBundlePurchaseResult{
         .storeBundleId = bundle.storeBundleId, .resources = content, .success = true});
+  }
+
+  /// Items that are sold by themselves.
+  void SellItem(Client& client, const Server::RequestResourcePurchase& request) {
+    const auto sold = [&](const Server::ResourceDefinition& one) {
+      return one.type == request.resourceType && one.purchasable;
+    };
+    if (request.quantity < 1 || std::ranges::none_of(definitions_.resources, sold)) {
+      throw std::runtime_error("is not sold");
+    }
+    stock_.Pay({{.type = Resources::Gold,
+                 .amount = stock_.PriceOf(request.resourceType, request.quantity)}});
+    stock_.Give({{.type = request.resourceType, .amount = request.quantity}});
+    stock_.Push(client);
   }
 
   void TellService(Client& client) {
@@ -116,6 +131,7 @@ const LocalWorld::Answers store([](LocalWorld& world) {
   Store& store = world.Shared<Store>();
   world.initialState.push_back(std::bind_front(&Store::TellService, &store));
   world.game.On<Server::RequestStoreBundlePurchase>(std::bind_front(&Store::Sell, &store));
+  world.game.On<Server::RequestResourcePurchase>(std::bind_front(&Store::SellItem, &store));
   world.game.On<Server::CreatePurchaseRecord>(std::bind_front(&Store::Open, &store));
   world.game.On<Server::PurchaseSuccess>(std::bind_front(&Store::TakePayment, &store));
   world.game.On<Server::PurchaseFailure>(std::bind_front(&Store::TakeFailure, &store));

@@ -2,6 +2,7 @@
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/language/StableSort.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/DiscountTypes.h"
@@ -333,7 +334,13 @@ TEST_F(StateTest, TheWorldsStoreSellsForGoldAndForNothingElse) {
   EXPECT_EQ(buy(Wood), false);
   EXPECT_EQ(buy(Gold), true);
   EXPECT_EQ(Me().GetResourceCurrentAmount(HeroRenameToken), 2);
-  EXPECT_EQ(Me().GetResourceCurrentAmount(Gold), gold - 2 * offer->GetCost(Gold));
+  const int left = gold - 2 * offer->GetCost(Gold);
+  EXPECT_EQ(Me().GetResourceCurrentAmount(Gold), left);
+
+  const auto stone = Resources(CRCUtils::GenerateInt("StoneCrate"));
+  GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = stone, .quantity = 3});
+  EXPECT_TRUE(Until([&] { return Me().GetResourceCurrentAmount(stone) == 3; }));
+  EXPECT_EQ(Me().GetResourceCurrentAmount(Gold), left - PremiumPrice::Of(stone, 3));
 }
 
 }  // namespace
