@@ -25,8 +25,13 @@ void Transform::SetParent(Handle<Transform> parent, Keep keep) {
   if (next && (next == this || next->IsBelow(*this))) {
     throw std::invalid_argument(Name() + " can't hang below itself");
   }
-  Vector3 position = Position(), scale = WorldScale();
-  Quaternion rotation = Rotation();
+  Vector3 position, scale;
+  Quaternion rotation;
+  if (keep == Keep::World) {
+    position = Position();
+    scale = WorldScale();
+    rotation = Rotation();
+  }
 
   std::unique_ptr<SceneObject> self = Siblings().TakeOut(*object_);
   if (!next) {

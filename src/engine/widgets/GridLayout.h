@@ -17,10 +17,10 @@ class GridLayout : public LayoutGroup {
   /// Of columns or rows, where they are fixed.
   Property<int> constraintCount{this, 2};
 
+  /// So many cells stand beside each other.
+  int Columns() const;
+
  protected:
   float Measure(Axis axis) const override;
   void Arrange(Axis axis, float room) override;
-
- private:
-  int Columns() const;
 };

@@ -30,7 +30,7 @@ constexpr auto kX = &Vector2::x, kY = &Vector2::y;
 constexpr float kUnknown = std::numeric_limits<float>::quiet_NaN();
 
 /// Layouts that wait. One that has changed is here together with those around it.
-Global<std::vector<LayoutGroup*>> waiting;
+Global<std::vector<LayoutGroup*>> waiting, inThisRound;
 Global<bool> updating;
 Global<int> pass(1);
 
@@ -102,7 +102,9 @@ void LayoutGroup::UpdateAll() {
   // A layout may resize others that stand deeper, which then wait for the next round.
   constexpr int kRounds = 10;
   for (int round = 0; round < kRounds && !waiting.empty(); ++round) {
-    for (LayoutGroup* group : std::exchange(static_cast<std::vector<LayoutGroup*>&>(waiting), {})) {
+    inThisRound.swap(waiting);  // both keep their memory
+    waiting.clear();
+    for (LayoutGroup* group : inThisRound) {
       if (group->changedFor_ != pass || group->Outer()) continue;  // the outer one updates it
       Guarded([&] { return group->Name() + ", layout"; },
               [&] {

@@ -32,20 +32,17 @@ class DynamicListView : public DynamicListViewBase {
   /// Those that IncludeItem accepts, in the order in which they are shown.
   const std::vector<Item>& Items() const { return items_; }
   virtual void SetItems(const std::vector<Item>& items) {
-    std::vector<Item> accepted;
-    accepted.reserve(items.size());
-    for (const Item& item : items) {
-      if (IncludeItem(item)) accepted.push_back(item);
-    }
+    std::vector<Item> accepted = Accepted(items);
     if (invertOrder) std::reverse(accepted.begin(), accepted.end());
-    items_ = std::move(accepted);
-    Refresh();
+    ShowItems(std::move(accepted));
   }
 
   int GetItemCount() const override { return int(items_.size()); }
   std::any GetItem(int index) const override {
-    if (index < 0 || index >= int(sortedViews_.size())) return {};
-    return SortedViews()[std::size_t(index)].Item();
+    const int count = onlyVisible ? GetItemCount() : int(sortedViews_.size());
+    if (index < 0 || index >= count) return {};
+    const std::size_t at = std::size_t(index);
+    return onlyVisible ? items_[at] : SortedViews()[at].Item();
   }
 
   /// One for each item that is shown, in the order of the items.
@@ -73,6 +70,18 @@ class DynamicListView : public DynamicListViewBase {
   virtual void ViewRemoved(View&) {}
   /// Called at every refresh, when the view has its item.
   virtual void ProcessView(View&, int /*index*/) {}
+
+  std::vector<Item> Accepted(const std::vector<Item>& items) {
+    std::vector<Item> accepted;
+    accepted.reserve(items.size());
+    std::copy_if(items.begin(), items.end(), std::back_inserter(accepted),
+                 [this](const Item& item) { return IncludeItem(item); });
+    return accepted;
+  }
+  void ShowItems(std::vector<Item> accepted) {
+    items_ = std::move(accepted);
+    Refresh();
+  }
 
  private:
   void SortItems() override {

@@ -2,23 +2,31 @@
 
 #include <algorithm>
 
+#include "engine/language/Numbers.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Log.h"
 #include "engine/widgets/Canvas.h"
 #include "ui/lists/DynamicListViewPaginator.h"
+#include "ui/lists/ScrollWindow.h"
 
 MEMBERS(DynamicListViewBase, ListSize, Empty, Overflowing, NetworkBusy, Refreshing, ViewPrefab,
         specialisedViewPrefabs, Container, scrollRect, paginator, maxItems, overflowPrefab,
         overflowObjectFirst, defaultSorting, invertOrder, shouldPoolObjects, shouldStaggerSpawning,
-        staggerTime, addBookends, RefreshAllViews, ForceRemoveAllExistingViews, SaveScrollPosition)
+        staggerTime, onlyVisible, addBookends, RefreshAllViews, ForceRemoveAllExistingViews,
+        SaveScrollPosition)
+
+DynamicListViewBase::DynamicListViewBase() = default;
+DynamicListViewBase::~DynamicListViewBase() = default;
 
 void DynamicListViewBase::OnCreate() {
   BaseHookRuns<DynamicListViewBase, "OnCreate">();
   ListBehaviour::OnCreate();
-  if (!scrollRect) scrollRect = Object().Get<ScrollView>();
-  if (!Container && scrollRect) Container = scrollRect->content;
+  const Handle<ScrollView> own = Object().Get<ScrollView>();
+  if (!Container && own) Container = own->content;
   if (!Container) Container = &GetTransform();
+  const Handle<ScrollView> around = Container->Object().GetInParents<ScrollView>();
+  if (!scrollRect && around && around->content == Container) scrollRect = around;
   AdoptViews();
   if (!paginator) paginator = Object().Get<DynamicListViewPaginator>();
   if (paginator) paginator->OnRefresh += {this, &DynamicListViewBase::Refresh};
@@ -26,6 +34,9 @@ void DynamicListViewBase::OnCreate() {
 
 void DynamicListViewBase::OnEnable() {
   BaseHookRuns<DynamicListViewBase, "OnEnable">();
+  if (onlyVisible && scrollRect) {
+    Listen(scrollRect->onValueChanged, &DynamicListViewBase::FollowScroll);
+  }
   if (refreshOnEnable_) Refresh();
 }
 
@@ -71,35 +82,85 @@ void DynamicListViewBase::Refresh() {
 
 void DynamicListViewBase::ChooseItems() {
   const int total = GetItemCount();
-  first_ = 0;
+  from_ = 0;
   overflowing_ = false;
   if (paginator) {
     const DynamicListViewPaginator::Range page = paginator->UpdateRange(total);
-    first_ = page.first;
+    from_ = page.first;
     count_ = page.end - page.first;
-    if (paginator->Paginating) return;
+    if (paginator->Paginating) return ChooseSight();
   }
-  first_ = 0;
+  from_ = 0;
   overflowing_ = maxItems > 0 && total > maxItems;
   count_ = !overflowing_ ? total : overflowPrefab ? maxItems - 1 : maxItems;
+  ChooseSight();
+}
+
+void DynamicListViewBase::ChooseSight() {
+  first_ = from_;
+  built_ = count_;
+  const auto layout = Container->Object().Get<LayoutGroup>();
+  if (!onlyVisible || !scrollRect || !layout || !ViewPrefab) return;
+  if (!window_) {
+    window_ = std::make_unique<ScrollWindow>(*scrollRect, *layout, RectTransform::Of(*ViewPrefab));
+  }
+  window_->Restart(count_);
+  first_ = from_ + window_->First();
+  built_ = window_->Count();
+}
+
+void DynamicListViewBase::FollowScroll() {
+  if (!window_ || filling_ || !window_->Update()) return;
+  MoveViews(from_ + window_->First());
+  for (int i = 0; i < ShownViews(); ++i) {
+    if (!views_[std::size_t(i)]->Object().ActiveSelf()) Activate(i);
+  }
+}
+
+/// Those that went out of sight at one end come in at the other.
+void DynamicListViewBase::MoveViews(int first) {
+  const int by = first - std::exchange(first_, first), count = int(views_.size());
+  built_ = window_->Count();
+  if (by != 0 && std::abs(by) < count) {
+    const int place = views_.front()->GetTransform().SiblingIndex();
+    for (int i = 0; i < std::abs(by); ++i) {
+      Transform& moved =
+          (by > 0 ? views_[std::size_t(i)] : views_[std::size_t(count - 1 - i)])->GetTransform();
+      moved.SetSiblingIndex(by > 0 ? place + count - 1 : place);
+    }
+    std::rotate(views_.begin(), views_.begin() + (by > 0 ? by : count + by), views_.end());
+  }
+  sortedViews_ = views_;
+  FillViews();
 }
 
 // What happens in here may refresh the list again. The later refresh has then done everything, and
 // the rest of the earlier one repeats it.
 void DynamicListViewBase::Fill() {
-  UseViews();
-  while (int(views_.size()) < count_) MakeView(int(views_.size()));
-  for (int i = 0; i < ShownViews(); ++i) Process(*views_[std::size_t(i)], i);
+  if (defaultSorting) SortItems();
+  FillViews();
+  // Their real sizes may leave room for more.
+  constexpr int kRounds = 3;
+  for (int i = 0; window_ && i < kRounds && window_->Update(); ++i) {
+    MoveViews(from_ + window_->First());
+  }
   ArrangeViews();
   TellState();
   for (int i = 0; i < ShownViews(); ++i) Activate(i);
   Finish();
 }
 
+void DynamicListViewBase::FillViews() {
+  UseViews();
+  while (int(views_.size()) < built_) MakeView(int(views_.size()));
+  for (int i = 0; i < ShownViews(); ++i) Process(*views_[std::size_t(i)], first_ - from_ + i);
+}
+
 /// Only what is missing comes one by one: the rest stays, so that nothing blinks.
 Task DynamicListViewBase::FillOneByOne(int refresh) {
+  if (defaultSorting) SortItems();
   UseViews();
-  for (int i = 0; i < count_ && refresh == refresh_; ++i) {
+  for (int i = 0; i < built_ && refresh == refresh_; ++i) {
     const bool isNew = i >= int(views_.size());
     if (isNew) MakeView(i);
     Activate(i);
@@ -113,15 +174,14 @@ Task DynamicListViewBase::FillOneByOne(int refresh) {
 }
 
 void DynamicListViewBase::UseViews() {
-  if (defaultSorting) SortItems();
   for (const Handle<ItemViewBase>& view : std::exchange(bookends_, {})) RemoveView(view);
   auto isGone = [](const Handle<ItemViewBase>& view) { return !view; };
   std::erase_if(views_, isGone);
   std::erase_if(sortedViews_, isGone);
   if (HidesViews()) {
-    for (int i = count_; i < int(views_.size()); ++i) Hide(*views_[std::size_t(i)]);
+    for (int i = built_; i < int(views_.size()); ++i) Hide(*views_[std::size_t(i)]);
   } else {
-    while (int(views_.size()) > count_) RemoveView(views_.back());
+    while (int(views_.size()) > built_) RemoveView(views_.back());
   }
   for (int i = 0; i < ShownViews(); ++i) {
     ItemViewBase& view = *views_[std::size_t(i)];
@@ -225,7 +285,7 @@ void DynamicListViewBase::RemoveView(Handle<ItemViewBase> view) {
 }
 
 void DynamicListViewBase::ArrangeViews() {
-  if (defaultSorting && SortViews(sortedViews_)) {
+  if (defaultSorting && !window_ && SortViews(sortedViews_)) {
     for (int i = 0; i < int(sortedViews_.size()); ++i) {
       Transform& transform = sortedViews_[std::size_t(i)]->GetTransform();
       if (transform.SiblingIndex() != i) transform.SetSiblingIndex(i);
@@ -279,6 +339,9 @@ void DynamicListViewBase::ShowOverflow() {
 
 void DynamicListViewBase::Finish() {
   FinishedRefreshHandlers();
+  if (window_ && scrollRect->vertical && scrollRect->VerticalPosition() < 0) {
+    scrollRect->SetVerticalPosition(0);  // very many rows may have gone: no time to spring back
+  }
   RestoreScrollPosition();
   savedPosition_.reset();
   Refreshing = false;
@@ -293,7 +356,8 @@ void DynamicListViewBase::RefreshAllViews() {
 void DynamicListViewBase::ForceRemoveAllExistingViews() {
   ++refresh_;
   filling_.Stop();
-  count_ = 0;
+  built_ = 0;
+  if (window_) window_->Restart(0);
   UseViews();
   Refreshing = false;
 }
@@ -302,6 +366,14 @@ void DynamicListViewBase::SaveScrollPosition() {
   if (!scrollRect) return;
   savedPosition_ =
       scrollRect->vertical ? scrollRect->VerticalPosition() : scrollRect->HorizontalPosition();
+}
+
+int DynamicListViewBase::IndexAtScroll() const {
+  const int last = (window_ ? count_ : int(sortedViews_.size())) - 1;
+  if (!scrollRect || last < 0) return std::min(last, 0);
+  const float way =
+      scrollRect->vertical ? 1 - scrollRect->VerticalPosition() : scrollRect->HorizontalPosition();
+  return std::clamp(RoundToInt(way * float(last)), 0, last);
 }
 
 void DynamicListViewBase::RestoreScrollPosition() {

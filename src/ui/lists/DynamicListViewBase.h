@@ -8,11 +8,15 @@
 #include "ui/lists/ListBehaviour.h"
 
 class DynamicListViewPaginator;
+class ScrollWindow;
 
 /// What every DynamicListView does, whatever its items are: for code that works with any list, and
 /// for the scene.
 class DynamicListViewBase : public ListBehaviour {
  public:
+  DynamicListViewBase();
+  ~DynamicListViewBase() override;
+
   // What the scene shows of the list.
   Bindable<int> ListSize;  ///< so many items are shown
   Bindable<bool> Empty;
@@ -47,6 +51,9 @@ class DynamicListViewBase : public ListBehaviour {
   /// New views come one by one, with that many seconds between them.
   bool shouldStaggerSpawning = false;
   float staggerTime = 0;
+  /// Only the items in sight have views, for lists of hundreds and thousands. The list scrolls, and
+  /// its container has a layout.
+  bool onlyVisible = false;
   /// The last item is shown once more before the first, and the first after the last, for carousels
   /// that run round.
   bool addBookends = false;
@@ -58,6 +65,9 @@ class DynamicListViewBase : public ListBehaviour {
   void ForceRemoveAllExistingViews();
   /// The next refresh comes back to where the list is scrolled now.
   void SaveScrollPosition();
+  /// The view that the list is scrolled to: the first one at its start, the last one at its end. -1
+  /// without views.
+  int IndexAtScroll() const;
   /// Of the view at that place on the screen, bookends counted. Empty where there is none.
   virtual std::any GetItem(int index) const = 0;
 
@@ -88,7 +98,7 @@ class DynamicListViewBase : public ListBehaviour {
 
   Handle<ItemViewBase> PrefabOfClass(const std::type_info& type) const;
 
-  std::vector<Handle<ItemViewBase>> views_;        // one for each item shown, in their order
+  std::vector<Handle<ItemViewBase>> views_;        // one for each item that has one, in their order
   std::vector<Handle<ItemViewBase>> sortedViews_;  // as they stand, with the bookends
 
  private:
@@ -96,7 +106,11 @@ class DynamicListViewBase : public ListBehaviour {
   void ChooseItems();
   void Fill();
   Task FillOneByOne(int refresh);
-  int ShownViews() const { return std::min(count_, int(views_.size())); }
+  void FillViews();
+  void ChooseSight();
+  void FollowScroll();
+  void MoveViews(int first);
+  int ShownViews() const { return std::min(built_, int(views_.size())); }
   /// Gives the views that are there their new items, and removes those that nobody needs.
   void UseViews();
   void Give(ItemViewBase& view, int item);
@@ -115,7 +129,9 @@ class DynamicListViewBase : public ListBehaviour {
   void RestoreScrollPosition();
 
   std::vector<Handle<ItemViewBase>> pool_, bookends_;
-  int first_ = 0, count_ = 0;  // the items that are shown
+  int from_ = 0, count_ = 0;   // the items that are shown
+  int first_ = 0, built_ = 0;  // those of them that have a view
+  std::unique_ptr<ScrollWindow> window_;
   bool overflowing_ = false;
   Handle<SceneObject> overflow_;
   bool refreshOnEnable_ = false;

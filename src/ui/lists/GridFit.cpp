@@ -22,15 +22,15 @@ void GridFit::Fit(int items) {
   };
   Vector2 cell, count;
   if (bestFit) {
-    cell = startSize_ * (BestWidth(items, room, spacing) / startSize_.x);
+    cell = startSize_ * BestWidth(items, room, spacing) / startSize_.x;
     count = {countOf(&Vector2::x, cell), countOf(&Vector2::y, cell)};
   } else if (fitToVertical) {
     const Cells rows = BestCells(startSize_.y, room.y, spacing.y);
-    cell = startSize_ * (rows.size / startSize_.y) - Vector2{1, 1};
+    cell = startSize_ * rows.size / startSize_.y - Vector2{1, 1};
     count = {countOf(&Vector2::x, cell), rows.count};
   } else {
     const Cells columns = BestCells(startSize_.x, room.x, spacing.x);
-    cell = startSize_ * (columns.size / startSize_.x) - Vector2{1, 1};
+    cell = startSize_ * columns.size / startSize_.x - Vector2{1, 1};
     count = {columns.count, countOf(&Vector2::y, cell)};
   }
   grid->cellSize = cell;

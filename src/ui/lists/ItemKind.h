@@ -51,10 +51,14 @@ concept Sorts = requires(const Thing& thing) {
   thing.CompareTo(&thing) < 0;
 };
 
-/// Missing ones come first.
+/// By CompareTo, where missing things come first, or as plain values are ordered.
 template <class Item>
 int Compare(const Item& a, const Item& b) {
-  return a && b ? a->CompareTo(&*b) : int(bool(a)) - int(bool(b));
+  if constexpr (RefersToThing<Item>) {
+    return a && b ? a->CompareTo(&*b) : int(bool(a)) - int(bool(b));
+  } else {
+    return int(b < a) - int(a < b);
+  }
 }
 
 template <class Item>

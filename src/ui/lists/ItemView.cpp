@@ -4,6 +4,9 @@
 
 MEMBERS(ItemViewBase, Labels, Flags, Stats, Images, ValidItemSet, Refresh)
 
+ItemViewBase::ItemViewBase() = default;
+ItemViewBase::~ItemViewBase() = default;
+
 void ItemViewBase::PopulateImages(const ImageMap& ids, const ImageMap& overrides) {
   ImageMap all = ids;
   for (const auto& [type, id] : overrides) all.Set(type, id);

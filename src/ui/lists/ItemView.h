@@ -9,6 +9,9 @@
 /// their kind, which the widgets below it show through binders.
 class ItemViewBase : public Component {
  public:
+  ItemViewBase();
+  ~ItemViewBase() override;
+
   LabelCells Labels;
   FlagCells Flags;
   StatCells Stats;

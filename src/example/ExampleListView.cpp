@@ -1,0 +1,38 @@
+#include "example/ExampleListView.h"
+
+#include "core/EnumUtils.h"
+#include "engine/assets/Sprite.h"
+#include "enums/FlagTypes.h"
+#include "enums/ImageTypes.h"
+#include "enums/LabelTypes.h"
+#include "enums/Stats.h"
+
+MEMBERS(ExampleItem, Labels, Images, Stats, Flags)
+MEMBERS(ExampleItemView)
+MEMBERS(ExampleListView, examples)
+
+namespace {
+
+template <class Key, class Cell, class Value>
+void Fill(DictionaryWithNew<Key, Cell>& cells, const std::map<std::string, Value>& values) {
+  BindingUtils::ClearValues(cells);
+  for (const auto& [name, value] : values) cells[Key(FindEnumKey(typeid(Key), name))] = value;
+}
+
+}  // namespace
+
+void ExampleItemView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  Fill(Labels, Item()->Labels);
+  Fill(Images, Item()->Images);
+  Fill(Stats, Item()->Stats);
+  Fill(Flags, Item()->Flags);
+}
+
+void ExampleListView::OnEnable() {
+  DynamicListView::OnEnable();
+  std::vector<Ref<ExampleItem>> items;
+  for (const ExampleItem& example : examples) items.push_back(New<ExampleItem>(example));
+  SetItems(items);
+}

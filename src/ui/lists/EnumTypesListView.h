@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/EnumUtils.h"
+#include "ui/lists/DynamicListView.h"
+
+/// A list in which the player picks a value by scrolling to it.
+class ValuePicker {
+ public:
+  virtual ~ValuePicker() = default;
+  /// The value's number; nothing, where that can be picked too.
+  virtual std::optional<int> GetSelection() const = 0;
+};
+
+/// Offers every value of an enumeration. Where the views show a std::optional one, the first entry
+/// stands for none of them.
+///
+///   class RaceListView : public EnumTypesListView<RaceView> {};  // a view of std::optional<Race>
+template <class View>
+class EnumTypesListView : public DynamicListView<View>, public ValuePicker {
+  using Item = typename DynamicListView<View>::Item;
+  using Enum = items::Class<Item>;
+
+ public:
+  void ShowAll() {
+    std::vector<Item> all;
+    if constexpr (!std::is_same_v<Item, Enum>) all.push_back({});
+    for (Enum value : EnumUtils::GetValues<Enum>()) all.push_back(value);
+    this->SetItems(all);
+  }
+
+  std::optional<int> GetSelection() const override {
+    const int index = this->IndexAtScroll();
+    if (index < 0) return {};
+    const Item item = this->SortedViews()[std::size_t(index)].Item();
+    if constexpr (std::is_same_v<Item, Enum>) {
+      return int(item);
+    } else {
+      return item ? std::optional(int(*item)) : std::nullopt;
+    }
+  }
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "net/NetworkItemView.h"
+#include "ui/lists/ItemView.h"
+#include "ui/lists/ViewManager.h"
+
+/// An item view that is costly to draw. It does so in RefreshImmediate, when its manager lets it.
+///
+///   class CardView : public ManagedItemView<Ref<Card>> {
+///    public:
+///     void RefreshImmediate() override;
+///
+///    protected:
+///     ViewQueue* Manager() const override { return CardViewManager::Instance.get(); }
+///   };
+template <class T>
+class ManagedItemView : public NetworkItemView<ItemView<T>>, public ManagedView {
+  TEMPLATE_MEMBERS(ManagedItemView, ManagedItemRefreshed, NetworkBusy)
+  using Base = NetworkItemView<ItemView<T>>;
+
+ public:
+  void Refresh() override {
+    Base::Refresh();
+    if (!(drawn_ == this->Item())) ManagedItemRefreshed = false;
+    drawn_ = this->Item();
+    if (ViewQueue* manager = Manager()) {
+      manager->AddToQueue(*this);
+    } else {
+      RefreshImmediate();
+    }
+  }
+  void RefreshImmediate() override {}
+  Component& Self() override { return *this; }
+
+ protected:
+  /// Null where there is none: the view is drawn at once.
+  virtual ViewQueue* Manager() const { return nullptr; }
+
+  void OnDisable() override {
+    BaseHookRuns<ManagedItemView, "OnDisable">();
+    if (ViewQueue* manager = Manager()) manager->RemoveFromQueue(*this);
+    ManagedItemRefreshed = false;
+    Base::OnDisable();
+  }
+
+ private:
+  T drawn_;
+};

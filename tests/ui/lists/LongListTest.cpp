@@ -1,0 +1,144 @@
+#include <set>
+
+#include "engine/widgets/LayoutElement.h"
+#include "lists/ListTest.h"
+
+namespace {
+
+/// A row of 100 units; those of some heroes are higher.
+class RowView : public HeroView {
+ public:
+  static inline int highEvery = 0;
+
+  void Refresh() override {
+    HeroView::Refresh();
+    const bool isHigh = highEvery > 0 && Item() && Item()->rank % highEvery == 0;
+    Object().Get<LayoutElement>()->preferredHeight = isHigh ? 150.0f : 100.0f;
+  }
+};
+class LongListView : public DynamicListView<RowView> {};
+MEMBERS(RowView)
+MEMBERS(LongListView)
+
+/// Thousands of rows, seen through a window of 300 units.
+class LongListTest : public ListTest {
+ protected:
+  void Open(const std::string& layout) {
+    WriteContent("templates/row.json", R"({"name": "row", "rect": {"width": 100, "height": 100},
+        "components": {"RowView": {}, "LayoutElement": {"preferredHeight": 100}}})");
+    WriteContent("scenes/page.json", R"({"objects": [{"name": "list", "rect": {"width": 300,
+        "height": 300}, "components": {"ScrollView": {"content": "rows"},
+        "LongListView": {"ViewPrefab": {"template": "row"}, "onlyVisible": true}},
+      "children": [{"name": "rows", "rect": {"left": 0, "right": 0, "top": 0, "height": 0,
+        "pivot": [0.5, 1]}, "components": {)" +
+                                             layout + "}}]}]}");
+    ASSERT_EQ(Load("page"), "");
+    list = Scenes::FindFirst<LongListView>();
+  }
+
+  static Heroes Numbered(int first, int end) {
+    Heroes heroes;
+    for (int i = first; i < end; ++i) heroes.push_back(New<Hero>(std::to_string(i), i));
+    return heroes;
+  }
+  static std::string Numbers(int first, int end) {
+    std::string numbers;
+    for (int i = first; i < end; ++i) numbers += std::to_string(i) + " ";
+    return numbers;
+  }
+
+  /// The names of the rows whose middle is in sight, in their order.
+  std::string Seen() const {
+    std::string seen;
+    for (const RowView& row : list->Views()) {
+      const Vector3 middle = row.GetTransform().LocalToWorld().Point(
+          Vector3(RectTransform::Of(row).LocalRect().Centre()));
+      if (std::abs(middle.y - list->GetTransform().Position().y) < 150) {
+        seen += row.Item()->name + " ";
+      }
+    }
+    return seen;
+  }
+  void ScrollBy(float distance) {
+    Transform& rows = *list->Container;
+    rows.SetLocalPosition(rows.LocalPosition() + Vector3{0, distance, 0});
+    Frames(1);
+  }
+
+  Handle<LongListView> list;
+};
+
+TEST_F(LongListTest, OnlyRowsInSightHaveViews) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->SetItems(Numbered(0, 10000));
+  EXPECT_EQ(Seen(), "0 1 2 ");
+  EXPECT_EQ(list->ListSize, 10000);
+  EXPECT_EQ(list->scrollRect->content->Size().y, 1000000);
+  std::set<const RowView*> views;
+  float at = 0;
+  for (float step : {60.0f, 90.0f, 700.0f, 40000.0f, -60.0f, -700.0f, 90.0f}) {
+    for (int i = 0; i < 10; ++i) {
+      ScrollBy(step);
+      at += step;
+      const int first = int(at + 50) / 100;
+      ASSERT_EQ(Seen(), Numbers(first, int(at + 349) / 100)) << at;
+      for (RowView& view : list->Views()) views.insert(&view);
+    }
+  }
+  EXPECT_LT(views.size(), 8);
+}
+
+TEST_F(LongListTest, ItemsChangeWhileItIsScrolled) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->SetItems(Numbered(0, 10000));
+  ScrollBy(500000);
+  EXPECT_EQ(Seen(), "5000 5001 5002 ");
+  list->SetItems(Numbered(10, 10000));  // ten have gone from the front
+  EXPECT_EQ(Seen(), "5010 5011 5012 ");
+  Heroes heroes = list->Items();
+  for (const Ref<Hero>& hero : heroes) hero->rank = -hero->rank;
+  list->Refresh();
+  EXPECT_EQ(Seen(), "4999 4998 4997 ");
+  for (int count : {20, 2, 0}) {
+    list->SetItems(Numbered(0, count));
+    EXPECT_EQ(Seen(), Numbers(std::max(count - 3, 0), count));
+    Frames(1);
+    EXPECT_EQ(Seen(), Numbers(std::max(count - 3, 0), count));
+  }
+  list->SetItems(Numbered(0, 100));
+  EXPECT_EQ(Seen(), "0 1 2 ");
+}
+
+TEST_F(LongListTest, RowsMayDifferInHeight) {
+  RowView::highEvery = 3;
+  Open(R"("VerticalLayout": {"fitHeight": true, "spacing": 10})");
+  list->SetItems(Numbered(0, 1000));
+  auto walk = [&](float step) {
+    std::vector<std::string> all;
+    for (int i = 0; i < 200; ++i) {
+      ScrollBy(step);
+      all.push_back(Seen());
+    }
+    return all;
+  };
+  std::vector<std::string> down = walk(50), up = walk(-50);
+  EXPECT_EQ(Seen(), "0 1 ");
+  down.pop_back();
+  up.pop_back();
+  std::reverse(up.begin(), up.end());
+  EXPECT_EQ(down, up);
+  RowView::highEvery = 0;
+}
+
+TEST_F(LongListTest, SoMayAGrid) {
+  Open(R"("GridLayout": {"fitHeight": true})");
+  list->SetItems(Numbered(0, 10000));
+  EXPECT_EQ(Seen(), Numbers(0, 9));
+  ScrollBy(10000);
+  EXPECT_EQ(Seen(), Numbers(300, 309));
+  list->scrollRect->SetVerticalPosition(0);
+  Frames(1);
+  EXPECT_EQ(Seen(), Numbers(9993, 10000));
+}
+
+}  // namespace
