@@ -66,20 +66,6 @@ bool HasNotBegun(const Entity& entity) {
          entity.Category() == EntityCategories::ResearchTree;
 }
 
-bool IsUpgrading(const std::string& entityId) {
-  const Ref<Entity> entity = EntityState::Instance->EntitiesById[entityId];
-  return entity && entity->HasUpgrades();
-}
-
-int CountRequired(const Prerequisite& needed) {
-  const EntityState& state = *EntityState::Instance;
-  if (needed.entityType != Entities{})
-    return state.EntitiesAtLevel(needed.entityType, needed.level);
-  if (needed.entityTag != EntityTags{})
-    return state.EntitiesAtLevel(needed.entityTag, needed.level);
-  return state.EntitiesAtLevel(needed.level);
-}
-
 void SetBusy(Entity& entity, bool busy) {
   const auto mark =
       busy ? &NetworkItem::NetworkUpdateRequested : &NetworkItem::NetworkUpdateReceived;
@@ -100,9 +86,9 @@ void TrackCastle(const Ref<Entity>& castle, int status) {
 void EntityState::OnCreate() {
   ServerStateBase::OnCreate();
   using enum PrerequisiteTypes;
-  PrerequisiteProgress::Counts.Set(EntityLevel, CountRequired);
-  PrerequisiteProgress::Counts.Set(EntityRemoval, CountRequired);
-  BaseFacts::IsUpgrading = IsUpgrading;
+  PrerequisiteProgress::Counts.Set(EntityLevel, {this, &EntityState::CountRequired});
+  PrerequisiteProgress::Counts.Set(EntityRemoval, {this, &EntityState::CountRequired});
+  BaseFacts::IsUpgrading = {this, &EntityState::IsUpgrading};
 }
 
 void EntityState::OnEnable() {
@@ -220,6 +206,17 @@ int EntityState::HighestEntityLevel(EntityTags tag) const {
   return HighestLevel(Entities, WithTag(tag));
 }
 
+int EntityState::CountRequired(const Prerequisite& needed) {
+  if (needed.entityType != ::Entities{}) return EntitiesAtLevel(needed.entityType, needed.level);
+  if (needed.entityTag != EntityTags{}) return EntitiesAtLevel(needed.entityTag, needed.level);
+  return EntitiesAtLevel(needed.level);
+}
+
+bool EntityState::IsUpgrading(const std::string& entityId) {
+  const Ref<Entity>& entity = EntitiesById[entityId];
+  return entity && entity->HasUpgrades();
+}
+
 bool EntityState::IsResearchMaxedOut(ResearchCategories category) const {
   bool hasNodes = false;
   for (const auto& [type, definition] : GameDefinitions::Entities) {
@@ -324,9 +321,10 @@ void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
   SetBusy(*entity, false);
   if (status == 0) return;
   const auto mark = std::ranges::find(dirty_, entity);
-  if (mark != dirty_.end()) dirty_.erase(mark);
-  const Ref<Entity>& newer = EntitiesById[entity->ID];
-  EntitiesUpdated(List{newer && !entity->IsFake ? newer : entity});
+  const bool wasPending = mark != dirty_.end();
+  if (wasPending) dirty_.erase(mark);
+  const Ref<Entity> newer = entity->HasRealID() ? EntitiesById[entity->ID] : nullptr;
+  if (newer || wasPending) EntitiesUpdated(List{newer ? newer : entity});
 }
 
 AckHandler EntityState::FailureHandler(const Ref<Entity>& entity,

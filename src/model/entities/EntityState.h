@@ -116,6 +116,10 @@ class EntityState : public ServerStateBase<EntityState> {
   /// By type and skill, and into the queues.
   void SortOut();
 
+  // For those who ask by PrerequisiteProgress and BaseFacts.
+  int CountRequired(const Prerequisite& needed);
+  bool IsUpgrading(const std::string& entityId);
+
   void AddEntityUpdate(const Ref<Entity>& entity);
   void RemoveEntityUpdate(const Ref<Entity>& entity, int status);
   /// What every acknowledgement of a request about an entity does.

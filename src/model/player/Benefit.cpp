@@ -11,8 +11,8 @@ Benefit::Benefit(std::int32_t icon, Strings title, Strings description) {
   Images.Set(ImageTypes::Icon, icon);
 }
 
-int Benefit::Compare(const Benefit& a, const Benefit& b) {
-  if (a.Resource && b.Resource)
-    return ResourceDefinition::Compare(a.Resource->Type, b.Resource->Type);
-  return int(bool(a.Resource)) - int(bool(b.Resource));
+int Benefit::CompareTo(const Benefit* other) const {
+  if (Resource && other->Resource)
+    return ResourceDefinition::Compare(Resource->Type, other->Resource->Type);
+  return int(bool(Resource)) - int(bool(other->Resource));
 }

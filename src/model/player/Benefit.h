@@ -19,5 +19,5 @@ struct Benefit {
   ImageMap Images;
 
   /// For lists: what is no resource comes first.
-  static int Compare(const Benefit& a, const Benefit& b);
+  int CompareTo(const Benefit* other) const;
 };

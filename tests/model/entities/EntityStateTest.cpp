@@ -5,15 +5,18 @@
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/ResearchCategories.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "model/bases/BaseFacts.h"
+#include "model/entities/EntityFacts.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/SessionEvents.h"
 #include "protocol/AllianceHelp.h"
 #include "protocol/Definitions.h"
+#include "ui/pages/MenuSystem.h"
 
 namespace {
 
@@ -217,14 +220,20 @@ TEST_F(EntityStateTest, ARefusedRequestLeavesAllAsItWas) {
 }
 
 TEST_F(EntityStateTest, ABrokenConnectionFreesWhatWaits) {
-  const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1});
-  world.game.Hold<Server::RequestEntityRemoval>();
-  State().RequestEntityRemoval(hut, false);
-  Frames(3, 0.1);
-  EXPECT_TRUE(hut->NetworkBusy);
-  world.game.Cut();
-  EXPECT_TRUE(Until([&] { return !hut->NetworkBusy; }));
-  EXPECT_FALSE(State().IsDirty(*hut));
+  for (bool sessionIsOver : {false, true}) {
+    const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1});
+    world.game.Hold<Server::RequestEntityRemoval>();
+    State().RequestEntityRemoval(hut, false);
+    Frames(3, 0.1);
+    EXPECT_TRUE(hut->NetworkBusy);
+    if (sessionIsOver) SessionEvents::_onShutdown();
+    Heard();
+    world.game.Cut();
+    EXPECT_TRUE(Until([&] { return !hut->NetworkBusy; }));
+    EXPECT_FALSE(State().IsDirty(*hut));
+    EXPECT_EQ(Heard(), sessionIsOver ? "" : "a ");
+    EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
+  }
 }
 
 TEST_F(EntityStateTest, ABuildingThatIsAskedForIsPendingUntilItComes) {
@@ -342,6 +351,57 @@ TEST_F(EntityStateTest, ThingsAreTheSameByIdOrPlace) {
   EXPECT_FALSE(wide->IsDependencyOf(*hut));
   EXPECT_FALSE(node->IsDependencyOf(*wide));
   EXPECT_THAT(wide->ToMessage().location, ElementsAre(kThere, kHere));
+}
+
+TEST_F(EntityStateTest, TheLevelsOfASkillDependOnItsMonster) {
+  constexpr auto race = MonsterTypes(3);
+  constexpr auto slot = Entities(20);
+  server.Push(
+      Server::UpdateGameDefinitions{.troopProductionCosts = {{.race = race}},
+                                    .entities = {{.type = slot, .category = MonsterSkillSlot}}});
+  const Ref<Entity> skill = Push({.id = "s", .type = kSkill, .level = 1});
+  EXPECT_EQ(skill->MaxLevel(), -1);  // nobody knows whose it is
+  EXPECT_FALSE(skill->NextLevelDefinition());
+  EntityFacts::OwnerOfSkill = {kNoOwner, [=](const std::string&) {
+                                 return EntityFacts::SkillOwner{race, Rarities(1)};
+                               }};
+  EXPECT_EQ(skill->MaxLevel(), 7);
+  EXPECT_EQ(Push({.id = "t", .type = slot, .level = 0})->MaxLevel(), 1);
+  EXPECT_EQ(New<Entity>(kSkill, 0)->MaxLevel(), 1);  // to look at: as its type says
+}
+
+TEST_F(EntityStateTest, LeadsToABuildingThatCanBeOverseen) {
+  constexpr auto mill = Entities(30);
+  server.Push(Server::UpdateGameDefinitions{
+      .entities = {{.type = mill, .category = City, .canOversight = true}}});
+  CityTiles selected{};
+  bool isShown = false;
+  EntityFacts::SelectCityTile = {kNoOwner, [&](CityTiles tile) {
+                                   if (isShown) selected = tile;
+                                   return isShown;
+                                 }};
+  auto mills = [&](double endOfFirst, double endOfSecond) {
+    auto one = [](const char* id, CityTiles tile, double end) {
+      return Server::Entity{.id = id,
+                            .type = mill,
+                            .level = 1,
+                            .location = {tile},
+                            .oversight = Server::EntityOversight{.endTime = In(end)}};
+    };
+    server.Push(Server::UpdateEntityState{
+        .entities = {one("a", kHere, endOfFirst), one("b", kThere, endOfSecond)}});
+    EntityState::JumpToOversightBuilding();
+  };
+  mills(60, -60);
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), GuiPageIdentifier::None);
+  Frames(3, 0.1);
+  EXPECT_EQ(selected, CityTiles{});
+  isShown = true;  // the city has been loaded
+  Frames(2, 0.1);
+  EXPECT_EQ(selected, kThere);
+  mills(60, 60);
+  Frames(2, 0.1);
+  EXPECT_EQ(selected, kHere);
 }
 
 // Whole seconds count, as they are shown.

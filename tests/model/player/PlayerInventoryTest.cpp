@@ -225,7 +225,7 @@ TEST_F(PlayerInventoryTest, RequirementsAreCountedAndSorted) {
 TEST_F(PlayerInventoryTest, RewardsThatAreNoResourcesComeFirst) {
   std::vector<Benefit> rewards = {ResourceAmount(Stone, 1), ResourceAmount(Wood, 9),
                                   Benefit(5, Strings(6), Strings(7)), ResourceAmount(Gold, 2)};
-  StableSort(rewards, Benefit::Compare);
+  StableSort(rewards, [](const Benefit& a, const Benefit& b) { return a.CompareTo(&b); });
   std::vector<Resources> order;
   for (const Benefit& one : rewards) order.push_back(one.Resource ? one.Resource->Type : Nothing);
   EXPECT_THAT(order, ElementsAre(Nothing, Gold, Wood, Stone));

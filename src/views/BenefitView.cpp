@@ -1,0 +1,26 @@
+#include "views/BenefitView.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/assets/Sprite.h"
+
+MEMBERS(BenefitView, IsResource, BenefitAmount)
+MEMBERS(BenefitListView, IncludeResources)
+
+void BenefitView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  const Benefit& benefit = *Item();
+  if (!benefit.Resource) {
+    IsResource = false;
+    PopulateImages(benefit.Images);
+    PopulateLabels(benefit.Labels);
+    return;
+  }
+  const Ref<ResourceDefinition> resource = GameDefinitions::Resources[benefit.Resource->Type];
+  if (!resource) return;
+  IsResource = true;
+  BenefitAmount = benefit.Resource->Amount;
+  PopulateLabels(resource->Labels);
+  PopulateImages(resource->Images);
+}
