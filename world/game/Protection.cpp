@@ -56,6 +56,11 @@ class Protection {
     }
     stock_.Push(client);
     const std::int64_t now = LocalWorld::Now();
+    const Entrenchment* shield = Find(EntrenchmentTypes::Holiday);
+    const std::int64_t reach = now + Seconds(GlobalSettings::EntrenchmentDurationSeconds);
+    if (shield && reach >= shield->startTime - PreparationTime()) {
+      Remove(EntrenchmentTypes::Holiday);
+    }
     Plan({.type = EntrenchmentTypes::Emergency,
           .startTime = now,
           .endTime = now + Seconds(GlobalSettings::EntrenchmentEmergencyDurationSeconds)});

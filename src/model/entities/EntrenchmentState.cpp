@@ -10,10 +10,12 @@
 #include "enums/EntrenchmentPhaseTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Entrenchment.h"
+#include "ui/pages/ConfirmationDialog.h"
 
 MEMBERS(EntrenchmentState, IsBusy)
 
@@ -41,12 +43,28 @@ void EntrenchmentState::ScheduleDaily(DateTime start) {
   Send(Server::RequestScheduledDailyEntrenchment{.startTime = TimeUtils::ToUnixTime(start)});
 }
 void EntrenchmentState::RemoveDaily() { Send(Server::RequestRemoveDailyEntrenchmentTime{}); }
+
 void EntrenchmentState::EntrenchAtOnce(bool purchase) {
-  Send(Server::RequestEmergencyEntrench{.purchaseResources = purchase});
+  const Strings question = WouldCancelShield()
+                               ? Strings::FORTIFY_INSTANT_FORTIFY_CANCELS_SHIELD_WARNING
+                               : Strings::FORTIFY_INSTANT_FORTIFY_PURCHASE_WARNING;
+  const auto send = [this, purchase] {
+    Send(Server::RequestEmergencyEntrench{.purchaseResources = purchase});
+  };
+  ConfirmationDialog::ShowConfirm(Strings::FORTIFY_INSTANT_FORTIFY, question, {this, send});
 }
+
 void EntrenchmentState::Cancel(bool daily) {
-  Send(Server::RequestCancelEntrenchment{.daily = daily});
+  using enum Strings;
+  Strings question = daily ? ENTRENCHMENT_CANCEL_ACTIVE : ENTRENCHMENT_CANCEL_ACTIVE_INSTANT;
+  if (daily && PlayerState::me->IsEntrenchmentPhaseActive(Player::EntrenchmentDisplayTypes::Daily,
+                                                          EntrenchmentPhaseTypes::Preparation)) {
+    question = ENTRENCHMENT_CANCEL_PREPARATION;
+  }
+  const auto send = [this, daily] { Send(Server::RequestCancelEntrenchment{.daily = daily}); };
+  ConfirmationDialog::ShowConfirm(MENU_ARE_YOU_SURE, question, {this, send});
 }
+
 void EntrenchmentState::ScheduleShield(Resources shield, DateTime start, bool completesTutorial) {
   Send(Server::RequestScheduledHolidayShield{.startTime = TimeUtils::ToUnixTime(start),
                                              .resourceType = shield,

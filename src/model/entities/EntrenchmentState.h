@@ -19,9 +19,10 @@ class EntrenchmentState : public ServerStateBase<EntrenchmentState> {
   /// Every day at the time of day of this moment.
   void ScheduleDaily(DateTime start);
   void RemoveDaily();
-  /// Uses an item for it, or buys one.
+  /// Uses an item for it, or buys one. The player is asked before, with a warning where he would
+  /// lose his shield.
   void EntrenchAtOnce(bool purchase);
-  /// Ends the daily one for this time, or the one that was started at once.
+  /// Ends the daily one for this time, or the one that was started at once, if the player is sure.
   void Cancel(bool daily);
   void ScheduleShield(Resources shield, DateTime start, bool completesTutorial);
   void CancelShield();

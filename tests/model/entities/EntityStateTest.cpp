@@ -228,11 +228,12 @@ TEST_F(EntityStateTest, ABrokenConnectionFreesWhatWaits) {
     EXPECT_TRUE(hut->NetworkBusy);
     if (sessionIsOver) SessionEvents::_onShutdown();
     Heard();
+    hasState = false;
     world.game.Cut();
     EXPECT_TRUE(Until([&] { return !hut->NetworkBusy; }));
     EXPECT_FALSE(State().IsDirty(*hut));
     EXPECT_EQ(Heard(), sessionIsOver ? "" : "a ");
-    EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
+    EXPECT_TRUE(Until([&] { return hasState; }));  // connected again
   }
 }
 
@@ -356,9 +357,10 @@ TEST_F(EntityStateTest, ThingsAreTheSameByIdOrPlace) {
 TEST_F(EntityStateTest, TheLevelsOfASkillDependOnItsMonster) {
   constexpr auto race = MonsterTypes(3);
   constexpr auto slot = Entities(20);
-  server.Push(
-      Server::UpdateGameDefinitions{.troopProductionCosts = {{.race = race}},
-                                    .entities = {{.type = slot, .category = MonsterSkillSlot}}});
+  server.Push(Server::UpdateGameDefinitions{
+      .globalSettings = {{.type = GlobalSettings::SkillUpgradeLevels, .value = "7"}},
+      .troopProductionCosts = {{.race = race}},
+      .entities = {{.type = slot, .category = MonsterSkillSlot}}});
   const Ref<Entity> skill = Push({.id = "s", .type = kSkill, .level = 1});
   EXPECT_EQ(skill->MaxLevel(), -1);  // nobody knows whose it is
   EXPECT_FALSE(skill->NextLevelDefinition());

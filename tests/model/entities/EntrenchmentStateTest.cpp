@@ -8,9 +8,12 @@
 #include "model/StateTest.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entrenchment.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
+using testing::StartsWith;
 using enum EntrenchmentPhaseTypes;
 using enum EntrenchmentState::ShieldStart;
 using Shown = Player::EntrenchmentDisplayTypes;
@@ -20,6 +23,13 @@ constexpr double kHour = 3600;
 class EntrenchmentStateTest : public StateTest {
  protected:
   static EntrenchmentState& State() { return *EntrenchmentState::Instance; }
+  /// The player says yes; gives what he was asked.
+  static std::string Agree() {
+    const GuiPageData page = DialogSystem::GetAllPageDatas().back();
+    const auto* question = page.parameters.As<ConfirmationDialogParameters>();
+    question->okAction();
+    return question->infoText.ToString();
+  }
   /// Whether the server's answer has come and the player's record says so.
   bool Comes(Shown kind, EntrenchmentPhaseTypes phase) {
     return Until(
@@ -28,8 +38,8 @@ class EntrenchmentStateTest : public StateTest {
 };
 
 TEST_F(EntrenchmentStateTest, ARunningRequestKeepsOthersBack) {
-  world.game.Hold<Server::RequestEmergencyEntrench>();
-  State().EntrenchAtOnce(false);
+  world.game.Hold<Server::RequestScheduledDailyEntrenchment>();
+  State().ScheduleDaily(ServerTime::CurrentTime());
   State().RemoveDaily();
   Frames(3, 0.1);
   EXPECT_TRUE(State().IsBusy);
@@ -85,25 +95,30 @@ TEST_F(EntrenchmentStateTest, TheNextOneEndsAfterTheRecovery) {
 
 TEST_F(EntrenchmentStateTest, TheLocalWorldKeepsTheCitySafe) {
   State().EntrenchAtOnce(false);
+  EXPECT_THAT(Agree(), StartsWith("Do you want to entrench now?"));
   EXPECT_TRUE(Comes(Shown::Instant, Active));
   EXPECT_TRUE(Me().IsEntrenched());
   EXPECT_EQ(Me().GetResourceCurrentAmount(Resources::InstantFortify), 0);
   State().Cancel(false);
+  EXPECT_THAT(Agree(), StartsWith("Do you want to end your entrenchment?"));
   EXPECT_TRUE(Comes(Shown::Instant, None));
-  const int gold = Me().GetResourceCurrentAmount(Resources::Gold);
-  State().EntrenchAtOnce(true);
-  EXPECT_TRUE(Comes(Shown::Instant, Active));
-  EXPECT_EQ(Me().GetResourceCurrentAmount(Resources::Gold),
-            gold - EntrenchmentState::PriceAtOnce().Amount);
 
-  State().ScheduleDaily(ServerTime::CurrentTime() + TimeSpan::FromSeconds(610));
-  EXPECT_TRUE(Until([] { return Me().IsEntrenchmentRenewing(Shown::Daily); }));
   State().ScheduleShield(Resources::EntrenchmentShield1,
                          ServerTime::CurrentTime() + TimeSpan::FromSeconds(kHour), true);
   EXPECT_TRUE(Until([] { return !State().IsBusy; }));
   EXPECT_TRUE(Me().IsEntrenchmentScheduled(Shown::Shield));
   EXPECT_TRUE(Me().HasCompletedTutorial(FTUETypes::HolidayShield));
-  EXPECT_TRUE(EntrenchmentState::WouldCancelShield());
+
+  const int gold = Me().GetResourceCurrentAmount(Resources::Gold);
+  State().EntrenchAtOnce(true);
+  EXPECT_THAT(Agree(), StartsWith("Entrenching now cancels the holiday shield"));
+  EXPECT_TRUE(Comes(Shown::Instant, Active));
+  EXPECT_FALSE(Me().IsEntrenchmentScheduled(Shown::Shield));
+  EXPECT_EQ(Me().GetResourceCurrentAmount(Resources::Gold),
+            gold - EntrenchmentState::PriceAtOnce().Amount);
+
+  State().ScheduleDaily(ServerTime::CurrentTime() + TimeSpan::FromSeconds(590));
+  EXPECT_TRUE(Until([] { return Me().IsEntrenchmentRenewing(Shown::Daily); }));
 }
 
 }  // namespace
