@@ -134,6 +134,21 @@ void DynamicListViewBase::MoveViews(int first) {
   FillViews();
 }
 
+/// One entry's error does not keep the others from showing.
+template <class Run>
+void DynamicListViewBase::Safely(const ItemViewBase& view, const Run& run) {
+  Guarded([&] { return view.Name() + " in " + Name(); }, run);
+}
+
+void DynamicListViewBase::Give(ItemViewBase& view, int item) {
+  Safely(view, [&] { GiveItem(view, item); });
+}
+
+void DynamicListViewBase::ProcessAt(int index) {
+  ItemViewBase& view = *views_.at(std::size_t(index));
+  Safely(view, [&] { Process(view, first_ - from_ + index); });
+}
+
 // What happens in here may refresh the list again. The later refresh has then done everything, and
 // the rest of the earlier one repeats it.
 void DynamicListViewBase::Fill() {
@@ -153,7 +168,7 @@ void DynamicListViewBase::Fill() {
 void DynamicListViewBase::FillViews() {
   UseViews();
   while (int(views_.size()) < built_) MakeView(int(views_.size()));
-  for (int i = 0; i < ShownViews(); ++i) Process(*views_[std::size_t(i)], first_ - from_ + i);
+  for (int i = 0; i < ShownViews(); ++i) ProcessAt(i);
 }
 
 /// Only what is missing comes one by one: the rest stays, so that nothing blinks.
@@ -164,7 +179,7 @@ Task DynamicListViewBase::FillOneByOne(int refresh) {
     const bool isNew = i >= int(views_.size());
     if (isNew) MakeView(i);
     Activate(i);
-    Process(*views_.at(std::size_t(i)), i);
+    ProcessAt(i);
     if (isNew) co_await Seconds(staggerTime);
   }
   if (refresh != refresh_) co_return;
@@ -191,11 +206,6 @@ void DynamicListViewBase::UseViews() {
       MakeView(i);
     }
   }
-}
-
-/// One entry's error does not keep the others from showing.
-void DynamicListViewBase::Give(ItemViewBase& view, int item) {
-  Guarded([&] { return view.Name() + " in " + Name(); }, [&] { GiveItem(view, item); });
 }
 
 void DynamicListViewBase::MakeView(int index) {
@@ -254,7 +264,7 @@ void DynamicListViewBase::Activate(int index) {
     if (Handle<Canvas> canvas = view.Object().Get<Canvas>()) canvas->SetEnabled(true);
   }
   view.Object().SetActive(true);
-  view.RunActivation();
+  Safely(view, [&] { view.RunActivation(); });
 }
 
 /// A view with a canvas of its own stays active: it comes back without any work.

@@ -114,6 +114,9 @@ class DynamicListViewBase : public ListBehaviour {
   /// Gives the views that are there their new items, and removes those that nobody needs.
   void UseViews();
   void Give(ItemViewBase& view, int item);
+  void ProcessAt(int index);
+  template <class Run>
+  void Safely(const ItemViewBase& view, const Run& run);
   /// At the end of the views, or in place of the one that is there.
   void MakeView(int index);
   /// `enter` puts it into the lists, before its first hooks.

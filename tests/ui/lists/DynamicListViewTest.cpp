@@ -221,6 +221,16 @@ TEST_F(DynamicListViewTest, ARefreshInsideARefreshHasTheLastWord) {
   }
 }
 
+TEST_F(DynamicListViewTest, AnErrorOfOneRowLeavesTheOthers) {
+  HeroListView& list = Open();
+  list.SetItems(Named("ab"));
+  list.Views()[0].ItemBinding.Changed += {kNoOwner, [] { throw std::runtime_error("torn"); }};
+  list.SetItems(Named("cde"));
+  EXPECT_EQ(Texts(list), "cde");
+  EXPECT_FALSE(list.Refreshing);
+  EXPECT_EQ(logged.size(), 1);
+}
+
 TEST_F(DynamicListViewTest, ABinderFillsIt) {
   HeroListView& list = Open("", R"("Camp": {}, "SimpleBinder": {
       "Source": "Camp.Heroes", "Target": "HeroListView.SetItems"}, )");

@@ -31,7 +31,7 @@ class LongListTest : public ListTest {
         "LongListView": {"ViewPrefab": {"template": "row"}, "onlyVisible": true}},
       "children": [{"name": "rows", "rect": {"left": 0, "right": 0, "top": 0, "height": 0,
         "pivot": [0.5, 1]}, "components": {)" +
-                                             layout + "}}]}]}");
+                                         layout + "}}]}]}");
     ASSERT_EQ(Load("page"), "");
     list = Scenes::FindFirst<LongListView>();
   }
