@@ -43,8 +43,9 @@ TEST_F(GameDefinitionsTest, ReadsSettingsAsNumbersAndFlags) {
     EXPECT_EQ(GameDefinitions::GlobalSettingAsBool(LevelCap), c.asBool) << c.text;
     EXPECT_EQ(GameDefinitions::GlobalSettingAsString(LevelCap), c.text);
   }
-  EXPECT_EQ(GameDefinitions::GlobalSettingAsInt(PrisonCapacity), 0);
-  EXPECT_EQ(GameDefinitions::GlobalSettingAsString(PrisonCapacity), "");
+  constexpr auto kUnsent = GlobalSettings(1);
+  EXPECT_EQ(GameDefinitions::GlobalSettingAsInt(kUnsent), 0);
+  EXPECT_EQ(GameDefinitions::GlobalSettingAsString(kUnsent), "");
 }
 
 TEST_F(GameDefinitionsTest, KeepsTheLastVersionOnTheDevice) {

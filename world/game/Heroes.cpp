@@ -229,7 +229,8 @@ class Prison {
   explicit Prison(LocalWorld& world) : players_(world.Shared<Players>()) {}
 
   void Capture(Client& client, const Server::RequestCaptureHero& request) {
-    if (IsHeld(request.playerId)) throw std::runtime_error("is here already");
+    const bool isSubject = std::ranges::count(Me().subjects, request.playerId.value_or("")) > 0;
+    if (!isSubject || IsHeld(request.playerId)) throw std::runtime_error("can't be captured");
     Me().captives.push_back(request.playerId.value_or(""));
     Put(client, request.playerId, HeroStates::Captured);
   }

@@ -7,6 +7,7 @@
 #include "engine/language/CRCUtils.h"
 #include "enums/EquipmentSlots.h"
 #include "enums/GlobalSettings.h"
+#include "enums/HeroStates.h"
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
@@ -15,9 +16,11 @@
 #include "model/heroes/CraftingState.h"
 #include "model/heroes/Equipment.h"
 #include "model/heroes/EquipmentState.h"
+#include "model/heroes/HeroInfo.h"
 #include "protocol/Crafting.h"
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
+#include "protocol/Heroes.h"
 #include "protocol/Resources.h"
 
 namespace {
@@ -235,6 +238,21 @@ TEST_F(ForgeTest, WearsFusesAndTakesApart) {
                 .type = Named("BogLeather"), .level = 3, .amount = 1}),
             0);
   EXPECT_EQ(Stock("BogLeather", 3), 1);
+}
+
+TEST_F(ForgeTest, HoldsTheHeroesOfSubjectsOnly) {
+  auto state = [](const std::string& id) {
+    return PlayerState::GetPlayer(id, false)->HeroInfo->HeroState;
+  };
+  EXPECT_NE(Send(Server::RequestCaptureHero{.playerId = "2"}), 0);
+  EXPECT_EQ(Send(Server::RequestCaptureHero{.playerId = "7"}), 0);
+  EXPECT_EQ(state("7"), HeroStates::Captured);
+  EXPECT_THAT(Me().HeroInfo->Captives, ElementsAre("8", "7"));
+  EXPECT_EQ(Send(Server::RequestSacrificeHero{.playerId = "8"}), 0);
+  EXPECT_EQ(Send(Server::RequestReleaseHero{.playerId = "7"}), 0);
+  EXPECT_EQ(state("8"), HeroStates::Sacrificed);
+  EXPECT_EQ(state("7"), HeroStates::Free);
+  EXPECT_THAT(Me().HeroInfo->Captives, IsEmpty());
 }
 
 }  // namespace
