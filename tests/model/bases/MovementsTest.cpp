@@ -121,7 +121,7 @@ TEST_F(MovementsTest, AsksForAllSquadsOnceAndAgainWhenTheyAreOutOfDate) {
   EXPECT_FALSE(world.game.Take<Server::RequestSquadMovements>());
   server.Push(Server::DirtySquadMovements());
   server.Next<Server::RequestSquadMovements>();
-  EXPECT_THAT(removed.back(), ElementsAre("m1"));
+  EXPECT_THAT(removed, testing::Contains(ElementsAre("m1")));  // the answer may be there already
   EXPECT_TRUE(TestServer::WaitUntil([&] { return squads.SquadMovements.size() == 2; }));
 }
 
