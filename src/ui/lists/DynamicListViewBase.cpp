@@ -34,9 +34,6 @@ void DynamicListViewBase::OnCreate() {
 
 void DynamicListViewBase::OnEnable() {
   BaseHookRuns<DynamicListViewBase, "OnEnable">();
-  if (onlyVisible && scrollRect) {
-    Listen(scrollRect->onValueChanged, &DynamicListViewBase::FollowScroll);
-  }
   if (refreshOnEnable_) Refresh();
 }
 
@@ -109,7 +106,9 @@ void DynamicListViewBase::ChooseSight() {
   built_ = window_->Count();
 }
 
-void DynamicListViewBase::FollowScroll() {
+/// Follows the scroll view, which has moved before it.
+void DynamicListViewBase::OnLateUpdate() {
+  BaseHookRuns<DynamicListViewBase, "OnLateUpdate">();
   if (!window_ || filling_ || !window_->Update()) return;
   MoveViews(from_ + window_->First());
   for (int i = 0; i < ShownViews(); ++i) {

@@ -75,6 +75,7 @@ class DynamicListViewBase : public ListBehaviour {
   // Those who override these call them.
   void OnCreate() override;
   void OnEnable() override;
+  void OnLateUpdate() override;
   void OnDisable() override;
   void OnDestroy() override;
 
@@ -108,7 +109,6 @@ class DynamicListViewBase : public ListBehaviour {
   Task FillOneByOne(int refresh);
   void FillViews();
   void ChooseSight();
-  void FollowScroll();
   void MoveViews(int first);
   int ShownViews() const { return std::min(built_, int(views_.size())); }
   /// Gives the views that are there their new items, and removes those that nobody needs.

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/language/Random.h"
 #include "engine/widgets/LayoutElement.h"
 #include "lists/ListTest.h"
 
@@ -107,6 +108,51 @@ TEST_F(LongListTest, ItemsChangeWhileItIsScrolled) {
   }
   list->SetItems(Numbered(0, 100));
   EXPECT_EQ(Seen(), "0 1 2 ");
+}
+
+TEST_F(LongListTest, StaysRightWhateverHappens) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  Heroes heroes;
+  const float top = list->Container->LocalPosition().y;
+  for (int i = 0; i < 300; ++i) {
+    const int count = int(heroes.size()), at = Random::Range(0, count + 1);
+    const int some = Random::Range(0, 30);
+    if (i % 3 == 0) {
+      for (const Ref<Hero>& hero : Numbered(0, some * 2)) {
+        hero->rank = Random::Range(0, 1000);
+        heroes.insert(heroes.begin() + at, hero);
+      }
+    } else if (i % 3 == 1) {
+      heroes.erase(heroes.begin() + at, heroes.begin() + std::min(at + some, count));
+    }
+    list->SetItems(heroes);
+    ScrollBy(float(Random::Range(-1500, 2500)));
+    Frames(30);  // it comes back from past its ends
+    const float from = list->Container->LocalPosition().y - top;
+    std::string expected;
+    for (std::size_t row = 0; row < heroes.size(); ++row) {
+      const float middle = float(row) * 100 + 50 - from;
+      if (middle > 0 && middle < 300) expected += list->Items()[row]->name + " ";
+    }
+    ASSERT_EQ(Seen(), expected) << i;
+  }
+}
+
+TEST_F(LongListTest, ComesBackToWhereItWas) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->Object().SetActive(false);
+  list->SetItems(Numbered(0, 1000));
+  list->Object().SetActive(true);
+  list->scrollRect->SetVerticalPosition(0.5f);
+  Frames(1);
+  EXPECT_EQ(Seen(), "499 500 ");
+  list->SaveScrollPosition();
+  list->SetItems(Numbered(0, 2000));
+  Frames(1);
+  EXPECT_EQ(Seen(), "999 1000 ");
+  list->SetItems(Numbered(0, 1000));
+  Frames(30);
+  EXPECT_EQ(Seen(), "997 998 999 ");
 }
 
 TEST_F(LongListTest, RowsMayDifferInHeight) {
