@@ -6,48 +6,48 @@
 
 namespace {
 
-struct Giant : Hero {
-  using Hero::Hero;
+struct Juggler : Acrobat {
+  using Acrobat::Acrobat;
 };
-class GiantView : public HeroView {
+class JugglerView : public AcrobatView {
  public:
-  const std::type_info& ItemType() const override { return typeid(Giant); }
+  const std::type_info& ItemType() const override { return typeid(Juggler); }
 };
 
-class HeroListView : public DynamicListView<HeroView> {
+class AcrobatListView : public DynamicListView<AcrobatView> {
  public:
   std::string processed;
 
  protected:
-  bool IncludeItem(const Ref<Hero>& hero) override { return hero->name != "x"; }
-  void ProcessView(HeroView& view, int index) override {
+  bool IncludeItem(const Ref<Acrobat>& acrobat) override { return acrobat->name != "x"; }
+  void ProcessView(AcrobatView& view, int index) override {
     processed += std::to_string(index) + view.Item()->name;
   }
 };
 
 /// A model that binders read.
-class Camp : public Component {
+class Circus : public Component {
  public:
-  Bindable<std::vector<Ref<Hero>>> Heroes;
+  Bindable<std::vector<Ref<Acrobat>>> Acrobats;
 };
-MEMBERS(HeroView)
-MEMBERS(GiantView)
-MEMBERS(HeroListView)
-MEMBERS(Camp, Heroes)
+MEMBERS(AcrobatView)
+MEMBERS(JugglerView)
+MEMBERS(AcrobatListView)
+MEMBERS(Circus, Acrobats)
 
 class DynamicListViewTest : public ListTest {
  protected:
-  HeroListView& Open(const std::string& settings = "", const std::string& others = "") {
-    return ListTest::Open<HeroListView>("HeroListView", settings, others);
+  AcrobatListView& Open(const std::string& settings = "", const std::string& others = "") {
+    return ListTest::Open<AcrobatListView>("AcrobatListView", settings, others);
   }
 };
 
 TEST_F(DynamicListViewTest, ViewsStayAndGetOtherItems) {
-  HeroListView& list = Open();
+  AcrobatListView& list = Open();
   list.SetItems(Named("axbc"));
   EXPECT_EQ(Texts(list), "abc");
   EXPECT_EQ(list.processed, "0a1b2c");
-  const HeroView *first = &list.Views()[0], *last = &list.Views()[2];
+  const AcrobatView *first = &list.Views()[0], *last = &list.Views()[2];
   EXPECT_EQ(first->refreshes, 1);
   list.SetItems(Named("de"));
   EXPECT_EQ(Texts(list), "de");
@@ -81,7 +81,7 @@ TEST_F(DynamicListViewTest, ShowsAsManyAsItMay) {
   };
   for (const auto& [settings, items, texts, overflowing] : cases) {
     SCOPED_TRACE(settings + " " + items);
-    HeroListView& list = Open(settings);
+    AcrobatListView& list = Open(settings);
     list.SetItems(Named("stuvw"));
     list.SetItems(Named(items));
     EXPECT_EQ(Texts(list), texts);
@@ -95,51 +95,52 @@ TEST_F(DynamicListViewTest, ShowsAsManyAsItMay) {
 }
 
 TEST_F(DynamicListViewTest, SortsItemsThatHaveAnOrder) {
-  HeroListView& list = Open();
-  const Heroes heroes{New<Hero>("a", 3), New<Hero>("b", 1), New<Hero>("c", 3), New<Hero>("d", 2)};
-  list.SetItems(heroes);
+  AcrobatListView& list = Open();
+  const Acrobats acrobats{New<Acrobat>("a", 3), New<Acrobat>("b", 1), New<Acrobat>("c", 3),
+                          New<Acrobat>("d", 2)};
+  list.SetItems(acrobats);
   EXPECT_EQ(Texts(list), "bdac");
-  heroes[1]->rank = 9;
-  heroes[2]->NetworkBusy = true;
+  acrobats[1]->rank = 9;
+  acrobats[2]->NetworkBusy = true;
   list.Refresh();
   EXPECT_EQ(Texts(list), "dacb");
   EXPECT_TRUE(list.NetworkBusy);
-  EXPECT_EQ(std::any_cast<Ref<Hero>>(list.GetItem(3)), heroes[1]);
+  EXPECT_EQ(std::any_cast<Ref<Acrobat>>(list.GetItem(3)), acrobats[1]);
   EXPECT_FALSE(list.GetItem(4).has_value());
 }
 
 TEST_F(DynamicListViewTest, PicksTheTemplateOfTheItemsClass) {
-  WriteRow("giant", "GiantView");
-  struct Troll : Giant {
-    using Giant::Giant;
+  WriteRow("juggler", "JugglerView");
+  struct Clown : Juggler {
+    using Juggler::Juggler;
   };
   for (const char* pools : {"false", "true"}) {
-    HeroListView& list = Open(R"("specialisedViewPrefabs": [{"template": "giant"}],
+    AcrobatListView& list = Open(R"("specialisedViewPrefabs": [{"template": "juggler"}],
                                  "shouldPoolObjects": )" +
-                              std::string(pools));
+                                 std::string(pools));
     auto names = [&] {
       std::string all;
-      for (HeroView& view : list.Views()) all += view.Name() + " ";
+      for (AcrobatView& view : list.Views()) all += view.Name() + " ";
       return all;
     };
-    list.SetItems({New<Giant>("a"), New<Hero>("b"), New<Troll>("c"), New<Hero>("d")});
-    EXPECT_EQ(names(), "giant row row row ");
-    const Handle<HeroView> giant = &list.Views()[0], last = &list.Views()[3];
-    list.SetItems({New<Hero>("e"), New<Hero>("f"), New<Hero>("g"), New<Hero>("h")});
+    list.SetItems({New<Juggler>("a"), New<Acrobat>("b"), New<Clown>("c"), New<Acrobat>("d")});
+    EXPECT_EQ(names(), "juggler row row row ");
+    const Handle<AcrobatView> juggler = &list.Views()[0], last = &list.Views()[3];
+    list.SetItems({New<Acrobat>("e"), New<Acrobat>("f"), New<Acrobat>("g"), New<Acrobat>("h")});
     EXPECT_EQ(Texts(list), "efgh");
     EXPECT_EQ(&list.Views()[3], last.get());
-    EXPECT_EQ(bool(giant), list.shouldPoolObjects);
-    list.SetItems({New<Hero>("i"), New<Giant>("j")});
+    EXPECT_EQ(bool(juggler), list.shouldPoolObjects);
+    list.SetItems({New<Acrobat>("i"), New<Juggler>("j")});
     EXPECT_EQ(Texts(list), "ij");
-    EXPECT_EQ(&list.Views()[1] == giant.get(), list.shouldPoolObjects);
+    EXPECT_EQ(&list.Views()[1] == juggler.get(), list.shouldPoolObjects);
     Scenes::Unload("page");
     Frames(1);
-    EXPECT_FALSE(giant);
+    EXPECT_FALSE(juggler);
   }
 }
 
 TEST_F(DynamicListViewTest, AnInactiveListWaits) {
-  HeroListView& list = Open();
+  AcrobatListView& list = Open();
   list.Object().SetActive(false);
   list.SetItems(Named("abc"));
   list.SetItems(Named("de"));
@@ -150,7 +151,7 @@ TEST_F(DynamicListViewTest, AnInactiveListWaits) {
 }
 
 TEST_F(DynamicListViewTest, FillsSlowlyWithoutBlinking) {
-  HeroListView& list = Open(R"("shouldStaggerSpawning": true, "staggerTime": 0.1)");
+  AcrobatListView& list = Open(R"("shouldStaggerSpawning": true, "staggerTime": 0.1)");
   int finished = 0;
   list.FinishedRefreshHandlers += {kNoOwner, [&] { ++finished; }};
   auto after = [&](double seconds) {
@@ -182,7 +183,7 @@ TEST_F(DynamicListViewTest, FillsSlowlyWithoutBlinking) {
 }
 
 TEST_F(DynamicListViewTest, ShowsOnePageOfMany) {
-  HeroListView& list = Open("", R"("DynamicListViewPaginator": {"itemsPerPage": 3}, )");
+  AcrobatListView& list = Open("", R"("DynamicListViewPaginator": {"itemsPerPage": 3}, )");
   DynamicListViewPaginator& pages = *list.paginator;
   std::vector<int> told;
   pages.OnPageChanged += {kNoOwner, [&](int page) { told.push_back(page); }};
@@ -204,7 +205,7 @@ TEST_F(DynamicListViewTest, ShowsOnePageOfMany) {
 
 TEST_F(DynamicListViewTest, ARefreshInsideARefreshHasTheLastWord) {
   for (const char* slowly : {"false", "true"}) {
-    HeroListView& list = Open(R"("shouldStaggerSpawning": )" + std::string(slowly));
+    AcrobatListView& list = Open(R"("shouldStaggerSpawning": )" + std::string(slowly));
     list.SetItems(Named("ab"));
     Frames(3);
     list.Views()[0].ItemBinding.Changed += {kNoOwner, [&] {
@@ -222,7 +223,7 @@ TEST_F(DynamicListViewTest, ARefreshInsideARefreshHasTheLastWord) {
 }
 
 TEST_F(DynamicListViewTest, AnErrorOfOneRowLeavesTheOthers) {
-  HeroListView& list = Open();
+  AcrobatListView& list = Open();
   list.SetItems(Named("ab"));
   list.Views()[0].ItemBinding.Changed += {kNoOwner, [] { throw std::runtime_error("torn"); }};
   list.SetItems(Named("cde"));
@@ -232,9 +233,9 @@ TEST_F(DynamicListViewTest, AnErrorOfOneRowLeavesTheOthers) {
 }
 
 TEST_F(DynamicListViewTest, ABinderFillsIt) {
-  HeroListView& list = Open("", R"("Camp": {}, "SimpleBinder": {
-      "Source": "Camp.Heroes", "Target": "HeroListView.SetItems"}, )");
-  Scenes::FindFirst<Camp>()->Heroes = Named("abc");
+  AcrobatListView& list = Open("", R"("Circus": {}, "SimpleBinder": {
+      "Source": "Circus.Acrobats", "Target": "AcrobatListView.SetItems"}, )");
+  Scenes::FindFirst<Circus>()->Acrobats = Named("abc");
   EXPECT_EQ(Texts(list), "abc");
 }
 

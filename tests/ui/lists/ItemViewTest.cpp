@@ -13,12 +13,12 @@
 
 namespace {
 
-struct Quest : NetworkItem {
-  explicit Quest(std::string name) : name(std::move(name)) {}
+struct Errand : NetworkItem {
+  explicit Errand(std::string name) : name(std::move(name)) {}
   std::string name;
 };
 
-class QuestView : public NetworkItemView<ItemView<Ref<Quest>>> {
+class ErrandView : public NetworkItemView<ItemView<Ref<Errand>>> {
  public:
   int refreshes = 0;
   void Refresh() override {
@@ -31,35 +31,35 @@ class QuestView : public NetworkItemView<ItemView<Ref<Quest>>> {
     PopulateImages(ImageMap({{ImageTypes::Icon, CRCUtils::GenerateInt(name)}}));
   }
 };
-MEMBERS(QuestView, NetworkBusy)
+MEMBERS(ErrandView, NetworkBusy)
 
-enum class Race { Beast };
-class RaceView : public ItemView<Race> {};
-MEMBERS(RaceView)
+enum class Weather { Rain };
+class WeatherView : public ItemView<Weather> {};
+MEMBERS(WeatherView)
 
 class ItemViewTest : public EngineTest {};
 
 TEST_F(ItemViewTest, ShowsItsItemThroughBinders) {
   WriteContent("scenes/page.json", R"({"objects": [{"name": "row", "rect": {}, "components": {
-      "QuestView": {}, "SimpleBinder": [
-        {"Source": "QuestView.Stats.Level", "Target": "title:Text.text"},
-        {"Source": "QuestView.Flags.Active", "Target": "title:active"}]},
+      "ErrandView": {}, "SimpleBinder": [
+        {"Source": "ErrandView.Stats.Level", "Target": "title:Text.text"},
+        {"Source": "ErrandView.Flags.Active", "Target": "title:active"}]},
       "children": [{"name": "title", "rect": {}, "components": {"Text": {}}}]}]})");
   ASSERT_EQ(Load("page"), "");
-  QuestView& view = *Scenes::FindFirst<QuestView>();
+  ErrandView& view = *Scenes::FindFirst<ErrandView>();
   EXPECT_FALSE(view.ValidItemSet);
   EXPECT_EQ(view.refreshes, 1);
-  Ref<Quest> quest = New<Quest>("march");
-  view.SetItem(quest);
+  Ref<Errand> errand = New<Errand>("march");
+  view.SetItem(errand);
   EXPECT_TRUE(view.ValidItemSet);
   EXPECT_EQ(*Scenes::FindFirst<Text>()->text, "5");
-  view.SetItem(quest);
+  view.SetItem(errand);
   EXPECT_EQ(view.refreshes, 2);
-  quest->NetworkUpdateRequested();
+  errand->NetworkUpdateRequested();
   EXPECT_TRUE(view.NetworkBusy);
   view.Object().SetActive(false);
   view.SetItem({});
-  quest->NetworkUpdateReceived();
+  errand->NetworkUpdateReceived();
   EXPECT_EQ(view.refreshes, 3);
   view.Object().SetActive(true);
   EXPECT_EQ(view.refreshes, 4);
@@ -68,7 +68,7 @@ TEST_F(ItemViewTest, ShowsItsItemThroughBinders) {
 }
 
 TEST_F(ItemViewTest, EveryValueOfAnEnumerationIsAnItem) {
-  EXPECT_TRUE(SceneObject::New("race").Add<RaceView>().ValidItemSet);
+  EXPECT_TRUE(SceneObject::New("race").Add<WeatherView>().ValidItemSet);
 }
 
 TEST_F(ItemViewTest, ShowsTheDefaultPictureForOneThatIsMissing) {
@@ -77,7 +77,7 @@ TEST_F(ItemViewTest, ShowsTheDefaultPictureForOneThatIsMissing) {
     WriteContent(file, "");
     Picture(1, 1).SavePng(folder / file);
   }
-  auto& view = SceneObject::New("row").Add<QuestView>();
+  auto& view = SceneObject::New("row").Add<ErrandView>();
   view.ShowPicture("sword");
   EXPECT_EQ((*view.Images[ImageTypes::Icon])->name, "sword");
   view.ShowPicture("lost");

@@ -7,16 +7,16 @@
 #include "ui/lists/DynamicListView.h"
 
 /// An item with a name, and a place in the order if it has one.
-struct Hero : NetworkItem {
-  explicit Hero(std::string name, int rank = 0) : name(std::move(name)), rank(rank) {}
-  virtual ~Hero() = default;
-  int CompareTo(const Hero* other) const { return rank - other->rank; }
+struct Acrobat : NetworkItem {
+  explicit Acrobat(std::string name, int rank = 0) : name(std::move(name)), rank(rank) {}
+  virtual ~Acrobat() = default;
+  int CompareTo(const Acrobat* other) const { return rank - other->rank; }
 
   std::string name;
   int rank;
 };
 
-class HeroView : public ItemView<Ref<Hero>> {
+class AcrobatView : public ItemView<Ref<Acrobat>> {
  public:
   void Refresh() override {
     ItemView::Refresh();
@@ -28,12 +28,12 @@ class HeroView : public ItemView<Ref<Hero>> {
   int refreshes = 0, activations = 0;
 };
 
-/// Lists of heroes whose rows write their names on a text.
+/// Lists of acrobats whose rows write their names on a text.
 class ListTest : public EngineTest {
  protected:
-  using Heroes = std::vector<Ref<Hero>>;
+  using Acrobats = std::vector<Ref<Acrobat>>;
 
-  ListTest() { WriteRow("row", "HeroView"); }
+  ListTest() { WriteRow("row", "AcrobatView"); }
 
   void WriteRow(const std::string& name, const std::string& view) {
     WriteContent("templates/" + name + ".json",
@@ -55,10 +55,10 @@ class ListTest : public EngineTest {
     return *Scenes::FindFirst<List>();
   }
 
-  static Heroes Named(const std::string& letters) {
-    Heroes heroes;
-    for (char letter : letters) heroes.push_back(New<Hero>(std::string(1, letter)));
-    return heroes;
+  static Acrobats Named(const std::string& letters) {
+    Acrobats acrobats;
+    for (char letter : letters) acrobats.push_back(New<Acrobat>(std::string(1, letter)));
+    return acrobats;
   }
 
   /// What the player reads on the list, from its first row to the last.

@@ -6,19 +6,19 @@
 
 namespace {
 
-/// A row of 100 units; those of some heroes are higher.
-class RowView : public HeroView {
+/// A row of 100 units; those of some acrobats are higher.
+class HighAcrobatView : public AcrobatView {
  public:
   static inline int highEvery = 0;
 
   void Refresh() override {
-    HeroView::Refresh();
+    AcrobatView::Refresh();
     const bool isHigh = highEvery > 0 && Item() && Item()->rank % highEvery == 0;
     Object().Get<LayoutElement>()->preferredHeight = isHigh ? 150.0f : 100.0f;
   }
 };
-class LongListView : public DynamicListView<RowView> {};
-MEMBERS(RowView)
+class LongListView : public DynamicListView<HighAcrobatView> {};
+MEMBERS(HighAcrobatView)
 MEMBERS(LongListView)
 
 /// Thousands of rows, seen through a window of 300 units.
@@ -26,7 +26,7 @@ class LongListTest : public ListTest {
  protected:
   void Open(const std::string& layout) {
     WriteContent("templates/row.json", R"({"name": "row", "rect": {"width": 100, "height": 100},
-        "components": {"RowView": {}, "LayoutElement": {"preferredHeight": 100}}})");
+        "components": {"HighAcrobatView": {}, "LayoutElement": {"preferredHeight": 100}}})");
     WriteContent("scenes/page.json", R"({"objects": [{"name": "list", "rect": {"width": 300,
         "height": 300}, "components": {"ScrollView": {"content": "rows"},
         "LongListView": {"ViewPrefab": {"template": "row"}, "onlyVisible": true}},
@@ -37,10 +37,10 @@ class LongListTest : public ListTest {
     list = Scenes::FindFirst<LongListView>();
   }
 
-  static Heroes Numbered(int first, int end) {
-    Heroes heroes;
-    for (int i = first; i < end; ++i) heroes.push_back(New<Hero>(std::to_string(i), i));
-    return heroes;
+  static Acrobats Numbered(int first, int end) {
+    Acrobats acrobats;
+    for (int i = first; i < end; ++i) acrobats.push_back(New<Acrobat>(std::to_string(i), i));
+    return acrobats;
   }
   static std::string Numbers(int first, int end) {
     std::string numbers;
@@ -51,7 +51,7 @@ class LongListTest : public ListTest {
   /// The names of the rows whose middle is in sight, in their order.
   std::string Seen() const {
     std::string seen;
-    for (const RowView& row : list->Views()) {
+    for (const HighAcrobatView& row : list->Views()) {
       const Vector3 middle = row.GetTransform().LocalToWorld().Point(
           Vector3(RectTransform::Of(row).LocalRect().Centre()));
       if (std::abs(middle.y - list->GetTransform().Position().y) < 150) {
@@ -75,7 +75,7 @@ TEST_F(LongListTest, OnlyRowsInSightHaveViews) {
   EXPECT_EQ(Seen(), "0 1 2 ");
   EXPECT_EQ(list->ListSize, 10000);
   EXPECT_EQ(list->scrollRect->content->Size().y, 1000000);
-  std::set<const RowView*> views;
+  std::set<const HighAcrobatView*> views;
   float at = 0;
   for (float step : {60.0f, 90.0f, 700.0f, 40000.0f, -60.0f, -700.0f, 90.0f}) {
     for (int i = 0; i < 10; ++i) {
@@ -83,7 +83,7 @@ TEST_F(LongListTest, OnlyRowsInSightHaveViews) {
       at += step;
       const int first = int(at + 50) / 100;
       ASSERT_EQ(Seen(), Numbers(first, int(at + 349) / 100)) << at;
-      for (RowView& view : list->Views()) views.insert(&view);
+      for (HighAcrobatView& view : list->Views()) views.insert(&view);
     }
   }
   EXPECT_LT(views.size(), 8);
@@ -96,8 +96,8 @@ TEST_F(LongListTest, ItemsChangeWhileItIsScrolled) {
   EXPECT_EQ(Seen(), "5000 5001 5002 ");
   list->SetItems(Numbered(10, 10000));  // ten have gone from the front
   EXPECT_EQ(Seen(), "5010 5011 5012 ");
-  Heroes heroes = list->Items();
-  for (const Ref<Hero>& hero : heroes) hero->rank = -hero->rank;
+  Acrobats acrobats = list->Items();
+  for (const Ref<Acrobat>& acrobat : acrobats) acrobat->rank = -acrobat->rank;
   list->Refresh();
   EXPECT_EQ(Seen(), "4999 4998 4997 ");
   for (int count : {20, 2, 0}) {
@@ -112,25 +112,25 @@ TEST_F(LongListTest, ItemsChangeWhileItIsScrolled) {
 
 TEST_F(LongListTest, StaysRightWhateverHappens) {
   Open(R"("VerticalLayout": {"fitHeight": true})");
-  Heroes heroes;
+  Acrobats acrobats;
   const float top = list->Container->LocalPosition().y;
   for (int i = 0; i < 300; ++i) {
-    const int count = int(heroes.size()), at = Random::Range(0, count + 1);
+    const int count = int(acrobats.size()), at = Random::Range(0, count + 1);
     const int some = Random::Range(0, 30);
     if (i % 3 == 0) {
-      for (const Ref<Hero>& hero : Numbered(0, some * 2)) {
-        hero->rank = Random::Range(0, 1000);
-        heroes.insert(heroes.begin() + at, hero);
+      for (const Ref<Acrobat>& acrobat : Numbered(0, some * 2)) {
+        acrobat->rank = Random::Range(0, 1000);
+        acrobats.insert(acrobats.begin() + at, acrobat);
       }
     } else if (i % 3 == 1) {
-      heroes.erase(heroes.begin() + at, heroes.begin() + std::min(at + some, count));
+      acrobats.erase(acrobats.begin() + at, acrobats.begin() + std::min(at + some, count));
     }
-    list->SetItems(heroes);
+    list->SetItems(acrobats);
     ScrollBy(float(Random::Range(-1500, 2500)));
     Frames(30);  // it comes back from past its ends
     const float from = list->Container->LocalPosition().y - top;
     std::string expected;
-    for (std::size_t row = 0; row < heroes.size(); ++row) {
+    for (std::size_t row = 0; row < acrobats.size(); ++row) {
       const float middle = float(row) * 100 + 50 - from;
       if (middle > 0 && middle < 300) expected += list->Items()[row]->name + " ";
     }
@@ -156,7 +156,7 @@ TEST_F(LongListTest, ComesBackToWhereItWas) {
 }
 
 TEST_F(LongListTest, RowsMayDifferInHeight) {
-  RowView::highEvery = 3;
+  HighAcrobatView::highEvery = 3;
   Open(R"("VerticalLayout": {"fitHeight": true, "spacing": 10})");
   list->SetItems(Numbered(0, 1000));
   auto walk = [&](float step) {
@@ -173,7 +173,7 @@ TEST_F(LongListTest, RowsMayDifferInHeight) {
   up.pop_back();
   std::reverse(up.begin(), up.end());
   EXPECT_EQ(down, up);
-  RowView::highEvery = 0;
+  HighAcrobatView::highEvery = 0;
 }
 
 TEST_F(LongListTest, SoMayAGrid) {

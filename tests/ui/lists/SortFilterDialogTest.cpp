@@ -6,21 +6,21 @@
 
 namespace {
 
-class RarityView : public ItemView<std::optional<Rarities>> {};
-class RarityListView : public EnumTypesListView<RarityView> {};
-MEMBERS(RarityView)
-MEMBERS(RarityListView)
+class PickedRarityView : public ItemView<std::optional<Rarities>> {};
+class PickedRarityListView : public EnumTypesListView<PickedRarityView> {};
+MEMBERS(PickedRarityView)
+MEMBERS(PickedRarityListView)
 
 class SortFilterDialogTest : public PagesTest {
  protected:
   SortFilterDialogTest() {
     const std::string scene = "scenes/s_dialog_auction_filter.json";
     std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / scene, folder / scene);
-    entry = &SceneObject::NewRect("entry").Add<RarityView>();
+    entry = &SceneObject::NewRect("entry").Add<PickedRarityView>();
     RectTransform::Of(*entry).SetSize({400, 64});
   }
   void Ask() {
-    SortFilterDialog::Ask<RarityListView>(
+    SortFilterDialog::Ask<PickedRarityListView>(
         Strings::NONE, Strings::NONE, entry,
         {kNoOwner, [this](std::optional<int> value) { answers.push_back(value); }});
     HeardOnceLoaded();

@@ -4,13 +4,13 @@
 
 namespace {
 
-struct Card : NetworkItem {
+struct SlowItem : NetworkItem {
   bool isBroken = false;
 };
 
-class CardViewManager : public ViewManager<CardViewManager, ViewQueue::Group::Cards> {};
+class SlowViewManager : public ViewManager<SlowViewManager, ViewQueue::Group::Cards> {};
 
-class CardView : public ManagedItemView<Ref<Card>> {
+class SlowView : public ManagedItemView<Ref<SlowItem>> {
  public:
   static inline std::string drawn;
   std::function<void()> whenDrawn;
@@ -22,22 +22,22 @@ class CardView : public ManagedItemView<Ref<Card>> {
   }
 
  protected:
-  ViewQueue* Manager() const override { return CardViewManager::Instance.get(); }
+  ViewQueue* Manager() const override { return SlowViewManager::Instance.get(); }
 };
-MEMBERS(CardViewManager)
-MEMBERS(CardView)
+MEMBERS(SlowViewManager)
+MEMBERS(SlowView)
 
 class ViewManagerTest : public EngineTest {
  protected:
   ViewManagerTest() {
-    SceneObject::New("manager").Add<CardViewManager>();
+    SceneObject::New("manager").Add<SlowViewManager>();
     for (char name : std::string("abcdefgh")) {
-      views.push_back(&SceneObject::New(std::string(1, name)).Add<CardView>());
+      views.push_back(&SceneObject::New(std::string(1, name)).Add<SlowView>());
     }
   }
-  std::string Drawn() { return std::exchange(CardView::drawn, {}); }
+  std::string Drawn() { return std::exchange(SlowView::drawn, {}); }
 
-  std::vector<Handle<CardView>> views;
+  std::vector<Handle<SlowView>> views;
 };
 
 TEST_F(ViewManagerTest, DrawsSoManyInAFrame) {
@@ -49,7 +49,7 @@ TEST_F(ViewManagerTest, DrawsSoManyInAFrame) {
   EXPECT_EQ(Drawn(), "fgh");
   EXPECT_TRUE(views[7]->ManagedItemRefreshed);
   EXPECT_FALSE(views[0]->ManagedItemRefreshed);
-  views[7]->SetItem(New<Card>());
+  views[7]->SetItem(New<SlowItem>());
   EXPECT_FALSE(views[7]->ManagedItemRefreshed);
 }
 
@@ -58,7 +58,7 @@ TEST_F(ViewManagerTest, WhatHappensWhileItDrawsCostsNobodyHisTurn) {
   views[5]->whenDrawn = [&] { views[5]->Object().SetActive(false); };
   views[6]->Item();
   views[6]->SetItem({});
-  auto broken = New<Card>();
+  auto broken = New<SlowItem>();
   broken->isBroken = true;
   views[6]->SetItem(broken);
   ViewQueue::FlushAll(ViewQueue::Group::Buildings);
@@ -69,7 +69,7 @@ TEST_F(ViewManagerTest, WhatHappensWhileItDrawsCostsNobodyHisTurn) {
 }
 
 TEST_F(ViewManagerTest, WithoutAManagerViewsDrawAtOnce) {
-  CardViewManager::Instance->Object().Destroy();
+  SlowViewManager::Instance->Object().Destroy();
   Drawn();
   for (auto& view : views) view->Refresh();
   EXPECT_EQ(Drawn(), "abcdefgh");

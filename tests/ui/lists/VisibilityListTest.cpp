@@ -4,24 +4,24 @@
 
 namespace {
 
-class PageHeroView : public HeroView {};
-class PlainListView : public VisibilityListView<PageHeroView> {};
-class PageListView : public VisibilityPageView<PageHeroView> {};
-class CountedListView : public ListView<PageHeroView> {};
-MEMBERS(PageHeroView)
-MEMBERS(PlainListView)
-MEMBERS(PageListView)
-MEMBERS(CountedListView)
+class PagedAcrobatView : public AcrobatView {};
+class HidingListView : public VisibilityListView<PagedAcrobatView> {};
+class TurningListView : public VisibilityPageView<PagedAcrobatView> {};
+class CountedAcrobatListView : public ListView<PagedAcrobatView> {};
+MEMBERS(PagedAcrobatView)
+MEMBERS(HidingListView)
+MEMBERS(TurningListView)
+MEMBERS(CountedAcrobatListView)
 
 class VisibilityListTest : public ListTest {
  protected:
-  VisibilityListTest() { WriteRow("row", "PageHeroView"); }
+  VisibilityListTest() { WriteRow("row", "PagedAcrobatView"); }
 };
 
 TEST_F(VisibilityListTest, HidesWhatIsNotNeededAndShowsItAgain) {
-  auto& list = Open<PlainListView>("PlainListView");
+  auto& list = Open<HidingListView>("HidingListView");
   list.SetItems(Named("abcde"));
-  const PageHeroView& last = list.Views()[4];
+  const PagedAcrobatView& last = list.Views()[4];
   list.SetItems(Named("fgh"));
   EXPECT_EQ(Texts(list), "fgh");
   EXPECT_EQ(last.Item(), nullptr);
@@ -33,9 +33,9 @@ TEST_F(VisibilityListTest, HidesWhatIsNotNeededAndShowsItAgain) {
 }
 
 TEST_F(VisibilityListTest, TurnsPagesRoundAndRound) {
-  auto& list = Open<PageListView>("PageListView", R"("maxItems": 3)");
-  const Heroes heroes = Named("abcdefg");
-  list.SetItems(heroes);
+  auto& list = Open<TurningListView>("TurningListView", R"("maxItems": 3)");
+  const Acrobats acrobats = Named("abcdefg");
+  list.SetItems(acrobats);
   EXPECT_EQ(list.NumPages, 3);
   std::string pages = Texts(list);
   for (int i = 0; i < 3; ++i) {
@@ -44,7 +44,7 @@ TEST_F(VisibilityListTest, TurnsPagesRoundAndRound) {
   }
   list.PrevPage();
   EXPECT_EQ(pages + " " + Texts(list), "abc def g abc g");
-  list.SetPageFromItem(heroes[4]);
+  list.SetPageFromItem(acrobats[4]);
   EXPECT_EQ(Texts(list), "def");
   EXPECT_EQ(list.PageIndex, 2);
   list.SetItems({});
@@ -53,7 +53,7 @@ TEST_F(VisibilityListTest, TurnsPagesRoundAndRound) {
 }
 
 TEST_F(VisibilityListTest, AListViewHasAsManyAsAskedFor) {
-  auto& list = Open<CountedListView>("CountedListView", R"("Container": "list")");
+  auto& list = Open<CountedAcrobatListView>("CountedAcrobatListView", R"("Container": "list")");
   auto all = list.Populate(3);
   EXPECT_EQ(list.Populate(2), (std::vector{all[0], all[1]}));
   EXPECT_FALSE(all[2]);
