@@ -222,6 +222,18 @@ TEST_F(DynamicListViewTest, ARefreshInsideARefreshHasTheLastWord) {
   }
 }
 
+TEST_F(DynamicListViewTest, UsesTheRowsOfTheScene) {
+  WriteContent("scenes/page.json", R"({"objects": [{"name": "list", "rect": {},
+      "components": {"AcrobatListView": {"ViewPrefab": {"template": "row"}}},
+      "children": [{"template": "row", "name": "first"}, {"name": "no row", "rect": {}}]}]})");
+  ASSERT_EQ(Load("page"), "");
+  auto& list = *Scenes::FindFirst<AcrobatListView>();
+  list.SetItems(Named("ab"));
+  EXPECT_EQ(list.Views()[0].Name(), "first");
+  EXPECT_EQ(list.Views()[0].Item()->name, "a");
+  EXPECT_EQ(list.Views()[1].Name(), "row");
+}
+
 TEST_F(DynamicListViewTest, AnErrorOfOneRowLeavesTheOthers) {
   AcrobatListView& list = Open();
   list.SetItems(Named("ab"));

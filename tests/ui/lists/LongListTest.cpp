@@ -138,6 +138,27 @@ TEST_F(LongListTest, StaysRightWhateverHappens) {
   }
 }
 
+TEST_F(LongListTest, SoMayOneThatRunsSideways) {
+  WriteContent("templates/row.json", R"({"name": "row", "rect": {"width": 100, "height": 100},
+      "components": {"HighAcrobatView": {}, "LayoutElement": {"preferredWidth": 100}}})");
+  WriteContent("scenes/page.json", R"({"objects": [{"name": "list", "rect": {"width": 300,
+      "height": 300}, "components": {
+        "ScrollView": {"content": "rows", "horizontal": true, "vertical": false},
+        "LongListView": {"ViewPrefab": {"template": "row"}, "onlyVisible": true}},
+    "children": [{"name": "rows", "rect": {"left": 0, "width": 0, "top": 0, "height": 100,
+      "pivot": [0, 1]}, "components": {"HorizontalLayout": {"fitWidth": true}}}]}]})");
+  ASSERT_EQ(Load("page"), "");
+  list = Scenes::FindFirst<LongListView>();
+  list->SetItems(Numbered(0, 10000));
+  list->scrollRect->SetHorizontalPosition(1);
+  Frames(1);
+  const auto views = list->Views();
+  const HighAcrobatView& last = views[views.size() - 1];
+  EXPECT_EQ(last.Item()->name, "9999");
+  EXPECT_EQ(last.GetTransform().Position().x, list->GetTransform().Position().x + 100);
+  EXPECT_LT(views.size(), 8);
+}
+
 TEST_F(LongListTest, ComesBackToWhereItWas) {
   Open(R"("VerticalLayout": {"fitHeight": true})");
   list->Object().SetActive(false);
