@@ -1,33 +1,37 @@
 // The player's bases.
-#include "protocol/Bases.h"
+#include "world/game/Bases.h"
+
+#include <algorithm>
+
 #include "enums/ArkStates.h"
-#include "world/LocalWorld.h"
+
+Server::Base& Bases::At(const std::string& id) {
+  const auto found = std::ranges::find(all, id, &Server::Base::baseId);
+  return found == all.end() ? throw std::runtime_error("no such base") : *found;
+}
 
 namespace {
 
 using Client = PacketServer::Client;
 
 /// An ark that is called home is there at once.
-void ReturnArk(Client& client, Server::UpdateBaseStates& bases, const std::string& arkId) {
-  for (Server::Base& base : bases.bases) {
-    if (base.baseId != arkId) continue;
-    base.state = ArkStates::Docked;
-    base.task.reset();
-    base.location = bases.bases.front().location;
-    client.Push(Server::UpdateBaseStates{.bases = {base}});
-  }
+void ReturnArk(Client& client, Bases& bases, const std::string& arkId) {
+  Server::Base& ark = bases.At(arkId);
+  ark.state = ArkStates::Docked;
+  ark.task.reset();
+  ark.location = bases.all.front().location;
+  client.Push(Server::UpdateBaseStates{.bases = {ark}});
 }
 
 const LocalWorld::Answers answers([](LocalWorld& world) {
-  const auto bases = std::make_shared<Server::UpdateBaseStates>(
-      world.Read<Server::UpdateBaseStates>("bases"));  // the city first
-  world.initialState.push_back([bases](Client& client) {
-    client.Push(*bases);
+  Bases& bases = world.Shared<Bases>();
+  world.initialState.push_back([&bases](Client& client) {
+    client.Push(Server::UpdateBaseStates{.bases = bases.all, .refreshAll = true});
     client.Push(Server::CityUpdate{.hitPoints = 2000, .fieldHPBoost = 2000});
   });
   world.game.On<Server::RequestArkQuickReturn>(
-      [bases](Client& client, const Server::RequestArkQuickReturn& request) {
-        ReturnArk(client, *bases, request.arkId.value_or(""));
+      [&bases](Client& client, const Server::RequestArkQuickReturn& request) {
+        ReturnArk(client, bases, request.arkId.value_or(""));
       });
 });
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "protocol/Bases.h"
+#include "world/LocalWorld.h"
+
+/// The player's bases, the city first.
+class Bases {
+ public:
+  explicit Bases(const LocalWorld& world)
+      : all(world.Read<Server::UpdateBaseStates>("bases").bases) {}
+
+  std::vector<Server::Base> all;
+
+  /// The request fails for an unknown one.
+  Server::Base& At(const std::string& id);
+};

@@ -1,0 +1,215 @@
+// What the player's monsters and commanders are, and what he does with them.
+#include "world/game/Cards.h"
+
+#include <algorithm>
+
+#include "enums/CommanderStates.h"
+#include "enums/Resources.h"
+#include "enums/Stats.h"
+#include "protocol/Definitions.h"
+#include "world/game/Stock.h"
+
+Cards::Cards(const LocalWorld& world) {
+  auto definitions = world.Read<Server::UpdateGameDefinitions>("definitions");
+  monsters_ = std::move(definitions.monsters);
+  commanders_ = std::move(definitions.commanders);
+  for (Server::Card& card : world.Read<Server::UpdateInventoryState>("cards").cardsAdded) {
+    card.lastStaminaUpdate = LocalWorld::Now();
+    all_[card.id.value()] = std::move(card);
+  }
+}
+
+const Server::Card& Cards::At(const std::optional<std::string>& id) const {
+  return all_.at(id.value_or(""));
+}
+
+Server::Card& Cards::Change(const std::optional<std::string>& id) {
+  Server::Card& card = all_.at(id.value_or(""));
+  changed_.insert(*id);
+  return card;
+}
+
+void Cards::Remove(const std::optional<std::string>& id) {
+  Change(id);
+  all_.erase(*id);
+}
+
+Server::Card& Cards::Add(Server::Card card) {
+  card.id = "n" + std::to_string(++added_);
+  card.lastStaminaUpdate = LocalWorld::Now();
+  all_[*card.id] = std::move(card);
+  return Change("n" + std::to_string(added_));
+}
+
+Server::Card* Cards::Find(Commanders kind) {
+  for (auto& [id, card] : all_) {
+    if (card.isCommander && card.cardId == std::int32_t(kind)) return &card;
+  }
+  return nullptr;
+}
+
+const Server::MonsterDefinition& Cards::DefinitionOf(const Server::Card& monster) const {
+  const auto found =
+      std::ranges::find(monsters_, Monsters(monster.cardId), &Server::MonsterDefinition::uniqueId);
+  return found == monsters_.end() ? throw std::runtime_error("no monster") : *found;
+}
+
+const Server::CommanderDefinition& Cards::DefinitionOf(Commanders kind) const {
+  const auto found = std::ranges::find(commanders_, kind, &Server::CommanderDefinition::uniqueId);
+  return found == commanders_.end() ? throw std::runtime_error("no commander") : *found;
+}
+
+void Cards::Push(PacketServer::Client& client) {
+  Server::UpdateInventoryState update;
+  for (const std::string& id : std::exchange(changed_, {})) {
+    if (const auto card = all_.find(id); card != all_.end()) {
+      update.cardsAdded.push_back(card->second);
+    } else {
+      update.cardsRemoved.push_back(id);
+    }
+  }
+  client.Push(update);
+}
+
+void Cards::PushAll(PacketServer::Client& client) {
+  for (const auto& [id, card] : all_) changed_.insert(id);
+  Push(client);
+}
+
+namespace {
+
+using Client = PacketServer::Client;
+using Server::Stat;
+
+/// What a monster gains with each level, as a part of what it begins with.
+constexpr float kGrowth = 0.1f;
+
+class Barracks {
+ public:
+  explicit Barracks(LocalWorld& world)
+      : cards_(world.Shared<Cards>()), stock_(world.Shared<Stock>()) {}
+
+  void TellAll(Client& client) { cards_.PushAll(client); }
+
+  void Discard(Client& client, const Server::DiscardCards& request) {
+    for (const std::string& id : request.inventoryIds) MustBeFree(cards_.At(id));
+    for (const std::string& id : request.inventoryIds) cards_.Remove(id);
+    cards_.Push(client);
+  }
+  void Mark(Client& client, const Server::FavouriteCard& request) {
+    cards_.Change(request.inventoryId).favourite = request.addToFavourites;
+    cards_.Push(client);
+  }
+  void StopProduction(Client& client, const Server::CancelMonsterProduction& request) {
+    Server::Card& card = cards_.Change(request.id);
+    card.statTroopsInProduction = 0;
+    card.productionEndTime = LocalWorld::Now();
+    cards_.Push(client);
+  }
+
+  void Hire(Client& client, const Server::HireCommander& request) {
+    Server::Card* known = cards_.Find(request.cardId);
+    if (known && known->commanderState != CommanderStates::Available) Fail("is not for hire");
+    stock_.Give({{.type = Resources::CommanderPoints, .amount = CostOf(request.cardId)}});
+    if (!known) {
+      known = &cards_.Add(
+          {.cardId = std::int32_t(request.cardId), .isCommander = true, .statLevel = 1});
+    }
+    SetState(client, *known, CommanderStates::Hired);
+  }
+  /// He goes at once.
+  template <class Request>
+  void Release(Client& client, const Request& request) {
+    Server::Card* card = cards_.Find(request.cardId);
+    if (!card || card->commanderState != CommanderStates::Hired) Fail("is not in service");
+    MustBeFree(*card);
+    stock_.Pay({{.type = Resources::CommanderPoints, .amount = CostOf(request.cardId)}});
+    SetState(client, *card, CommanderStates::Available);
+  }
+
+  void Spend(Client& client, const Server::SpendStatPoints& request) {
+    Server::Card& card = cards_.Change(request.cardId);
+    std::int32_t sum = 0;
+    for (const Stat& points : request.stats) {
+      if (points.value < 0) Fail("points are spent, not gained");
+      sum += std::int32_t(points.value);
+    }
+    if (sum > card.statStatPoints) Fail("not enough points");
+    card.statStatPoints -= sum;
+    for (const Stat& points : request.stats) spent_[*card.id][points.type] += points.value;
+    cards_.Push(client);
+  }
+  void TakeBack(Client& client, const Server::ResetStatPoints& request) {
+    Server::Card& card = cards_.Change(request.cardId);
+    for (const auto& [type, points] : spent_[*card.id]) card.statStatPoints += std::int32_t(points);
+    spent_.erase(*card.id);
+    cards_.Push(client);
+  }
+  void ExplainStats(Client& client, const Server::CalculateStartingStats& request) {
+    const Server::Card& card = cards_.At(request.cardId);
+    const Server::MonsterDefinition& kind = cards_.DefinitionOf(card);
+    std::map<Stats, float> spent = spent_[*card.id];
+    Server::CalculateStartingStatsResponse answer{.cardId = card.id,
+                                                  .statPoints = card.statStatPoints,
+                                                  .pointsSpent = !request.spendPoints.empty()};
+    for (const Stat& points : request.spendPoints) {
+      spent[points.type] += points.value;
+      answer.statPoints -= std::int32_t(points.value);
+    }
+    for (auto [type, first] : {std::pair{Stats::Attack, kind.statAttack},
+                               {Stats::Defence, kind.statDefence},
+                               {Stats::Intelligence, kind.statIntelligence},
+                               {Stats::Speed, kind.statSpeed},
+                               {Stats::Range, kind.statRange},
+                               {Stats::Siege, kind.statSiege}}) {
+      const float growth = type == Stats::Range ? 0 : float(card.statLevel - 1) * kGrowth;
+      const float base = float(first) * (1 + growth);
+      answer.baseValues.push_back({type, base});
+      answer.statBonus.push_back({type, spent[type]});
+      answer.totalValues.push_back({type, base + spent[type]});
+    }
+    client.Push(answer);
+  }
+
+ private:
+  [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
+  static void MustBeFree(const Server::Card& card) {
+    if (!card.squadId.empty()) Fail("is in a squad");
+  }
+
+  std::int64_t CostOf(Commanders kind) const {
+    for (const Stat& stat : cards_.DefinitionOf(kind).stat) {
+      if (stat.type == Stats::Cost) return std::int64_t(stat.value);
+    }
+    return 0;
+  }
+  void SetState(Client& client, const Server::Card& card, CommanderStates state) {
+    cards_.Change(card.id).commanderState = state;
+    cards_.Push(client);
+    stock_.Push(client);
+  }
+
+  Cards& cards_;
+  Stock& stock_;
+  std::map<std::string, std::map<Stats, float>> spent_;  // by the card
+};
+
+const LocalWorld::Answers cards([](LocalWorld& world) {
+  const auto barracks = std::make_shared<Barracks>(world);
+  world.initialState.push_back(std::bind_front(&Barracks::TellAll, barracks));
+  auto answer = [&](auto operation) { return std::bind_front(operation, barracks); };
+  world.game.On<Server::RequestInventory>(
+      [barracks](Client& client, const auto&) { barracks->TellAll(client); });
+  world.game.On<Server::DiscardCards>(answer(&Barracks::Discard));
+  world.game.On<Server::FavouriteCard>(answer(&Barracks::Mark));
+  world.game.On<Server::CancelMonsterProduction>(answer(&Barracks::StopProduction));
+  world.game.On<Server::HireCommander>(answer(&Barracks::Hire));
+  world.game.On<Server::ReleaseCommander>(answer(&Barracks::Release<Server::ReleaseCommander>));
+  world.game.On<Server::QuickReleaseCommander>(
+      answer(&Barracks::Release<Server::QuickReleaseCommander>));
+  world.game.On<Server::SpendStatPoints>(answer(&Barracks::Spend));
+  world.game.On<Server::ResetStatPoints>(answer(&Barracks::TakeBack));
+  world.game.On<Server::CalculateStartingStats>(answer(&Barracks::ExplainStats));
+});
+
+}  // namespace

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <set>
+
+#include "protocol/Cards.h"
+#include "protocol/MonsterDefinitions.h"
+#include "world/LocalWorld.h"
+
+/// The player's cards. Every feature that changes some does it here, and then tells the client.
+class Cards {
+ public:
+  explicit Cards(const LocalWorld& world);
+
+  /// What follows fails for a card that the player doesn't have.
+  const Server::Card& At(const std::optional<std::string>& id) const;
+  Server::Card& Change(const std::optional<std::string>& id);
+  void Remove(const std::optional<std::string>& id);
+  /// With an id of its own.
+  Server::Card& Add(Server::Card card);
+  /// Null where the player has none.
+  Server::Card* Find(Commanders kind);
+
+  const Server::MonsterDefinition& DefinitionOf(const Server::Card& monster) const;
+  const Server::CommanderDefinition& DefinitionOf(Commanders kind) const;
+
+  /// What has changed since the client was told last.
+  void Push(PacketServer::Client& client);
+  void PushAll(PacketServer::Client& client);
+
+ private:
+  std::map<std::string, Server::Card> all_;
+  std::set<std::string> changed_;
+  std::vector<Server::MonsterDefinition> monsters_;
+  std::vector<Server::CommanderDefinition> commanders_;
+  int added_ = 0;
+};
