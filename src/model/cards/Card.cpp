@@ -1,0 +1,162 @@
+#include "model/cards/Card.h"
+
+#include <cmath>
+
+#include "definitions/GameDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "enums/GlobalSettings.h"
+#include "enums/Resources.h"
+#include "enums/SquadStates.h"
+#include "enums/Stats.h"
+#include "model/bases/BaseState.h"
+#include "model/player/PlayerState.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "model/squads/SquadState.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Cards.h"
+
+namespace {
+
+float Setting(GlobalSettings setting) { return GameDefinitions::GlobalSettingAsFloat(setting); }
+
+Ref<Base> BaseOf(const Ref<Squad>& squad) {
+  return squad && BaseState::Instance ? BaseState::Instance->GetBase(squad->BaseId) : nullptr;
+}
+
+}  // namespace
+
+Card::~Card() = default;
+
+int Card::TroopCount() const { return ToInt(Stats[::Stats::TroopCount]); }
+int Card::TroopsInProduction() const { return ToInt(Stats[::Stats::TroopsInProduction]); }
+int Card::FinalTroopCount() const { return ToInt(Stats[::Stats::FinalTroopCount]); }
+
+void Card::RefreshStats(const Server::Card& record) {
+  using enum ::Stats;
+  Stats.Set(::Stats::TroopCount, float(record.statTroopCount));
+  Stats.Set(::Stats::TroopsInProduction, float(record.statTroopsInProduction));
+  Stats.Set(StatPoints, float(record.statStatPoints));
+  Stats.Set(Stamina, float(record.statStamina));
+  Stats.Set(Level, float(record.statLevel));
+  Stats.Set(Experience, float(record.statExperience));
+}
+
+Ref<Squad> Card::Squad() const {
+  return SquadState::Instance ? SquadState::Instance->GetSquadContainingCard(InventoryId) : nullptr;
+}
+
+int Card::SquadIndex() const {
+  const Ref<::Squad> squad = Squad();
+  return squad ? squad->SquadIndex : -1;
+}
+
+SquadStates Card::State() const {
+  const Ref<::Squad> squad = Squad();
+  return squad ? squad->State : SquadStates::Invalid;
+}
+
+std::string Card::BaseId() const {
+  const Ref<::Squad> squad = Squad();
+  return squad ? squad->BaseId : "";
+}
+
+std::string Card::BaseName() const {
+  const Ref<Base> base = BaseOf(Squad());
+  return base ? base->GetName(false) : "";
+}
+
+bool Card::IsPlayers() const {
+  const Ref<::Squad> squad = Squad();
+  return squad && PlayerState::me && squad->PlayerId == PlayerState::me->PlayerId;
+}
+
+bool Card::BaseIsAway() const {
+  const Ref<Base> base = BaseOf(Squad());
+  return base && base->IsAwayFromCity();
+}
+
+bool Card::AwayFromBase() const {
+  using enum SquadStates;
+  const SquadStates state = State();
+  return state == Deploying || state == Reinforcing || state == Returning;
+}
+
+float Card::StaminaCap() const {
+  return Setting(SquadId.empty() ? GlobalSettings::StaminaCapInventory
+                                 : GlobalSettings::StaminaCapSquad);
+}
+
+float Card::MillisecondsPerStaminaPoint() const {
+  using enum GlobalSettings;
+  const float level = std::max(1.0f, Stats[::Stats::Level]);
+  const float seconds =
+      level <= Setting(StaminaLowLevelThreshold)
+          ? Setting(StaminaXCoefficient) * std::pow(level, Setting(StaminaYCoefficient))
+          : level * Setting(StaminaZCoefficient) + Setting(StaminaHighLevelBase);
+  // Never 0, by which times are divided.
+  return std::max(1.0f, seconds * 1000 * (1 - Setting(StaminaRecoveryBonus) / 100));
+}
+
+void Card::UpdateStaminaValue() {
+  const DateTime now = ServerTime::CurrentTime();
+  const double perPoint = MillisecondsPerStaminaPoint();
+  const double points = (now - LastStaminaUpdate).TotalMilliseconds() / perPoint;
+  if (points > 1) {
+    const double whole = std::floor(points);
+    const double stamina = std::floor(whole + Stats[::Stats::Stamina]);
+    Stats.Set(::Stats::Stamina, std::max(0.0f, std::min(float(stamina), StaminaCap())));
+    LastStaminaUpdate = now - TimeSpan::FromMilliseconds((points - whole) * perPoint);
+  }
+  const double missing = StaminaCap() - Stats[::Stats::Stamina];
+  StaminaMaxTime = LastStaminaUpdate + TimeSpan::FromMilliseconds(perPoint * missing);
+}
+
+float Card::PredictStaminaRecovery(TimeSpan duration) const {
+  return float(duration.TotalMilliseconds()) / MillisecondsPerStaminaPoint();
+}
+
+float Card::CalculateStaminaCost(float distance) {
+  return Setting(GlobalSettings::StaminaCostPerUnitOfDistance) * distance +
+         Setting(GlobalSettings::StaminaBaseCost);
+}
+
+int Card::PredictStaminaOnArrival(Vector2 deployment, TimeSpan travelTime) {
+  UpdateStaminaValue();
+  const float stamina = Stats[::Stats::Stamina];
+  if (deployment == Vector2()) return FloorToInt(stamina);
+  const float rested = std::min(stamina + PredictStaminaRecovery(travelTime), StaminaCap());
+  return FloorToInt(rested - CalculateStaminaCost(deployment.Length()));
+}
+
+bool Card::AvailableForUseInSquads() const {
+  const std::optional<Prerequisite> building = GetResearchBuildingPrerequisite();
+  return !building || PrerequisiteProgress::CurrentCount(*building) > 0;
+}
+
+void Card::PredictProduction(const Server::ProduceMonsters& request,
+                             const DictionaryWithDefault<Resources, std::int32_t>& resourceCosts) {
+  if (PlayerState::me) PlayerState::me->ProcessTransaction(resourceCosts);
+  SetProduction(request.count, ServerTime::CurrentTime() +
+                                   TimeSpan::FromSeconds(resourceCosts[Resources::Duration]));
+  NetworkUpdateReceived();
+}
+
+void Card::CancelProduction() {
+  const int troops = TroopsInProduction();
+  const DateTime end = ProductionEndTime, now = ServerTime::CurrentTime();
+  SetProduction(0, now);
+  NetworkUpdateRequested();
+  GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId},
+                     {this, [this, troops, end, now](int, int status) {
+                        // The server goes on, unless it has told more meanwhile.
+                        if (status > 0 && ProductionEndTime == now) SetProduction(troops, end);
+                        NetworkUpdateReceived();
+                      }});
+}
+
+void Card::SetProduction(int troops, DateTime end) {
+  Stats.Set(::Stats::TroopsInProduction, float(troops));
+  Stats.Set(::Stats::FinalTroopCount, float(troops + TroopCount()));
+  ProductionEndTime = end;
+}

@@ -1,0 +1,143 @@
+#include "model/squads/SquadState.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/objects/Members.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/SquadStates.h"
+#include "model/bases/SquadMovementState.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "net/GameServer4X.h"
+
+MEMBERS(SquadState)
+
+Global<Event<const Server::UpdateSquadStates&>> SquadState::_onUpdateSquadStates;
+
+namespace {
+
+/// The troops of each squad that has cards of the player.
+std::vector<int> TroopsOf(const DictionaryWithDefault<std::string, Ref<Squad>>& squads) {
+  std::vector<int> troops = {0};
+  for (const auto& [id, squad] : squads) {
+    if (squad->RealSquad) troops.push_back(squad->GetTroopCountWithProduction().count);
+  }
+  return troops;
+}
+
+}  // namespace
+
+void SquadState::OnCreate() {
+  ServerStateBase::OnCreate();
+  GameServer4X::_onUpdateSquadStates += {this, &SquadState::LoadSquadState};
+  SquadMovementState::OnIncomingAttacksUpdated += {this, &SquadState::OnIncomingAttacksUpdated};
+  BaseFacts::TroopsOfSquad = {this, [this](const std::string& id) {
+                                const Ref<Squad> squad = Squads[id];
+                                return squad ? squad->GetTroopCountWithProduction()
+                                             : BaseFacts::Troops();
+                              }};
+  PrerequisiteProgress::Counts.Set(PrerequisiteTypes::TotalMonsterCount,
+                                   {this, [this](const Prerequisite&) {
+                                      const std::vector<int> troops = TroopsOf(Squads);
+                                      return std::accumulate(troops.begin(), troops.end(), 0);
+                                    }});
+  PrerequisiteProgress::Counts.Set(
+      PrerequisiteTypes::SquadMonsterCount,
+      {this, [this](const Prerequisite&) { return std::ranges::max(TroopsOf(Squads)); }});
+}
+
+void SquadState::ResetState() { Squads.Clear(); }
+
+void SquadState::LoadSquadState(const Server::UpdateSquadStates& update) {
+  if (update.reset) ResetState();
+  for (const Server::Squad& record : update.squads) {
+    if (const Ref<Squad> known = Squads[record.squadId]) {
+      known->Refresh(record);
+    } else {
+      Squads.Set(record.squadId, New<Squad>(record));
+    }
+  }
+  SetStatus(StateStatus::Idle);
+  _onUpdateSquadStates(update);
+}
+
+void SquadState::OnIncomingAttacksUpdated(const std::vector<std::string>& removedAttacks) {
+  for (const std::string& id : removedAttacks) Squads.Remove(id);
+  for (const auto& [id, attack] : SquadMovementState::Instance->IncomingAttacks) {
+    Squads.Set(id, New<Squad>(*attack));
+  }
+}
+
+std::vector<Ref<Squad>> SquadState::GetSquadsInBase(std::string_view baseId) const {
+  std::vector<Ref<Squad>> found;
+  for (const auto& [id, squad] : Squads) {
+    if (squad->BaseId == baseId) found.push_back(squad);
+  }
+  return found;
+}
+
+Ref<Squad> SquadState::GetSquadContainingCard(std::string_view inventoryId) const {
+  return Squads.FindValue([&](const Ref<Squad>& squad) {
+    return !squad->IsForArena() && squad->ContainsCard(inventoryId);
+  });
+}
+
+bool SquadState::BeginRequest() {
+  if (Status() == StateStatus::Requesting) return false;
+  SetStatus(StateStatus::Requesting);
+  return true;
+}
+
+void SquadState::RequestSquadState() {
+  if (!BeginRequest()) return;
+  GameServer4X::Send(Server::RequestSquads(), {this, [this](int, int status) {
+                                                 // Else the push has said so, or will.
+                                                 if (status != 0) SetStatus(StateStatus::Idle);
+                                               }});
+}
+
+void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads) {
+  if (squads.empty() || !BeginRequest()) return;
+  Server::ConfigureSquads request;
+  for (const Server::Squad& squad : squads) {
+    request.squads.push_back({.squadId = squad.squadId,
+                              .cards = squad.cards,
+                              .name = squad.name,
+                              .baseId = squad.baseId});
+  }
+  GameServer4X::Send(request, {this, [this](int, int status) {
+                                 SetStatus(StateStatus::Idle);
+                                 // The player's pages already show them as he wanted them.
+                                 if (status != 0) RequestSquadState();
+                               }});
+}
+
+void SquadState::RequestSwapSquads(Squad& squad1, Squad& squad2) {
+  if (!BeginRequest()) return;
+  squad1.NetworkUpdateRequested();
+  squad2.NetworkUpdateRequested();
+  GameServer4X::Send(
+      Server::RequestSwapSquads{.firstSquadId = squad1.SquadId, .secondSquadId = squad2.SquadId},
+      {this, [this, squads = {Handle(squad1), Handle(squad2)}](int, int) {
+         SetStatus(StateStatus::Idle);
+         for (const Handle<Squad>& squad : squads) {
+           if (squad) squad->NetworkUpdateReceived();
+         }
+       }});
+}
+
+void SquadState::RequestSquadQuickReturn(Squad& squad, const Callback<void()>& onRequest) {
+  if (squad.State != SquadStates::Returning || !BeginRequest()) return;
+  squad.NetworkUpdateRequested();
+  onRequest();
+  GameServer4X::Send(Server::SquadQuickReturn{.squadId = squad.SquadId},
+                     {this, [this, squad = Handle(squad)](int, int) {
+                        SetStatus(StateStatus::Idle);
+                        if (squad) squad->NetworkUpdateReceived();
+                      }});
+}
+
+void SquadState::RequestSquadCancelAction(const Squad& squad) {
+  if (!squad.CanCancel()) return;
+  GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId});
+}

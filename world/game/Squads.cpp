@@ -1,0 +1,205 @@
+// The player's squads: how they are made up, and where they march.
+#include <algorithm>
+#include <cmath>
+
+#include "enums/CommanderStates.h"
+#include "enums/SquadGridTypes.h"
+#include "enums/SquadStates.h"
+#include "enums/Tasks.h"
+#include "protocol/Squads.h"
+#include "world/game/Bases.h"
+#include "world/game/Cards.h"
+
+namespace {
+
+using Client = PacketServer::Client;
+using Server::Squad;
+
+constexpr float kTilesAnHour = 120;
+constexpr double kMillisecondsAnHour = 3'600'000;
+
+class Squads {
+ public:
+  explicit Squads(LocalWorld& world)
+      : game_(world.game),
+        cards_(world.Shared<Cards>()),
+        bases_(world.Shared<Bases>()),
+        all_(world.Read<Server::UpdateSquadStates>("squads").squads) {
+    for (Squad& squad : all_) {
+      Server::Base& base = bases_.At(squad.baseId);
+      base.squadIds.push_back(squad.squadId);
+      squad.playerId = base.playerId;
+      GoHome(squad);
+      TellCards(squad);
+    }
+  }
+
+  void TellAll(Client& client) {
+    client.Push(Server::UpdateSquadStates{.squads = all_, .reset = true});
+  }
+
+  void Configure(Client& client, const Server::ConfigureSquads& request) {
+    auto isNamed = [&](const std::string& squadId) {
+      return std::ranges::count(request.squads, squadId, &Server::SquadConfiguration::squadId) > 0;
+    };
+    for (const Server::SquadConfiguration& wish : request.squads) {
+      MustBeHome(At(wish.squadId));
+      bases_.At(wish.baseId);
+      for (const Server::SquadSlot& slot : wish.cards) {
+        const Server::Card& card = cards_.At(slot.inventoryId);
+        if (!card.squadId.empty() && !isNamed(card.squadId)) Fail("is in another squad");
+        if (card.isCommander != (slot.squadGridType == SquadGridTypes::Commander)) {
+          Fail("has no place there");
+        }
+      }
+    }
+    for (const Server::SquadConfiguration& wish : request.squads) {
+      for (const Server::SquadSlot& slot : At(wish.squadId).cards) {
+        cards_.Change(slot.inventoryId).squadId.clear();
+      }
+    }
+    std::vector<std::string> changed;
+    for (const Server::SquadConfiguration& wish : request.squads) {
+      Squad& squad = At(wish.squadId);
+      squad.cards = wish.cards;
+      squad.name = wish.name.value_or("");
+      MoveTo(squad, wish.baseId);
+      TellCards(squad);
+      changed.push_back(squad.squadId);
+    }
+    Tell(client, changed);
+  }
+
+  void Swap(Client& client, const Server::RequestSwapSquads& request) {
+    Squad &first = At(request.firstSquadId), &second = At(request.secondSquadId);
+    MustBeHome(first);
+    MustBeHome(second);
+    const std::string firstBase = first.baseId;
+    MoveTo(first, second.baseId);
+    MoveTo(second, firstBase);
+    Tell(client, {first.squadId, second.squadId});
+  }
+
+  void TellSpeed(Client& client, const Server::CalculateSquadMoveSpeed& request) {
+    client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = At(request.squadId).squadId,
+                                                        .speed = kTilesAnHour});
+  }
+  void Attack(Client&, const Server::AttackMoveSquad& request) {
+    SendOut(At(request.squadId), *request.destination, Tasks::Attack, SquadStates::Deploying);
+  }
+  void Reinforce(Client&, const Server::ReinforceMoveSquad& request) {
+    SendOut(At(request.squadId), *request.destination, Tasks::Reinforce, SquadStates::Reinforcing);
+  }
+  void CallBack(Client&, const Server::SquadCancelAction& request) {
+    Squad& squad = At(request.squadId);
+    if (!squad.task || squad.task->type == Tasks::Return) Fail("is not on its way out");
+    TurnRound(squad);
+  }
+  void ReturnAtOnce(Client& client, const Server::SquadQuickReturn& request) {
+    Squad& squad = At(request.squadId);
+    if (squad.state != SquadStates::Returning) Fail("is not on its way home");
+    GoHome(squad);
+    Tell(client, {squad.squadId});
+  }
+
+ private:
+  [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
+  static void MustBeHome(const Squad& squad) {
+    if (squad.task) Fail("is not at home");
+  }
+
+  Squad& At(const std::optional<std::string>& id) {
+    const auto found = std::ranges::find(all_, id.value_or(""), &Squad::squadId);
+    return found == all_.end() ? throw std::runtime_error("no such squad") : *found;
+  }
+
+  /// The cards know where they are.
+  void TellCards(const Squad& squad) {
+    for (const Server::SquadSlot& slot : squad.cards) {
+      cards_.Change(slot.inventoryId).squadId = squad.squadId;
+    }
+  }
+  void Tell(Client& client, const std::vector<std::string>& ids) {
+    cards_.Push(client);
+    client.Push(Server::UpdateBaseStates{.bases = bases_.all});
+    Server::UpdateSquadStates update;
+    for (const std::string& id : ids) update.squads.push_back(At(id));
+    client.Push(update);
+  }
+
+  void MoveTo(Squad& squad, const std::string& baseId) {
+    std::erase(bases_.At(squad.baseId).squadIds, squad.squadId);
+    bases_.At(baseId).squadIds.push_back(squad.squadId);
+    squad.baseId = baseId;
+    GoHome(squad);
+  }
+  void GoHome(Squad& squad) {
+    const bool hasMonsters = std::ranges::any_of(squad.cards, [](const Server::SquadSlot& slot) {
+      return slot.squadGridType != SquadGridTypes::Commander;
+    });
+    squad.state = hasMonsters ? SquadStates::Idle : SquadStates::NoMonsters;
+    squad.task.reset();
+    const Server::Coord home = *bases_.At(squad.baseId).location;
+    squad.location = Server::FloatCoord{float(home.x), float(home.y)};
+  }
+
+  void SendOut(Squad& squad, const Server::Coord& destination, Tasks task, SquadStates state) {
+    if (squad.state != SquadStates::Idle) Fail("is not ready");
+    March(squad, destination, task, state);
+  }
+  /// Whatever it met there, it comes back.
+  void TurnRound(Squad& squad) {
+    const Server::Task& task = *squad.task;
+    const double whole = std::max<double>(1, double(task.endTime - task.startTime));
+    const float part = float(std::min(1.0, double(LocalWorld::Now() - task.startTime) / whole));
+    const Server::FloatCoord from = *task.startLocation;
+    squad.location = Server::FloatCoord{from.x + (float(task.endLocation->x) - from.x) * part,
+                                        from.y + (float(task.endLocation->y) - from.y) * part};
+    March(squad, *bases_.At(squad.baseId).location, Tasks::Return, SquadStates::Returning);
+  }
+  void March(Squad& squad, const Server::Coord& to, Tasks type, SquadStates state) {
+    const Server::FloatCoord from = *squad.location;
+    const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) / kTilesAnHour;
+    const std::int64_t now = LocalWorld::Now();
+    const std::string id = "t" + std::to_string(++tasks_);
+    squad.state = state;
+    squad.task = Server::Task{.type = type,
+                              .startLocation = from,
+                              .endLocation = to,
+                              .startTime = now,
+                              .endTime = now + std::int64_t(hours * kMillisecondsAnHour),
+                              .taskId = id};
+    game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
+    game_.After(std::chrono::milliseconds(squad.task->endTime - now),
+                [this, squadId = squad.squadId, id] { Arrive(At(squadId), id); });
+  }
+  void Arrive(Squad& squad, const std::string& taskId) {
+    if (!squad.task || squad.task->taskId != taskId) return;  // has other plans by now
+    if (squad.task->type != Tasks::Return) return TurnRound(squad);
+    GoHome(squad);
+    game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
+  }
+
+  PacketServer& game_;
+  Cards& cards_;
+  Bases& bases_;
+  std::vector<Squad> all_;
+  int tasks_ = 0;
+};
+
+const LocalWorld::Answers answers([](LocalWorld& world) {
+  const auto squads = std::make_shared<Squads>(world);
+  world.initialState.push_back(std::bind_front(&Squads::TellAll, squads));
+  auto answer = [&](auto operation) { return std::bind_front(operation, squads); };
+  world.game.On<Server::RequestSquads>(
+      [squads](Client& client, const auto&) { squads->TellAll(client); });
+  world.game.On<Server::ConfigureSquads>(answer(&Squads::Configure));
+  world.game.On<Server::RequestSwapSquads>(answer(&Squads::Swap));
+  world.game.On<Server::CalculateSquadMoveSpeed>(answer(&Squads::TellSpeed));
+  world.game.On<Server::AttackMoveSquad>(answer(&Squads::Attack));
+  world.game.On<Server::ReinforceMoveSquad>(answer(&Squads::Reinforce));
+  world.game.On<Server::SquadCancelAction>(answer(&Squads::CallBack));
+  world.game.On<Server::SquadQuickReturn>(answer(&Squads::ReturnAtOnce));
+});
+
+}  // namespace
