@@ -212,8 +212,8 @@ TEST_F(LocalWorldTest, DoesWhatATestWants) {
 
   world.game.Hold<Server::SyncClocks>();
   client.Send(Server::SyncClocks(), 3);
-  client.Send(Server::RequestSquads(), 4);
-  EXPECT_EQ(client.Next(), "ack 4: 0");
+  client.Send(Server::SquadCancelAction(), 4);
+  EXPECT_EQ(client.Next(), "ack 4: 1");
   world.game.Release();
   EXPECT_EQ(client.Next(), "SyncClocks");
   EXPECT_EQ(client.Next(), "ack 3: 0");

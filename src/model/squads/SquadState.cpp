@@ -1,6 +1,7 @@
 #include "model/squads/SquadState.h"
 
 #include <algorithm>
+#include <array>
 #include <numeric>
 
 #include "engine/objects/Members.h"
@@ -118,7 +119,7 @@ void SquadState::RequestSwapSquads(Squad& squad1, Squad& squad2) {
   squad2.NetworkUpdateRequested();
   GameServer4X::Send(
       Server::RequestSwapSquads{.firstSquadId = squad1.SquadId, .secondSquadId = squad2.SquadId},
-      {this, [this, squads = {Handle(squad1), Handle(squad2)}](int, int) {
+      {this, [this, squads = std::array{Handle(squad1), Handle(squad2)}](int, int) {
          SetStatus(StateStatus::Idle);
          for (const Handle<Squad>& squad : squads) {
            if (squad) squad->NetworkUpdateReceived();

@@ -1,0 +1,125 @@
+#include "model/squads/SquadState.h"
+
+#include "enums/Tasks.h"
+#include "model/bases/BaseState.h"
+#include "model/cards/ArmyTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class SquadStateTest : public ArmyTest {
+ protected:
+  Ref<Squad> Add(const std::string& id, const std::string& card = "", bool isInArena = false,
+                 SquadStates state = SquadStates::Idle) {
+    Server::Squad record{
+        .squadId = id, .baseId = "b1", .state = state, .playerId = "1", .isInArena = isInArena};
+    if (!card.empty()) record.cards = {{SquadGridTypes::FrontTop, card}};
+    return Own(record);
+  }
+};
+
+TEST_F(SquadStateTest, SquadsStayTheSameObjectsUntilAReset) {
+  const Ref<Squad> squad = Add("s", "a");
+  EXPECT_EQ(Add("s", "b"), squad);
+  EXPECT_FALSE(squad->ContainsCard("a"));
+  int pushes = 0;
+  SquadState::_onUpdateSquadStates += {kNoOwner, [&] { ++pushes; }};
+  server.Push(Server::UpdateSquadStates{.reset = true});
+  EXPECT_THAT(Squads().Squads, IsEmpty());
+  EXPECT_EQ(pushes, 1);
+}
+
+TEST_F(SquadStateTest, WhoStopsListeningHidesNobodyElse) {
+  std::string heard;
+  SquadState::_onUpdateSquadStates += {kNoOwner, [&] { heard += "a"; }};
+  Callback<void(const Server::UpdateSquadStates&)> once;
+  once = {kNoOwner, [&](const auto&) { heard += "b", SquadState::_onUpdateSquadStates -= once; }};
+  SquadState::_onUpdateSquadStates += once;
+  SquadState::_onUpdateSquadStates += {kNoOwner, [&] { heard += "c"; }};
+  Add("s");
+  EXPECT_EQ(heard, "abc");
+}
+
+TEST_F(SquadStateTest, ACardIsInTheSquadThatMarches) {
+  Add("arena", "a", true);
+  EXPECT_FALSE(Squads().GetSquadContainingCard("a"));
+  const Ref<Squad> squad = Add("s", "a");
+  EXPECT_EQ(Squads().GetSquadContainingCard("a"), squad);
+  EXPECT_THAT(Squads().GetSquadsInBase("b1"), SizeIs(2));
+  EXPECT_THAT(Squads().GetSquadsInBase("b2"), IsEmpty());
+}
+
+TEST_F(SquadStateTest, ARefusedChangeAsksForWhatIsTrue) {
+  const Ref<Squad> squad = Add("s", "a");
+  squad->SquadCards.Set(SquadGridTypes::BackTop, "b");  // as the player's page shows it
+  world.game.Refuse<Server::ConfigureSquads>();
+  world.game.On<Server::RequestSquads>([](auto& client, const auto&) {
+    client.Push(Server::UpdateSquadStates{
+        .squads = {{.squadId = "s", .cards = {{SquadGridTypes::FrontTop, "a"}}}}});
+  });
+  Squads().RequestConfigureSquads({});
+  EXPECT_TRUE(Squads().IsUpToDate());
+  Squads().RequestConfigureSquads({squad->ToServerSquad()});
+  Squads().RequestSwapSquads(*squad, *squad);  // dropped meanwhile
+  EXPECT_FALSE(squad->NetworkBusy);
+  EXPECT_TRUE(Until([&] { return !squad->ContainsCard("b"); }));
+  EXPECT_TRUE(Squads().IsUpToDate());
+  EXPECT_THAT(server.Next<Server::ConfigureSquads>().squads.front().cards, SizeIs(2));
+  EXPECT_FALSE(world.game.Take<Server::RequestSwapSquads>());
+}
+
+TEST_F(SquadStateTest, FailuresLeaveTheWayFreeForTheNextRequest) {
+  const Ref<Squad> squad = Add("s", "", false, SquadStates::Returning);
+  world.game.Refuse<Server::RequestSquads>();
+  Squads().RequestSquadState();
+  EXPECT_FALSE(Squads().IsUpToDate());
+  EXPECT_TRUE(Until([&] { return Squads().IsUpToDate(); }));
+
+  world.game.Hold<Server::SquadQuickReturn>();
+  bool isOnItsWay = false;
+  Squads().RequestSquadQuickReturn(*squad, {kNoOwner, [&] { isOnItsWay = true; }});
+  EXPECT_TRUE(isOnItsWay && squad->NetworkBusy);
+  Frames(5);
+  world.game.Cut();
+  EXPECT_TRUE(Until([&] { return !squad->NetworkBusy; }));
+  EXPECT_TRUE(Squads().IsUpToDate());
+}
+
+/// With the army that the local world gives the player.
+class LocalArmyTest : public StateTest {
+ protected:
+  static Squad& Get(const std::string& id) { return *SquadState::Instance->Squads[id]; }
+};
+
+TEST_F(LocalArmyTest, MarchesOutAndComesHome) {
+  EXPECT_EQ(Get("s1").SquadOrCommanderName(), "Hearthguard");
+  EXPECT_EQ(Get("s2").SquadOrCommanderName(), "Hesper, who reads the mist");
+  EXPECT_GT(BaseState::Instance->CountMonstersInBase("b1", false), 500);
+  EXPECT_GT(Get("s1").GetSiegeCapability(), 0);
+  GameServer4X::Send(
+      Server::AttackMoveSquad{.squadId = "s1", .destination = Server::Coord{50, 25}});
+  EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Deploying; }));
+  SquadState::Instance->RequestSquadCancelAction(Get("s1"));
+  EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Returning; }));
+  SquadState::Instance->RequestSquadQuickReturn(Get("s1"));
+  EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Idle; }));
+}
+
+TEST_F(LocalArmyTest, CardsAndSquadsMoveTogether) {
+  Server::Squad wish = Get("s1").ToServerSquad(), other = Get("s2").ToServerSquad();
+  std::swap(wish.cards, other.cards);
+  SquadState::Instance->RequestConfigureSquads({wish, other});
+  EXPECT_TRUE(Until([] { return Get("s2").ContainsCard("m2"); }));
+  EXPECT_EQ(
+      CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)["m2"]->SquadId,
+      "s2");
+  EXPECT_TRUE(Until([] { return SquadState::Instance->IsUpToDate(); }));
+  SquadState::Instance->RequestSwapSquads(Get("s1"), Get("s3"));
+  EXPECT_TRUE(Until([] { return Get("s1").BaseId == "b3"; }));
+  EXPECT_THAT(BaseState::Instance->GetBase("b3")->OwnedSquadIds, ElementsAre("s1"));
+}
+
+}  // namespace
