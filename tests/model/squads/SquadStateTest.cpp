@@ -1,8 +1,10 @@
 #include "model/squads/SquadState.h"
 
-#include "enums/Tasks.h"
+#include "definitions/EntityDefinitions.h"
+#include "enums/Resources.h"
 #include "model/bases/BaseState.h"
 #include "model/cards/ArmyTest.h"
+#include "model/entities/EntityState.h"
 
 namespace {
 
@@ -120,6 +122,20 @@ TEST_F(LocalArmyTest, CardsAndSquadsMoveTogether) {
   SquadState::Instance->RequestSwapSquads(Get("s1"), Get("s3"));
   EXPECT_TRUE(Until([] { return Get("s1").BaseId == "b3"; }));
   EXPECT_THAT(BaseState::Instance->GetBase("b3")->OwnedSquadIds, ElementsAre("s1"));
+}
+
+TEST_F(LocalArmyTest, SkillsCostWhatTheClientShows) {
+  const auto skill = [] { return EntityState::Instance->EntitiesById["m6/1"]; };
+  const Ref<Entity> before = skill();
+  const std::int32_t price = before->NextLevelDefinition()->GetResourceCosts()[Resources::Mana];
+  const std::int32_t mana = Me().GetResourceCurrentAmount(Resources::Mana);
+  EntityState::Instance->RequestEntityUpgrade(before, false);
+  EXPECT_TRUE(Until([&] { return skill()->HasUpgrades(); }));
+  EXPECT_GT(price, 0);
+  EXPECT_EQ(Me().GetResourceCurrentAmount(Resources::Mana), mana - price);
+  const Ref<EntityUpgrade> upgrade = skill()->CurrentUpgrade();
+  EXPECT_EQ((upgrade->EndTime - upgrade->StartTime).TotalSeconds(),
+            before->NextLevelDefinition()->duration);
 }
 
 }  // namespace
