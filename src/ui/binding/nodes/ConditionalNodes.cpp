@@ -1,7 +1,11 @@
 #include "ui/binding/nodes/ConditionalNodes.h"
 
+#include "definitions/ResourceAmount.h"
+#include "engine/animation/AnimatorController.h"
 #include "engine/assets/Sprite.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/language/DateTime.h"
+#include "engine/platform/Clock.h"
 
 namespace {
 
@@ -9,12 +13,15 @@ namespace {
   class Name : public __VA_ARGS__ {}; \
   MEMBERS(Name)
 
+NODE_OF(ConditionalAnimation, Conditional<Handle<AnimatorController>>)
 NODE_OF(ConditionalBool, Conditional<bool>)
 NODE_OF(ConditionalColour, Conditional<Colour>)
 NODE_OF(ConditionalDateTime, Conditional<DateTime>)
+NODE_OF(ConditionalEnum, Conditional<int>)
 NODE_OF(ConditionalFloat, Conditional<float>)
 NODE_OF(ConditionalInt, Conditional<int>)
 NODE_OF(ConditionalLong, Conditional<std::int64_t>)
+NODE_OF(ConditionalResourceAmount, Conditional<ResourceAmount>)
 NODE_OF(ConditionalSprite, Conditional<Handle<Sprite>>)
 NODE_OF(ConditionalString, Conditional<std::string>)
 NODE_OF(ConditionalTimeSpan, Conditional<TimeSpan>)
@@ -22,6 +29,7 @@ NODE_OF(ConditionalVector3, Conditional<Vector3>)
 
 NODE_OF(NumberConditionalColour, NumberConditional<Colour>)
 
+NODE_OF(ConstantAnimation, Constant<Handle<AnimatorController>>)
 NODE_OF(ConstantBool, Constant<bool>)
 NODE_OF(ConstantColour, Constant<Colour>)
 NODE_OF(ConstantFloat, Constant<float>)
@@ -30,5 +38,57 @@ NODE_OF(ConstantLong, Constant<std::int64_t>)
 NODE_OF(ConstantSprite, Constant<Handle<Sprite>>)
 NODE_OF(ConstantString, Constant<std::string>)
 NODE_OF(ConstantVector3, Constant<Vector3>)
+
+/// A member of an enumeration that client and server share, by its name. Between nodes it is a
+/// number, as all enumerations are.
+class ConstantEnum : public BinderNode {
+ public:
+  std::string enumValue;
+  Bindable<int> Output;
+  void Refresh() override { Output = CRCUtils::GenerateInt(enumValue); }
+};
+MEMBERS(ConstantEnum, enumValue, Output)
+
+/// Moves from one number to another once it is told to.
+template <class T>
+class Blend : public BinderNode {
+  TEMPLATE_MEMBERS(Blend, Start, End, Output, blendTime, StartBlend)
+
+ public:
+  BindReference Start, End;
+  Bindable<T> Output;
+  float blendTime = 0;  // in seconds; 0: it never does
+
+  void StartBlend() {
+    if (!(blendTime > 0)) return;
+    StopAllTasks();
+    blendCurrentTime_ = 0;
+    StartTask(Run());
+  }
+  void Refresh() override {
+    if (!(blendTime > 0)) return;
+    const double from = Read<T>(Start), to = Read<T>(End);
+    const double value =
+        from + (to - from) * std::clamp<double>(blendCurrentTime_ / blendTime, 0, 1);
+    if constexpr (std::is_integral_v<T>) {
+      Output = RoundToInt<T>(value);
+    } else {
+      Output = static_cast<T>(value);
+    }
+  }
+
+ private:
+  Task Run() {
+    while (blendCurrentTime_ < blendTime) {
+      blendCurrentTime_ += Clock::DeltaTime();
+      Refresh();
+      co_await NextFrame();
+    }
+  }
+
+  float blendCurrentTime_ = 0;
+};
+NODE_OF(BlendFloat, Blend<float>)
+NODE_OF(BlendInt, Blend<int>)
 
 }  // namespace

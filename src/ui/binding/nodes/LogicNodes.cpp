@@ -44,6 +44,7 @@ COMPARISON_NODE(LogicalGreaterThan, CompareInputs().value_or(0) > 0)
 COMPARISON_NODE(LogicalGreaterOrEqual, CompareInputs().value_or(-1) >= 0)
 COMPARISON_NODE(LogicalLessThan, CompareInputs().value_or(0) < 0)
 COMPARISON_NODE(Equality, BindReference::AreSame(First, Second))
+COMPARISON_NODE(EnumIntEquality, Read<int>(First) == Read<int>(Second))
 
 class LogicalNot : public BinderNode {
  public:
@@ -88,6 +89,28 @@ class LogicalInSet : public FlagsNode {
   }
 };
 MEMBERS(LogicalInSet, Item)
+
+/// Which of up to six options the input is: of several alike the first.
+class LogicalToggle : public BinderNode {
+ public:
+  BindReference Input;
+  std::vector<BindReference> Options;
+  Bindable<bool> AnyMatch, MatchFirst, MatchSecond, MatchThird, MatchFourth, MatchFifth, MatchSixth;
+
+  void Refresh() override {
+    Bindable<bool>* const outputs[] = {&MatchFirst,  &MatchSecond, &MatchThird,
+                                       &MatchFourth, &MatchFifth,  &MatchSixth};
+    const auto match = std::find_if(Options.begin(), Options.end(), [this](const auto& option) {
+      return BindReference::AreSame(Input, option);
+    });
+    AnyMatch = match != Options.end();
+    for (std::ptrdiff_t i = 0; i < std::ssize(outputs); ++i) {
+      *outputs[i] = match != Options.end() && i == match - Options.begin();
+    }
+  }
+};
+MEMBERS(LogicalToggle, Input, Options, AnyMatch, MatchFirst, MatchSecond, MatchThird, MatchFourth,
+        MatchFifth, MatchSixth)
 
 /// Keeps the last length while there is no list.
 class ListLength : public BinderNode {

@@ -39,4 +39,17 @@ CONVERSION_NODE(MathAbs, int, int, input < 0 ? -input : input)
 CONVERSION_NODE(IntToSingle, int, float, float(input))
 CONVERSION_NODE(SingleToInt, float, int, ToInt(input))
 
+class Vector2Splitter : public BinderNode {
+ public:
+  BindReference First;
+  Bindable<float> X, Y;
+
+  void Refresh() override {
+    const Vector2 both = Read<Vector2>(First);
+    X = both.x;
+    Y = both.y;
+  }
+};
+MEMBERS(Vector2Splitter, First, X, Y)
+
 }  // namespace

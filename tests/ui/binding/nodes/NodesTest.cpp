@@ -1,18 +1,36 @@
 // Nodes as scenes use them: constants go in by name, and the output is read as text.
 #include <gmock/gmock.h>
 
+#include "core/TimeUtils.h"
 #include "engine/objects/MemberReference.h"
+#include "engine/widgets/Button.h"
+#include "protocol/Squads.h"
 #include "support/EngineTest.h"
+#include "support/LoadTexts.h"
 
 namespace {
+
+/// Moments and a march, counted from when it was made.
+class Fixed : public Component {
+ public:
+  const DateTime now = DateTime::UtcNow();
+  Bindable<DateTime> Now{now}, Later{now + TimeSpan::FromSeconds(20)};
+  Bindable<Server::Task> March{{.startLocation = Server::FloatCoord{10.5f, 20},
+                                .endLocation = Server::Coord{20, 20},
+                                .startTime = TimeUtils::ToUnixTime(now),
+                                .endTime = TimeUtils::ToUnixTime(now) + 20'000,
+                                .taskId = "march"}};
+};
+MEMBERS(Fixed, Now, Later, March)
 
 class NodesTest : public EngineTest {
  protected:
   /// The inputs are whole numbers, but for "true" and "false", numbers with a point and texts in
   /// quotes; an empty one is not set.
   std::string Output(const std::string& node, const std::vector<std::string>& inputs,
-                     const std::vector<std::string>& names, const std::string& output = "Output") {
-    std::string constants, fields;
+                     const std::vector<std::string>& names, const std::string& output = "Output",
+                     std::string fields = "") {
+    std::string constants;
     for (std::size_t i = 0; i < inputs.size(); ++i) {
       if (inputs[i].empty()) continue;
       const std::string& value = inputs[i];
@@ -65,6 +83,83 @@ TEST_F(NodesTest, WorkOutAndCompare) {
   EXPECT_EQ(Output("SingleToInt", {"-0.5"}, {"Input"}), "0");
   EXPECT_EQ(Output("IsNull", {"0"}, {"Input"}), "False");
   EXPECT_EQ(Output("IsNull", {}, {}), "True");
+}
+
+TEST_F(NodesTest, PutTextsTogether) {
+  std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / "strings",
+                                  folder / "strings");
+  Folders::content = folder;
+  LoadTexts();
+  struct Case {
+    std::string node, input, settings, text;
+  };
+  const Case cases[] = {
+      {"NumberStringFormatter", "9999", "", "9,999"},
+      {"NumberStringFormatter", "12345", "", "12.3K"},
+      {"NumberStringFormatter", "-20000", "", "-20,000"},
+      {"NumberStringFormatter", "12345", R"("abbreviate": false, "commaSeparate": false)", "12345"},
+      {"NumberDeltaFormatter", "5", R"("integer": true)", "+ 5"},
+      {"NumberDeltaFormatter", "-3.7", R"("integer": true)", "- 3"},
+      {"NumberDeltaFormatter", "0", R"("hideIfZero": true)", ""},
+      {"NumberDeltaFormatter", "0", R"("prefixOnZero": false)", "0"},
+      {"NumberPercentFormatter", "25.6", "", "26%"},
+      {"NumberPercentFormatter", "25.9", R"("floor": true)", "25%"},
+      {"NumberPercentFormatter", "0.256", R"("multiplyBy100": true, "integer": false)", "25.6%"},
+      {"NumberPercentFormatter", "-5.0", R"("prefix": true, "withSpace": true)", "- 5%"},
+  };
+  for (const Case& one : cases) {
+    EXPECT_EQ(Output(one.node, {one.input}, {"Number"}, "Output", one.settings), one.text)
+        << one.node << " of " << one.input << " with " << one.settings;
+  }
+  EXPECT_EQ(Output("NumberCutOffFormatter", {"100"}, {"Input"}, "Output", R"("cutOff": 99)"),
+            "99+");
+  EXPECT_EQ(Output("MemoryFormatter", {"1536"}, {"Input"}), "1.50KB");
+  EXPECT_EQ(Output("StringFormatter", {}, {}), "");
+}
+
+TEST_F(NodesTest, CountTime) {
+  EXPECT_EQ(Output("TimeSpanToSeconds", {}, {}), "0");
+  EXPECT_EQ(Output("TimeStampToDateTime", {"86400000"}, {"Input"}),
+            ToText(DateTime::Of(1970, 1, 2, 0, 0, 0, DateTime::Kind::Utc)));
+
+  DateTime::SetUtcNow(DateTime::Of(2030, 5, 6, 12, 0, 0, DateTime::Kind::Utc));
+  WriteContent("scenes/clock.json", R"({"objects": [
+      {"name": "fixed", "components": {"Fixed": {}}}, {"name": "march", "components": {
+      "CurrentTime": {"secondsBetweenRefreshes": 1},
+      "DateOffset": {"Input": "CurrentTime.Now", "Offset": "IntToTimeSpan.Output"},
+      "IntToTimeSpan": {"Input": "ConstantInt.Output"}, "ConstantInt": {"value": 10},
+      "ConditionalDateTime": {"IfFalse": "DateOffset.Output"},
+      "Progress": {"StartTime": "fixed:Fixed.Now", "CurrentTime": "CurrentTime.Now",
+                   "EndTime": "fixed:Fixed.Later"},
+      "TaskProgress": {"ServerTask": "fixed:Fixed.March", "CurrentTime": "CurrentTime.Now"}
+    }}]})");
+  ASSERT_EQ(Load("clock"), "");
+  SceneObject& march = *Scenes::Find("clock")->Roots().back();
+  auto text = [&](const char* member) { return MemberReference(march, member).GetText(); };
+  EXPECT_EQ(text("Progress.ProgressAmount"), "0");
+  Frames(10, 1);
+  EXPECT_EQ(text("Progress.ProgressAmount"), "0.5");
+  EXPECT_EQ(text("Progress.RemainingTime"), "00:00:10");
+  EXPECT_EQ(*MemberReference(march, "TaskProgress.CurrentPosition").Get<Vector3>(),
+            Vector3(15.25f, 20, 0));
+  Frames(60, 1);
+  EXPECT_EQ(text("Progress.ProgressAmount"), "1");
+  EXPECT_EQ(text("TaskProgress.RemainingTime"), "00:00:00");
+}
+
+TEST_F(NodesTest, BlendOverTime) {
+  WriteContent("scenes/blend.json", R"({"objects": [{"name": "bar", "components": {
+      "ConstantInt": {"value": 10}, "Button": {"onClick": ["BlendInt.StartBlend"]},
+      "BlendInt": {"End": "ConstantInt.Output", "blendTime": 1}}}]})");
+  ASSERT_EQ(Load("blend"), "");
+  SceneObject& bar = *Scenes::Find("blend")->Roots().back();
+  const MemberReference output(bar, "BlendInt.Output");
+  EXPECT_EQ(output.GetText(), "0");
+  bar.Get<Button>()->onClick();
+  Frames(5, 0.1);
+  EXPECT_EQ(output.GetText(), "5");
+  Frames(10, 0.1);
+  EXPECT_EQ(output.GetText(), "10");
 }
 
 TEST_F(NodesTest, ChooseBetweenValues) {
