@@ -8,6 +8,7 @@
 #include "core/LoadingScreen.h"
 #include "core/NetworkUtils.h"
 #include "core/ResourceUtils.h"
+#include "core/device/SupportedDevices.h"
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/bundles/BundleCache.h"
@@ -28,7 +29,6 @@ Global<States> BundleDownload::downloadState(States::DownloadComplete);
 Global<Event<>> BundleDownload::_onBundlesReadyToDownload;
 Global<Event<>> BundleDownload::_onPriorityDownloadComplete;
 Global<Event<>> BundleDownload::_onDownloadComplete;
-Global<std::string> BundleDownload::subPlatform("etc");
 
 namespace {
 /// The assets of some bundles are in use all the time. Once loaded, they keep their old version.
@@ -73,7 +73,7 @@ void BundleDownload::RequestAssetList() {
   downloadState = States::DownloadingBundles;
   const Server::AssetList& held = CurrentAssetList::Get();
   GameServer4X::Send(Server::AssetListRequest{.platform = ResourceUtils::GetPlatformIdentifier(),
-                                              .subPlatform = subPlatform,
+                                              .subPlatform = SupportedDevices::TextureFamily(),
                                               .hash = held.downloadPath.empty() ? "" : held.hash},
                      {this,
                       [this](int, int status) {

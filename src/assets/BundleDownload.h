@@ -32,8 +32,6 @@ class BundleDownload : public MonoSingleton<BundleDownload> {
   /// A new list was prepared; the bundles of the player's tier are there; all are there.
   static Global<Event<>> _onBundlesReadyToDownload, _onPriorityDownloadComplete,
       _onDownloadComplete;
-  /// The family of bundles that suits the device's graphics: "etc2", for example.
-  static Global<std::string> subPlatform;
 
   /// Loads what the last run had, before the server is asked.
   void LoadCachedAssetBundles();

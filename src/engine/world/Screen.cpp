@@ -38,6 +38,7 @@ void DrawCamera(const Camera& camera) {
 
 Global<Vector2> Screen::size(Vector2{1280, 720});
 Global<float> Screen::dotsPerInch;
+Global<Event<Painter&>> Screen::Drawn;
 
 void Screen::SetPainter(Painter* next) {
   painter = next;
@@ -51,6 +52,7 @@ void Screen::Draw() {
   canvas.Begin();
   for (const Camera* camera : Camera::InOrder()) DrawCamera(*camera);
   DrawAll(nullptr);
+  Guarded([] { return std::string("Who looks at a frame"); }, [&] { Drawn(canvas); });
   // What was drawn last is painted only now.
   Guarded([] { return std::string("The end of the frame's drawing"); }, [&] { canvas.End(); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
+#include "engine/values/Event.h"
 #include "engine/values/Global.h"
 
 class Painter;
@@ -13,6 +14,9 @@ class Screen {
 
   /// Every frame is drawn on this from now on; it must outlive that. Null ends it.
   static void SetPainter(Painter* painter);
+
+  /// A frame is drawn and not yet shown: whoever wants its picture captures it now.
+  static Global<Event<Painter&>> Drawn;
 
   /// For the frame loop: all cameras in their order, then what lies on the screen itself.
   static void Draw();

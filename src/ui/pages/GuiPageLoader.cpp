@@ -6,6 +6,7 @@
 #include "assets/BundleDownload.h"
 #include "assets/BundleRegistry.h"
 #include "core/LoadingScreen.h"
+#include "core/device/FeatureSupport.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/native/NativePlugin.h"
@@ -92,11 +93,21 @@ bool MayGo(const GuiPage& page) {
 
 }  // namespace
 
+static MemoryManagement ManagementOfDevice() {
+  using enum FeatureSupport::FeatureType;
+  const auto has = &FeatureSupport::IsFeatureSupported;
+  return has(AggressiveMemoryManagement) ? MemoryManagement::Aggressive
+         : has(ModerateMemoryManagement) ? MemoryManagement::Moderate
+         : has(NoMemoryManagement)       ? MemoryManagement::None
+                                         : MemoryManagement::Normal;
+}
+
 void GuiPageLoader::OnCreate() {
   MonoSingleton::OnCreate();
   if (Instance != this) return;
   GameFacts::OpenMenuPage = Callback<GuiPageIdentifier()>(&MenuSystem::CurrentlyOpenPage);
   GameFacts::OpenDialogPage = Callback<GuiPageIdentifier()>(&DialogSystem::CurrentlyOpenPage);
+  memoryManagement = ManagementOfDevice();
   NativePlugin::MemoryLow += {this, &GuiPageLoader::OnMemoryLow};
   SessionEvents::_onShutdown += {this, &GuiPageLoader::OnSessionOver};
   WorkOnQueue();

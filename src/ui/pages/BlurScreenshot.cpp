@@ -1,0 +1,111 @@
+#include "ui/pages/BlurScreenshot.h"
+
+#include <algorithm>
+
+#include "engine/assets/Texture.h"
+#include "engine/drawing/Painter.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/Scenes.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/RawImage.h"
+#include "engine/world/Camera.h"
+#include "engine/world/Screen.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+
+MEMBERS(BlurScreenshot, blurredImage, blurredCanvas)
+
+namespace {
+
+/// Every pixel becomes the mean of those around it.
+Picture Smooth(const Picture& picture) {
+  const int width = picture.Width(), height = picture.Height();
+  Picture smooth(width, height);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      int r = 0, g = 0, b = 0;
+      for (int i = 0; i < 9; ++i) {
+        const Colour8 near = picture.At(std::clamp(x + i % 3 - 1, 0, width - 1),
+                                        std::clamp(y + i / 3 - 1, 0, height - 1));
+        r += near.r;
+        g += near.g;
+        b += near.b;
+      }
+      smooth.Set(x, y, {std::uint8_t(r / 9), std::uint8_t(g / 9), std::uint8_t(b / 9)});
+    }
+  }
+  return smooth;
+}
+
+/// An eighth of the size is enough for what is blurred.
+Picture Blurred(const Picture& picture) { return Smooth(Smooth(picture.Half().Half().Half())); }
+
+void RenderGame(bool active) {
+  MenuSystem::RenderCurrent(active);
+  OverlaySystem::RenderCurrent(active);
+  for (const char* tag : {"City Camera", "MainCamera", "City UI Camera"}) {
+    const Handle<SceneObject> camera = Scenes::FindByTag(tag);
+    if (const Handle<Camera> known = camera ? camera->Get<Camera>() : nullptr) {
+      known->SetEnabled(active);
+    }
+  }
+}
+
+}  // namespace
+
+BlurScreenshot::BlurScreenshot() = default;
+BlurScreenshot::~BlurScreenshot() = default;
+
+void BlurScreenshot::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (Instance != this) return;
+  blurredCanvas->SetEnabled(false);
+  GuiPageLoader::PageLoadPreprocess += {this, &BlurScreenshot::OnPageLoadPreprocess};
+  Screen::Drawn += {this, &BlurScreenshot::Capture};
+  DialogSystem::OnPagesUpdated += {this, [this](auto...) { OnPagesUpdated(); }};
+}
+
+void BlurScreenshot::OnPageLoadPreprocess(bool active, const GuiPageLoader::BackgroundWork& work) {
+  if (!active || !DialogSystem::ApplyBackgroundProcess()) return Hide();
+  if (wanted_) return;
+  // A dialog that closes would be seen in a picture taken now: the one before it returns.
+  const bool closes =
+      !shown_.empty() && !DialogSystem::PageIsOpen(DialogSystem::CurrentlyOpenPage());
+  if (!closes) {
+    StartTask(TakePicture(work));
+  } else if (shown_.size() > 1) {
+    shown_.pop_back();
+    ShowLast();
+  }
+}
+
+Task BlurScreenshot::TakePicture(GuiPageLoader::BackgroundWork) {
+  wanted_ = true;
+  co_await EndOfFrame();
+  wanted_ = false;
+}
+
+void BlurScreenshot::Capture(Painter& painter) {
+  if (wanted_) taken_ = std::make_unique<Texture>(Blurred(painter.Capture()));
+}
+
+void BlurScreenshot::OnPagesUpdated() {
+  std::unique_ptr<Texture> picture = std::exchange(taken_, nullptr);
+  if (!picture || !DialogSystem::ApplyBackgroundProcess()) return;
+  shown_.push_back(std::move(picture));
+  ShowLast();
+  if (shown_.size() > 1) return;
+  blurredCanvas->SetEnabled(true);
+  RenderGame(false);
+}
+
+void BlurScreenshot::ShowLast() { blurredImage->texture = shown_.back().get(); }
+
+void BlurScreenshot::Hide() {
+  if (shown_.empty()) return;
+  blurredCanvas->SetEnabled(false);
+  blurredImage->texture = nullptr;
+  shown_.clear();
+  RenderGame(true);
+}

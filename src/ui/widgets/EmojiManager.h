@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Rect.h"
+
+/// Emojis are pictures of one atlas, not letters of a font: `pictures/emojis`, and `emojis.txt`
+/// with a line for each: its code points ("1f600", "1f1ef-1f1f5" for a flag), and x, y, width and
+/// height in parts of the atlas.
+class EmojiManager {
+ public:
+  struct Place {
+    int unit = 0;  // of the text without emojis, in 16-bit units
+    Rect picture;
+  };
+
+  /// Puts a wide space in place of every emoji, and tells where they stood.
+  static std::vector<Place> ProcessEmojiString(std::string& text);
+  static std::string StripEmojis(std::string_view text);
+};

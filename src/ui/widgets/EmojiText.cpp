@@ -1,0 +1,54 @@
+#include "ui/widgets/EmojiText.h"
+
+#include "engine/content/Assets.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/RawImage.h"
+
+MEMBERS(EmojiText, parsedText)
+
+void EmojiText::OnCreate() {
+  if (!parsedText->empty()) RebuildText();
+}
+
+void EmojiText::OnChanged(const void* property) {
+  Text::OnChanged(property);
+  if (property == &parsedText) RebuildText();
+}
+
+void EmojiText::RebuildText() {
+  for (const Handle<RawImage>& picture : pictures_) {
+    if (picture) picture->Object().Destroy();
+  }
+  pictures_.clear();
+  std::string plain = *parsedText;
+  emojis_ = EmojiManager::ProcessEmojiString(plain);
+  text = plain;
+  for (const EmojiManager::Place& emoji : emojis_) {
+    RawImage& picture = SceneObject::NewRect("emoji", GetTransform()).Add<RawImage>();
+    picture.texture = Assets::Find<Texture>("emojis");
+    picture.textureRect = emoji.picture;
+    picture.catchesTouches = false;
+    RectTransform& rect = RectTransform::Of(picture);
+    rect.anchorMin = rect.anchorMax = rect.pivot = Vector2();
+    pictures_.push_back(picture);
+  }
+}
+
+void EmojiText::OnLateUpdate() {
+  if (emojis_.empty()) return;
+  const TextLayout& layout = Layout();
+  for (std::size_t i = 0; i < emojis_.size(); ++i) {
+    const Handle<RawImage>& picture = pictures_[i];
+    if (!picture) continue;
+    const auto unit = std::size_t(emojis_[i].unit);
+    const bool isSeen = emojis_[i].unit < layout.visibleCharacters && unit < layout.carets.size();
+    picture->Object().SetActive(isSeen);
+    if (!isSeen) continue;
+    const TextLayout::Caret& foot = layout.carets[unit];
+    const TextLayout::Line& line = layout.lines[std::size_t(foot.line)];
+    RectTransform& rect = RectTransform::Of(*picture);
+    rect.sizeDelta = Vector2{size, size};
+    rect.anchoredPosition = Vector2{foot.x, line.bottom + (line.height - size) / 2};
+  }
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/widgets/InputField.h"
+
+/// A text input that tells a submitted text from one that the player left alone.
+class InputFieldExtended : public InputField {
+ public:
+  SceneEvent<> onCancel;
+  SceneEvent<std::string> onSubmit;
+  /// Touching something else cancels.
+  bool blockSubmitOnDeselect = true;
+
+  void CancelEditing();
+  void OnDeselect(const PointerEventData* touch) override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void OnEnd(const std::string& text);
+
+  bool blockSubmit_ = false;
+};

@@ -1,0 +1,56 @@
+#include "ui/widgets/MenuDragHandler.h"
+
+#include <algorithm>
+
+#include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
+#include "engine/widgets/Canvas.h"
+
+MEMBERS(MenuDragHandler, dragStartPosition, dragEndPosition, midpointThreshold, menuPageCollider,
+        ProportionOpen, onOpened, onClosed, SetDrawerOpen)
+
+void MenuDragHandler::OnDrag(DragGesture& drag) {
+  if (drag.blocker && drag.blocker == menuPageCollider) Pull(drag);
+  DragHandlerBase::OnDrag(drag);
+}
+
+void MenuDragHandler::Pull(const DragGesture& drag) {
+  if (drag.first) {
+    grip_ = HeightOf(drag.position) - (isOpen_ ? dragEndPosition : dragStartPosition);
+    BeginHold(drag.position);
+  } else if (IsBeingDragged) {
+    MoveTo(HeightOf(drag.position) - grip_);
+    onDrag();
+  } else if (ReadyAt(drag.position)) {
+    ForgetHold();
+    IsBeingDragged = true;
+  }
+}
+
+void MenuDragHandler::OnEndDrag(const ReleaseGesture& release) {
+  const bool wasDragged = IsBeingDragged;
+  DragHandlerBase::OnEndDrag(release);
+  if (wasDragged) SetDrawerOpen(HeightOf(release.position) > midpointThreshold);
+}
+
+void MenuDragHandler::SetDrawerOpen(bool open) {
+  // A finger that is lifted just after it would undo what the player sees.
+  if (Clock::Time() < settledUntil_) return;
+  settledUntil_ = Clock::Time() + 0.2;
+  isOpen_ = open;
+  MoveTo(open ? dragEndPosition : dragStartPosition);
+  (open ? onOpened : onClosed)();
+}
+
+void MenuDragHandler::MoveTo(float height) {
+  RectTransform& rect = RectTransform::Of(*this);
+  const float at = std::clamp(height, 0.0f, std::max(dragEndPosition, 0.0f));
+  rect.SetOffsets({rect.OffsetMin().x, at}, rect.OffsetMax());
+  const float way = dragEndPosition - dragStartPosition;
+  ProportionOpen = way == 0 ? 0 : (at - dragStartPosition) / way;
+}
+
+float MenuDragHandler::HeightOf(Vector2 touch) const {
+  const Canvas* canvas = Canvas::RootOf(*this);
+  return canvas ? touch.y / canvas->PixelsPerUnit() : touch.y;
+}

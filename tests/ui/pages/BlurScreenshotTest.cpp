@@ -1,0 +1,62 @@
+// What the player sees behind a dialog.
+#include "PagesTest.h"
+#include "engine/assets/Texture.h"
+#include "engine/content/Assets.h"
+#include "engine/drawing/Painter.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/RawImage.h"
+
+namespace {
+
+class BlurScreenshotTest : public PagesTest {
+ protected:
+  BlurScreenshotTest() {
+    Screen::SetPainter(&painter);
+    WritePages({"s_menu_city_map", "s_dialog_quests", "s_dialog_vip_rules"});
+    Open(s_menu_city_map, {1, 0, 0, 1});
+  }
+  ~BlurScreenshotTest() override { Screen::SetPainter(nullptr); }
+
+  /// With a page of that colour.
+  void Open(GuiPageIdentifier identifier, Colour colour) {
+    const std::string page = EnumName(identifier);
+    if (page.starts_with("s_menu")) {
+      MenuSystem::MoveToPage({identifier});
+    } else {
+      DialogSystem::ShowPage({identifier});
+    }
+    HeardOnceLoaded();
+    Image& ground = *Scenes::Find(page)->Roots().back()->Find("content")->Get<Image>();
+    ground.sprite = Assets::Find<Sprite>("white");
+    ground.colour = colour;
+    Frames(2);
+  }
+  /// The colour of the picture that stands behind the dialog; nothing where there is none.
+  std::optional<Colour8> Behind() {
+    const Handle<Texture> texture = *The<RawImage>("picture").texture;
+    if (!The<Canvas>("blur").Enabled() || !texture) return {};
+    return texture->picture.At(texture->picture.Width() / 2, texture->picture.Height() / 2);
+  }
+
+  Picture canvas{1000, 500};
+  Painter painter{canvas};
+};
+
+TEST_F(BlurScreenshotTest, EachDialogStandsBeforeAPictureOfWhatItCovers) {
+  const Colour8 red{255, 0, 0}, green{0, 255, 0};
+  EXPECT_EQ(Behind(), std::nullopt);
+  Open(s_dialog_quests, {0, 1, 0, 1});
+  EXPECT_EQ(Behind(), red);
+  Open(s_dialog_vip_rules, {0, 0, 1, 1});
+  EXPECT_EQ(Behind(), green);
+  DialogSystem::CloseCurrentPage();
+  Frames(3);
+  EXPECT_EQ(Behind(), red) << "not that of the dialog which has just closed";
+  DialogSystem::CloseCurrentPage();
+  Frames(3);
+  EXPECT_EQ(Behind(), std::nullopt);
+  EXPECT_EQ(canvas.At(500, 250), red) << "the page is drawn again";
+}
+
+}  // namespace
