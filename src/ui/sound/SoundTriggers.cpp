@@ -1,0 +1,98 @@
+// Components by which scenes, animations and figures make themselves heard.
+#include <strings.h>
+
+#include "engine/animation/SkeletalAnimation.h"
+
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "ui/pages/actions/ButtonHandler.h"
+#include "ui/sound/AudioManager.h"
+
+namespace {
+
+/// The sound of a button, or of a toggle that is turned on.
+class AudioButtonHandler : public ButtonHandler {
+ public:
+  std::string AudioClipName;
+  void OnClick() override { AudioManager::PlayFX(AudioClipName); }
+};
+MEMBERS(AudioButtonHandler, AudioClipName)
+
+/// For the events of animations and widgets.
+class AudioFX : public Component {
+ public:
+  void PlayClip(const std::string& name) { AudioManager::PlayFX(name); }
+};
+MEMBERS(AudioFX, PlayClip)
+
+/// Plays a sound as soon as its bank is there.
+class AudioTriggered : public Component {
+ public:
+  std::string audioClipName;
+  bool triggerOnEnable = false, looped = false;
+
+  void PlayAudio() {
+    StopAllTasks();
+    StartTask(Play());
+  }
+  void StopAudio() {
+    StopAllTasks();
+    AudioManager::StopFX(audioClipName);
+  }
+
+ protected:
+  void OnEnable() override {
+    if (triggerOnEnable) PlayAudio();
+  }
+  void OnDisable() override {
+    if (looped) StopAudio();
+  }
+
+ private:
+  Task Play() {
+    while (!(looped ? AudioManager::PlayFXLooped(audioClipName)
+                    : AudioManager::PlayFX(audioClipName))) {
+      co_await NextFrame();
+    }
+  }
+};
+MEMBERS(AudioTriggered, audioClipName, triggerOnEnable, looped, PlayAudio, StopAudio)
+
+/// Plays what the figure's animation names, "SFX:hit": its own sound of that kind, "hitOrc", or the
+/// one that all share.
+class AudioAnimHandler : public Component {
+ public:
+  std::string monsterType;
+
+ protected:
+  void OnEnable() override {
+    Listen(Object().Get<SkeletalAnimation>()->Happened, &AudioAnimHandler::OnAnimEvent);
+  }
+
+ private:
+  void OnAnimEvent(const std::string& name) {
+    const std::size_t colon = name.find(':');
+    if (colon == name.npos || strcasecmp(name.substr(0, colon).c_str(), "SFX") != 0) return;
+    const std::string cue = name.substr(colon + 1);
+    if (!AudioManager::PlayFX(cue + monsterType)) AudioManager::PlayFX(cue);
+  }
+};
+MEMBERS(AudioAnimHandler, monsterType)
+
+/// Plays a figure's own clips on the audio source beside it: { "SfxGruntDie": "orc/die" }. That one
+/// needs a SceneSound.
+class MonsterAudioLinks : public Component {
+ public:
+  std::map<std::string, Handle<AudioClip>> clips;
+
+ protected:
+  void OnEnable() override {
+    Listen(Object().Get<SkeletalAnimation>()->Happened, [this](const std::string& name) {
+      auto clip = clips.find(name);
+      if (clip != clips.end()) Object().Get<AudioSource>()->PlayOnce(clip->second);
+    });
+  }
+};
+MEMBERS(MonsterAudioLinks, clips)
+
+}  // namespace

@@ -1,0 +1,145 @@
+#include <gmock/gmock.h>
+
+#include "engine/content/Assets.h"
+#include "saving/PropertyStore.h"
+#include "support/WidgetTest.h"
+#include "ui/sound/AudioBank.h"
+#include "ui/sound/AudioManager.h"
+#include "ui/sound/MusicManager.h"
+
+namespace {
+
+class SoundTest : public WidgetTest {
+ protected:
+  SoundTest() {
+    for (const char* name : {"one", "two", "three"}) WriteSilence(name, 2);
+    WriteSilence("song", 60);
+    WriteSilence("war", 60);
+  }
+
+  void WriteSilence(const std::string& name, int seconds) {
+    constexpr std::uint32_t kRate = 1000;
+    const std::uint32_t size = kRate * std::uint32_t(seconds);
+    std::string wav = "RIFF";
+    auto number = [&](std::uint32_t value, int bytes) {
+      for (int i = 0; i < bytes; ++i) wav += char(value >> (8 * i));
+    };
+    number(36 + size, 4);
+    wav += "WAVEfmt ";
+    for (auto [value, bytes] :
+         {std::pair{16u, 4}, {1, 2}, {1, 2}, {kRate, 4}, {kRate, 4}, {1, 2}, {8, 2}}) {
+      number(value, bytes);
+    }
+    wav += "data";
+    number(size, 4);
+    WriteContent("sounds/" + name + ".wav", wav + std::string(size, '\x80'));
+  }
+
+  /// Two voices, and a bank with cues of one and of three clips.
+  void ShowManager() {
+    Show(R"(
+      {"name": "sounds", "rect": {}, "components": {
+         "AudioManager": {"voices": ["voice1", "voice2"]},
+         "AudioBank": {"audioCues": {"hit": {"clips": ["one"]},
+           "step": {"clips": ["one", "two", "three"], "mode": "Iterate"},
+           "roar": {"clips": ["one", "two"]}, "none": {}}}}},
+      {"name": "voice1", "rect": {}, "components": {"AudioSource": {}}},
+      {"name": "voice2", "rect": {}, "components": {"AudioSource": {}}})");
+  }
+  int Playing() {
+    return The<AudioSource>("voice1").IsPlaying() + The<AudioSource>("voice2").IsPlaying();
+  }
+};
+
+TEST_F(SoundTest, SoundsTakeFreeVoices) {
+  ShowManager();
+  EXPECT_FALSE(AudioManager::PlayFX("unknown"));
+  EXPECT_FALSE(AudioManager::PlayFX("none"));
+  for (int played : {1, 2, 2}) {
+    EXPECT_TRUE(AudioManager::PlayFX("HIT"));
+    EXPECT_EQ(Playing(), played);
+  }
+  Frames(30, 0.1);
+  EXPECT_EQ(Playing(), 0);
+
+  EXPECT_TRUE(AudioManager::PlayFXLooped("step"));
+  Frames(50, 0.1);
+  EXPECT_EQ(Playing(), 1);
+  AudioManager::StopFX("step");
+  EXPECT_EQ(Playing(), 0) << "also where the cue's next clip is another one";
+
+  Named("sounds").Get<AudioBank>()->SetEnabled(false);
+  EXPECT_FALSE(AudioManager::PlayFX("hit"));
+}
+
+TEST_F(SoundTest, ACueChoosesAmongItsClips) {
+  ShowManager();
+  auto& cues = The<AudioBank>("sounds").audioCues;
+  auto next = [&](const char* cue) { return cues[cue].SelectClipToPlay()->name; };
+  EXPECT_THAT((std::vector{next("step"), next("step"), next("step"), next("step")}),
+              testing::ElementsAre("one", "two", "three", "one"));
+  EXPECT_THAT((std::vector{next("roar"), next("roar"), next("roar")}),
+              testing::ElementsAre("two", "one", "two"));
+  cues["step"].mode = AudioBank::CueMode::RandomNoRepeats;
+  for (std::string before = next("step"); int i : std::vector<int>(30)) {
+    const std::string now = next("step");
+    EXPECT_NE(now, before) << i;
+    before = now;
+  }
+}
+
+TEST_F(SoundTest, ThePlayersVolumeIsKept) {
+  ShowManager();
+  PropertyStore::Load();
+  AudioManager& sounds = *AudioManager::Instance;
+  sounds.SetGlobalAudioVolume(1.7f);
+  EXPECT_EQ(sounds.GlobalAudioVolume(), 1);
+  sounds.SetGlobalAudioVolume(0.5f);
+  sounds.SetAudioVolumeMuted(true);
+  EXPECT_EQ(The<AudioSource>("voice1").volume, 0);
+  PropertyStore::Save();
+  sounds.SetAudioVolumeMuted(false);
+  PropertyStore::Load();
+  EXPECT_TRUE(sounds.AudioVolumeMuted());
+  EXPECT_EQ(sounds.UnmutedAudioVolume(), 0.5f);
+}
+
+TEST_F(SoundTest, MusicFadesFromOnePieceToTheNext) {
+  Show(R"({"name": "music", "rect": {}, "components": {
+             "AudioSource": {"loops": true}, "MusicManager": {"musicVoice": "music"}}})");
+  MusicManager& music = *MusicManager::Instance;
+  const AudioSource& voice = The<AudioSource>("music");
+  auto clip = [&] { return *voice.clip && voice.IsPlaying() ? voice.clip->get()->name : ""; };
+  const MusicTrack song{.trackName = "song"}, war{.trackName = "war", .fadeIn = 0.0f};
+
+  music.PlayMusicTrack({.trackName = "unknown"});
+  music.PlayMusicTrack(song);
+  EXPECT_EQ(clip(), "song");
+  Frames(10, 0.1);
+  EXPECT_EQ(voice.volume, 1);
+
+  music.PlayMusicTrack(war);
+  Frames(5, 0.1);
+  EXPECT_EQ(clip(), "song");
+  EXPECT_NEAR(voice.volume, 0.5f, 0.11f);
+  music.PlayMusicTrack(song);  // it comes back
+  Frames(10, 0.1);
+  EXPECT_EQ(voice.volume, 1);
+  EXPECT_EQ(clip(), "song");
+
+  music.PlayMusicTrack(war);
+  Frames(15, 0.1);
+  EXPECT_EQ(clip(), "") << "a pause";
+  Frames(10, 0.1);
+  EXPECT_EQ(clip(), "war");
+  EXPECT_EQ(voice.volume, 1) << "without a fade it is there at once";
+
+  music.PlayMusicTrack(song);
+  Frames(2, 0.1);
+  music.CancelFadeAndStartNewTrackNow();
+  EXPECT_EQ(clip(), "song");
+  EXPECT_EQ(voice.volume, 1);
+  EXPECT_GT(voice.Position(), 2) << "it goes on where it was left";
+}
+
+}  // namespace
