@@ -99,6 +99,12 @@ Canvas* Canvas::RootOf(const Component& widget) {
   return root;
 }
 
+Vector2 Canvas::ScreenPoint(const Component& widget, Vector3 worldPoint) {
+  const Canvas* canvas = RootOf(widget);
+  const Camera* seen = canvas ? canvas->camera->get() : nullptr;
+  return (seen ? seen->WorldToScreen(worldPoint) : worldPoint).XY();
+}
+
 /// Not as a part of another canvas, and not hidden with one.
 bool Canvas::DrawsItself() const {
   bool itself = true;

@@ -25,6 +25,9 @@ class Canvas : public Drawable {
   /// The outermost canvas around a widget, which decides on the camera; null outside of all.
   static Canvas* RootOf(const Component& widget);
 
+  /// Where the player sees a point of the world at which that widget stands, in pixels.
+  static Vector2 ScreenPoint(const Component& widget, Vector3 worldPoint);
+
   /// The topmost widget that catches touches at that point of the screen.
   Handle<Graphic> GraphicAt(Vector2 screenPoint) const;
   /// How large a unit is on the screen, about.

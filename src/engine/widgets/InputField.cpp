@@ -20,13 +20,9 @@ namespace {
 
 /// Where a rectangle lies on the screen, in pixels.
 Rect OnScreen(const RectTransform& rect) {
-  const Canvas* canvas = Canvas::RootOf(rect);
-  const Camera* camera = canvas ? canvas->camera->get() : nullptr;
-  auto seen = [&](Vector3 corner) {
-    return (camera ? camera->WorldToScreen(corner) : corner).XY();
-  };
   auto corners = rect.WorldCorners();
-  return Rect::Between(seen(corners[0]), seen(corners[2]));
+  return Rect::Between(Canvas::ScreenPoint(rect, corners[0]),
+                       Canvas::ScreenPoint(rect, corners[2]));
 }
 
 }  // namespace

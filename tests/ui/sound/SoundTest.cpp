@@ -90,6 +90,7 @@ TEST_F(SoundTest, ACueChoosesAmongItsClips) {
 
 TEST_F(SoundTest, ThePlayersVolumeIsKept) {
   ShowManager();
+  Folders::persistentData = folder;
   PropertyStore::Load();
   AudioManager& sounds = *AudioManager::Instance;
   sounds.SetGlobalAudioVolume(1.7f);
