@@ -7,6 +7,7 @@
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Squads.h"
+#include "ui/sound/GameMusicController.h"
 
 MEMBERS(SquadMovementState)
 
@@ -106,6 +107,7 @@ void SquadMovementState::Tell(const Changes& changes) {
   if (!changes.attacks) return;
   NotificationState::SetUnseenNotifications(NotificationBadges::IncomingAttacks,
                                             int(IncomingAttacks.size()));
+  GameMusicController::UnderAttack = !IncomingAttacks.empty();
   OnIncomingAttacksUpdated(changes.removedAttacks);
 }
 

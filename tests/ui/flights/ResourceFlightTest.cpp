@@ -42,13 +42,13 @@ class ResourceFlightTest : public WidgetTest {
 TEST_F(ResourceFlightTest, OneIconOfEachResourceFliesToItsCounter) {
   The<QueueEmittableResources>("reward").Queue();
   EXPECT_EQ(heard, "");
-  Frames(4, 0.1);
+  Frames(5, 0.1);
   EXPECT_EQ(heard, "Wood ");
   Frames(3, 0.1);
   EXPECT_EQ(heard, "Wood Stone ");
   ASSERT_EQ(Flying().size(), 2u);
   EXPECT_LT(Flying()[0].x, 500) << "wood to the left";
-  Frames(3, 0.1);
+  Frames(4, 0.1);
   ASSERT_EQ(Flying().size(), 1u);
   EXPECT_GT(Flying()[0].x, 500) << "what has no counter to the bag";
   Frames(10, 0.1);

@@ -1,0 +1,66 @@
+#include "model/notifications/ToastSystem.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/NotificationDefinitions.h"
+#include "enums/Resources.h"
+
+namespace {
+
+struct State {
+  std::deque<Ref<ToastMessage>> queue;
+  Ref<ToastMessage> active;
+  bool blocked = false;
+};
+Global<State> state;
+
+}  // namespace
+
+Global<Event<bool>> ToastSystem::Cancelled;
+
+bool ToastMessage::IsSmall() const {
+  const auto definition = GameDefinitions::ToastDefinitions[Type];
+  return definition && definition->smallToast;
+}
+
+std::vector<ResourceAmount> ToastMessage::ResourcesWithoutPower() const {
+  std::vector<ResourceAmount> others;
+  for (const ResourceAmount& one : Resources) {
+    if (one.Amount != 0 && one.Type != Resources::Power) others.push_back(one);
+  }
+  return others;
+}
+
+int ToastMessage::PowerAmount() const {
+  int power = 0;
+  for (const ResourceAmount& one : Resources) {
+    if (one.Amount != 0 && one.Type == Resources::Power) power = one.Amount;
+  }
+  return power;
+}
+
+void ToastSystem::QueueToast(ToastMessage toast) {
+  state.queue.push_back(New<ToastMessage>(std::move(toast)));
+}
+
+void ToastSystem::ClearToastQueue() {
+  state.queue.clear();
+  if (std::exchange(state.active, nullptr)) Cancelled(false);
+}
+
+void ToastSystem::BlockToastTriggering(bool block) {
+  state.blocked = block;
+  if (!block || !state.active) return;
+  state.queue.push_back(std::exchange(state.active, nullptr));
+  Cancelled(true);
+}
+
+bool ToastSystem::CanToastsBeShown() { return !state.blocked; }
+
+Ref<ToastMessage> ToastSystem::ProcessToastQueue() {
+  if (state.blocked || state.active || state.queue.empty()) return nullptr;
+  state.active = state.queue.front();
+  state.queue.pop_front();
+  return state.active;
+}
+
+void ToastSystem::Finished() { state.active = nullptr; }

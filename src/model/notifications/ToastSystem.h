@@ -1,0 +1,46 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <vector>
+
+#include "definitions/ResourceAmount.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
+#include "engine/values/Ref.h"
+#include "model/map/BookmarkData.h"
+#include "texts/OptionallyLocalisedString.h"
+
+enum class NotificationTypes : std::int32_t;
+
+/// News for the player, which come and go by themselves.
+struct ToastMessage {
+  NotificationTypes Type{};
+  OptionallyLocalisedString Title, Message;
+  std::vector<ResourceAmount> Resources;  // that he got
+  std::optional<BookmarkData> LinkedBookmark;
+  /// Until it is cancelled.
+  bool StayOnscreen = false;
+
+  /// As its type says; large without a definition.
+  bool IsSmall() const;
+  std::vector<ResourceAmount> ResourcesWithoutPower() const;
+  int PowerAmount() const;
+};
+
+/// The news that wait to be shown, one after the other in the order of their coming.
+class ToastSystem {
+ public:
+  static void QueueToast(ToastMessage toast);
+  /// Also takes away the one that shows.
+  static void ClearToastQueue();
+  /// While they are blocked, news wait. The one that shows goes and comes back later.
+  static void BlockToastTriggering(bool block);
+  static bool CanToastsBeShown();
+
+  /// For what shows them: the next one, or nothing. It counts as shown until Finished().
+  static Ref<ToastMessage> ProcessToastQueue();
+  static void Finished();
+  /// The one that shows has to go; whether it comes back.
+  static Global<Event<bool>> Cancelled;
+};

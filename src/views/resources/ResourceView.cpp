@@ -1,0 +1,117 @@
+#include "views/resources/ResourceView.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/HeroDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/Format.h"
+#include "enums/LabelTypes.h"
+#include "enums/ResourceClasses.h"
+#include "model/player/Player.h"
+#include "model/player/PlayerState.h"
+#include "texts/StringTable.h"
+#include "ui/formatting/TimeFormatting.h"
+
+MEMBERS(ResourceView, Amount, NonZeroAmount, Level, CurrentAmount, MaxAmount, Headroom, Duration,
+        CanAfford, HideLabel, HasEvent)
+MEMBERS(ResourceListView)
+MEMBERS(CurrentResourceView, resourceType, Amount)
+
+namespace {
+
+std::string NameOf(Resources type) {
+  const auto definition = GameDefinitions::Resources[type];
+  return definition ? StringTable::GetString(definition->Labels[LabelTypes::Name]) : "";
+}
+
+/// What an item of such a class is worth; nothing for others.
+std::optional<std::string> ValueText(const ResourceDefinition& item,
+                                     const ResourceAmount& content) {
+  switch (item.behaviour) {
+    case ResourceClasses::SpeedUp:
+    case ResourceClasses::ProductionSpeedUp:
+    case ResourceClasses::VipTime:
+    case ResourceClasses::Shield:
+      return TimeFormatting::LocaliseDuration(TimeSpan::FromSeconds(content.Amount),
+                                              {.largestUnitOnly = true});
+    case ResourceClasses::StatBuff:
+      return item.Buffs.empty() ? "" : ToText(item.Buffs.front().delta, "N0");
+    case ResourceClasses::VipXp:
+    case ResourceClasses::Pack:
+    case ResourceClasses::ProductionSpeedUpPercent:
+      return ToText(content.Amount, "N0");
+    default:
+      return std::nullopt;
+  }
+}
+
+void Complete(LabelCells& labels, LabelTypes type, const std::string& first,
+              const std::string& second) {
+  Bindable<std::string>* label = labels.Find(type);
+  if (!label || label->Value().find("{0}") == std::string::npos) return;
+  *label = Format(label->Value(), first, second);
+}
+
+}  // namespace
+
+void ResourceView::ProcessLabels(LabelCells& labels, Resources type) {
+  const auto item = GameDefinitions::Resources[type];
+  if (!item) return;
+  if (item->behaviour == ResourceClasses::CraftingRecipe) {
+    const auto recipe = GameDefinitions::CraftingRecipes[type];
+    if (!recipe || recipe->Outputs.empty()) return;
+    Complete(labels, LabelTypes::Name, NameOf(recipe->Outputs.front().Type), "");
+    return;
+  }
+  const auto effect = GameDefinitions::ResourceEffects[type];
+  if (!effect) return;
+  const std::vector<ResourceAmount> contents = effect->Unbox(type, 1);
+  if (contents.empty()) return;
+  const std::optional<std::string> value = ValueText(*item, contents.front());
+  if (!value) return;
+  for (LabelTypes label : {LabelTypes::Name, LabelTypes::Description, LabelTypes::FlavourText}) {
+    Complete(labels, label, *value, NameOf(contents.front().Type));
+  }
+}
+
+void ResourceView::OnEnable() {
+  ItemView::OnEnable();
+  Listen(PlayerState::_onUpdatePlayerResources, &ResourceView::Refresh);
+}
+
+void ResourceView::Refresh() {
+  ItemView::Refresh();
+  const ResourceAmount& line = Item();
+  const auto definition = GameDefinitions::Resources[line.Type];
+  ValidItemSet = bool(definition);
+  CanAfford = true;
+  if (!definition || !PlayerState::me) return;
+  Amount = line.Amount;
+  NonZeroAmount = std::max(line.Amount, 1);
+  Level = line.Level;
+  Duration = TimeSpan::FromSeconds(line.Amount);
+  CurrentAmount = PlayerState::me->GetResourceCurrentAmount(line.Type);
+  CanAfford = CurrentAmount >= line.Amount;
+  MaxAmount = definition->MaxAmount();
+  Headroom = MaxAmount - line.Amount;
+  HideLabel = definition->hideLabel;
+  HasEvent = !definition->eventId.empty();
+  PopulateLabels(definition->Labels);
+  PopulateImages(definition->Images);
+  BindingUtils::Populate(Flags, definition->Flags);
+  ProcessLabels(Labels, line.Type);
+}
+
+void CurrentResourceView::OnEnable() {
+  SetItem(resourceType);
+  ItemView::OnEnable();
+  Listen(PlayerState::_onUpdatePlayerResources, &CurrentResourceView::Refresh);
+}
+
+void CurrentResourceView::Refresh() {
+  ItemView::Refresh();
+  if (PlayerState::me) Amount = PlayerState::me->GetResourceCurrentAmount(resourceType);
+  if (const auto definition = GameDefinitions::Resources[resourceType]) {
+    PopulateLabels(definition->Labels);
+    PopulateImages(definition->Images);
+  }
+}

@@ -1,0 +1,64 @@
+#include "views/toasts/ToastOverlay.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/NotificationDefinitions.h"
+#include "engine/widgets/Canvas.h"
+#include "enums/NotificationCategories.h"
+#include "enums/NotificationTypes.h"
+#include "ui/flights/EmittableResource.h"
+
+MEMBERS(ToastOverlay, ToastDuration, ToastCooldown, animator, canvas, rewardResources,
+        giftResources, Title, Message, Contents, ContentsWithoutPower, HasResources,
+        HasResourcesWithoutPower, HasBookmark, PowerGained, Type, Category)
+
+void ToastOverlay::OnCreate() { canvas->SetEnabled(false); }
+
+void ToastOverlay::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  const ToastMessage& toast = *Item();
+  Title = toast.Title.ToString();
+  Message = toast.Message.ToString();
+  Contents = toast.Resources;
+  ContentsWithoutPower = toast.ResourcesWithoutPower();
+  HasResources = !toast.Resources.empty();
+  HasResourcesWithoutPower = !ContentsWithoutPower->empty();
+  PowerGained = toast.PowerAmount();
+  HasBookmark = toast.LinkedBookmark.has_value();
+  Type = toast.Type;
+  const auto definition = GameDefinitions::ToastDefinitions[toast.Type];
+  if (!definition) return;
+  Category = definition->category;
+  if (const auto category = GameDefinitions::ToastCategoryDefinitions[definition->category]) {
+    PopulateImages(category->Images);
+  }
+}
+
+Task ToastOverlay::Display(Ref<ToastMessage> toast) {
+  hasEmitted_ = false;
+  SetItem(toast);
+  canvas->SetEnabled(true);
+  animator->Play("show");
+  co_await Seconds(ToastDuration / 2);
+  co_await Until([&] { return !toast->StayOnscreen; });
+  animator->Play("leave");
+  co_await EndOfFrame();
+  EmitRewards();
+  co_await Seconds(ToastDuration / 2 + ToastCooldown);
+  canvas->SetEnabled(false);
+}
+
+void ToastOverlay::Reset(bool comesBack) {
+  if (!comesBack) EmitRewards();
+  hasEmitted_ = true;
+  canvas->SetEnabled(false);
+}
+
+void ToastOverlay::EmitRewards() {
+  if (std::exchange(hasEmitted_, true)) return;
+  if (Type == NotificationTypes::GiftReceived) {
+    if (giftResources) giftResources->Queue();
+  } else if (rewardResources && HasResourcesWithoutPower) {
+    rewardResources->Queue();
+  }
+}

@@ -1,0 +1,72 @@
+#include "engine/widgets/Canvas.h"
+#include "enums/NotificationTypes.h"
+#include "enums/Resources.h"
+#include "protocol/Toasts.h"
+#include "support/GameTest.h"
+#include "ui/flights/ResourceAttractionManager.h"
+#include "views/toasts/ToastOverlayManager.h"
+
+namespace {
+
+class ToastsTest : public GameTest {
+ protected:
+  ToastsTest() { EXPECT_EQ(Load("s_gui"), ""); }
+
+  std::string Shown() {
+    for (const ToastOverlay* overlay : {ToastOverlayManager::Instance->BigToast.get(),
+                                        ToastOverlayManager::Instance->LittleToast.get()}) {
+      if (overlay->canvas->Enabled()) return *overlay->Title;
+    }
+    return "";
+  }
+  static void Queue(const char* title) {
+    ToastSystem::QueueToast({.Type = NotificationTypes::BookmarkShared, .Title = title});
+  }
+};
+
+TEST_F(ToastsTest, NewsComeOneAfterTheOther) {
+  Server::Toast toast{.type = NotificationTypes::TileBattleVictory,
+                      .resources = {{.type = Resources::Gold, .amount = 200},
+                                    {.type = Resources::Power, .amount = 500},
+                                    {.type = Resources::Wood}}};
+  toast.title = Server::OptionallyLocalisedString{.content = "Won"};
+  server.Push(toast);
+  Queue("second");
+  Frames(5, 0.1);
+  EXPECT_EQ(Shown(), "");
+  Frames(10, 0.1);
+  EXPECT_EQ(Shown(), "Won");
+  const ToastOverlay& overlay = *ToastOverlayManager::Instance->BigToast;
+  EXPECT_EQ(*overlay.PowerGained, 500);
+  EXPECT_EQ(overlay.Contents->size(), 2u);
+  ASSERT_EQ(overlay.ContentsWithoutPower->size(), 1u);
+
+  std::string flown;
+  ResourceEmitter::onResourceEmission +=
+      {kNoOwner, [&](Resources type) { flown += EnumName(type); }};
+  Frames(30, 0.1);
+  EXPECT_EQ(flown, "Gold");
+  Frames(40, 0.1);
+  EXPECT_EQ(Shown(), "second");
+}
+
+TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {
+  Queue("one");
+  Queue("two");
+  Frames(15, 0.1);
+  EXPECT_EQ(Shown(), "one");
+  ToastSystem::BlockToastTriggering(true);
+  EXPECT_EQ(Shown(), "");
+  Frames(30, 0.1);
+  EXPECT_EQ(Shown(), "");
+  ToastSystem::BlockToastTriggering(false);
+  Frames(15, 0.1);
+  EXPECT_EQ(Shown(), "two");
+  Frames(65, 0.1);
+  EXPECT_EQ(Shown(), "one");
+  ToastSystem::ClearToastQueue();
+  Frames(30, 0.1);
+  EXPECT_EQ(Shown(), "");
+}
+
+}  // namespace
