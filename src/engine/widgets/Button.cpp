@@ -4,10 +4,10 @@
 
 MEMBERS(Button, onClick)
 
-void Button::OnPointerClick(PointerEventData&) {
-  if (CanBeUsed()) onClick();
-}
+void Button::OnPointerClick(PointerEventData&) { OnSubmit(); }
 
 void Button::OnSubmit() {
-  if (CanBeUsed()) onClick();
+  if (!CanBeUsed()) return;
+  Used(*this);
+  onClick();
 }

@@ -9,6 +9,8 @@
 MEMBERS(Selectable, interactable, target, pressedSprite, disabledSprite, pressedTint, disabledTint,
         label, labelDrop, disabledLabelTint, CanBeUsed, Select)
 
+Global<Event<const Selectable&>> Selectable::Used;
+
 void Selectable::OnEnable() {
   BaseHookRuns<Selectable, "OnEnable">();
   if (!target) target = Object().Get<Graphic>();

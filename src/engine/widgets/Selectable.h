@@ -3,6 +3,7 @@
 #include "engine/assets/Sprite.h"
 #include "engine/input/PointerHandlers.h"
 #include "engine/objects/Property.h"
+#include "engine/values/Global.h"
 #include "engine/widgets/Graphic.h"
 
 /// A widget that the player can use: the base of buttons, toggles, sliders and text inputs. The one
@@ -25,6 +26,9 @@ class Selectable : public Component,
   Handle<RectTransform> label;
   float labelDrop = 0;
   Colour disabledLabelTint;
+
+  /// The player has pressed a button or switched a toggle, which has told nobody yet.
+  static Global<Event<const Selectable&>> Used;
 
   /// Interactable, and no group around it forbids its use.
   bool CanBeUsed() const;

@@ -34,6 +34,7 @@ void Toggle::OnSubmit() { Switch(); }
 void Toggle::Switch() {
   if (!CanBeUsed()) return;
   if (on && *group && !group->get()->mayBeTurnedOff) return;
+  Used(*this);
   on = !on;
 }
 

@@ -4,10 +4,13 @@
 
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Selectable.h"
 #include "saving/PropertyStore.h"
 #include "ui/sound/AudioBank.h"
+#include "ui/sound/AudioButtonHandler.h"
 
-MEMBERS(AudioManager, voices)
+MEMBERS(AudioManager, voices, buttonSound)
 
 namespace {
 
@@ -82,6 +85,11 @@ void AudioManager::OnCreate() {
   if (Instance != this) return;
   PropertyStore::AddSaveHandler({this, &AudioManager::Save});
   PropertyStore::AddLoadHandler({this, &AudioManager::Load});
+  Selectable::Used += {this, &AudioManager::OnUsed};
+}
+
+void AudioManager::OnUsed(const Selectable& widget) {
+  if (!widget.Object().Get<AudioButtonHandler>()) PlayFX(buttonSound);
 }
 
 void AudioManager::Save(PropertyList& list) const {

@@ -6,6 +6,8 @@
 #include "engine/audio/AudioSource.h"
 #include "saving/PropertyList.h"
 
+class Selectable;
+
 /// Plays short sounds by the names of their cues, as loud as the player wants them:
 ///
 ///   AudioManager::PlayFX("button_click");
@@ -14,6 +16,8 @@
 class AudioManager : public MonoSingleton<AudioManager> {
  public:
   std::vector<Handle<AudioSource>> voices;
+  /// Of buttons and toggles that have no AudioButtonHandler.
+  std::string buttonSound;
 
   /// False where no enabled bank has the sound, or there is no manager.
   static bool PlayFX(std::string_view name);
@@ -36,6 +40,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
   void OnCreate() override;
 
  private:
+  void OnUsed(const Selectable& widget);
   Handle<AudioSource> GetAvailableVoice() const;
   void UpdatePlayingSoundsVolume();
   void Save(PropertyList& list) const;

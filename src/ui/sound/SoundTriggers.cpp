@@ -5,18 +5,12 @@
 
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
-#include "ui/pages/actions/ButtonHandler.h"
+#include "ui/sound/AudioButtonHandler.h"
 #include "ui/sound/AudioManager.h"
 
-namespace {
-
-/// The sound of a button, or of a toggle that is turned on.
-class AudioButtonHandler : public ButtonHandler {
- public:
-  std::string AudioClipName;
-  void OnClick() override { AudioManager::PlayFX(AudioClipName); }
-};
 MEMBERS(AudioButtonHandler, AudioClipName)
+
+namespace {
 
 /// For the events of animations and widgets.
 class AudioFX : public Component {
