@@ -11,7 +11,7 @@ class WidgetTest : public EngineTest {
  protected:
   WidgetTest() {
     for (const char* part :
-         {"templates", "pictures", "fonts", "animations", "sorting_layers.json"}) {
+         {"templates", "pictures", "fonts", "animations", "sounds", "sorting_layers.json"}) {
       auto from = std::filesystem::path(CONTENT_FOLDER) / part;
       if (std::filesystem::exists(from)) std::filesystem::create_symlink(from, folder / part);
     }

@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <cstdlib>
+#include <filesystem>
+
 #include "engine/values/Global.h"
 
 namespace {
@@ -19,7 +22,7 @@ class Device {
   VoiceMixer& Open() {
     if (mixer_) return *mixer_;
     mixer_ = std::make_unique<VoiceMixer>();
-    if (!OpenDriver()) {
+    if (!HasDevice() || !OpenDriver()) {
       SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
       OpenDriver();
       SDL_ResetHint(SDL_HINT_AUDIODRIVER);
@@ -29,6 +32,13 @@ class Device {
   }
 
  private:
+  /// Drivers fill the terminal with complaints where there is none.
+  static bool HasDevice() {
+    const char* runtime = std::getenv("XDG_RUNTIME_DIR");
+    return std::filesystem::exists("/dev/snd") || std::getenv("PULSE_SERVER") ||
+           (runtime && std::filesystem::exists(std::filesystem::path(runtime) / "pulse"));
+  }
+
   static bool OpenDriver() {
     constexpr int kBlock = 1024;  // samples at a time: a delay of 23 ms
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;

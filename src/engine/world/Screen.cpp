@@ -45,6 +45,8 @@ void Screen::SetPainter(Painter* next) {
   if (next) size = next->Size();
 }
 
+bool Screen::IsSeen() { return painter != nullptr; }
+
 void Screen::Draw() {
   if (!painter) return;
   Painter& canvas = *painter;

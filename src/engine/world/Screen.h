@@ -14,6 +14,7 @@ class Screen {
 
   /// Every frame is drawn on this from now on; it must outlive that. Null ends it.
   static void SetPainter(Painter* painter);
+  static bool IsSeen();
 
   /// A frame is drawn and not yet shown: whoever wants its picture captures it now.
   static Global<Event<Painter&>> Drawn;

@@ -68,7 +68,7 @@ void BlurScreenshot::OnCreate() {
 
 void BlurScreenshot::OnPageLoadPreprocess(bool active, const GuiPageLoader::BackgroundWork& work) {
   if (!active || !DialogSystem::ApplyBackgroundProcess()) return Hide();
-  if (wanted_) return;
+  if (wanted_ || !Screen::IsSeen()) return;
   // A dialog that closes would be seen in a picture taken now: the one before it returns.
   const bool closes =
       !shown_.empty() && !DialogSystem::PageIsOpen(DialogSystem::CurrentlyOpenPage());
