@@ -16,7 +16,7 @@ struct UpdateInventoryState;
 }  // namespace Server
 
 /// Which commanders a list shows.
-enum class CommanderFilterType { All, Hired, Unlocked };
+enum class CommanderFilterType { All, Unlocked, Hired };
 
 /// The player's cards, and beside them those that are only shown: of squads in battle reports, for
 /// example.
