@@ -1,0 +1,36 @@
+#pragma once
+
+#include "model/ServerStateBase.h"
+#include "model/battles/BattleLog.h"
+
+namespace Server {
+struct RequestBattleLogSnapshotResult;
+}
+
+/// Gets the logs of battles: from the server, or from the copies that the device keeps for a week
+/// after they were last read. A full log has all that happened, for the replay and the written log;
+/// without that it is enough for a report.
+class BattleLogState : public ServerStateBase<BattleLogState> {
+ public:
+  using Answered = Callback<void(const Ref<BattleLog>&)>;
+
+  /// For each log that has come.
+  static Global<Event<const Ref<BattleLog>&>> _onUpdateBattleLogState;
+
+  /// One of the last ten, full or not; none for others.
+  Ref<BattleLog> GetBattleLog(std::string_view id) const;
+  /// Also where there is one already. `answered` hears the log, or none where there is no such
+  /// thing; at once, if the device has it.
+  void RequestBattleLog(const std::string& id, bool fullLog, const Answered& answered = {});
+
+ protected:
+  void OnEnable() override;
+  void ResetState() override;
+
+ private:
+  void OnBattleLog(const Server::BattleLog& record);
+  void ShowSnapshot(const Server::RequestBattleLogSnapshotResult& result);
+  void StoreBattleLog(Server::BattleLog record);
+
+  std::vector<Ref<BattleLog>> logs_;  // the one that was here first comes first
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <map>
+
+#include "protocol/BattleLog.h"
+
+/// What the monsters are called, by their kind.
+using MonsterNames = std::map<Monsters, std::string>;
+
+/// Lets the two squads of a battle fight it out, by the simplest rules that make it worth watching:
+/// whoever is faster strikes first, those in front are hit first, and a skill that a monster has is
+/// used every third round. The same squads always fight the same battle.
+///
+/// Fills in what happened step by step, and who won in the report.
+void Fight(Server::BattleLog& battle, const MonsterNames& names);
