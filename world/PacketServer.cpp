@@ -120,7 +120,11 @@ int PacketServer::Push(Packet message) {
 void PacketServer::After(std::chrono::milliseconds wait, std::function<void()> act) {
   server_.After(wait, [this, act = std::move(act)] {
     std::lock_guard lock(mutex_);
-    act();
+    try {
+      act();
+    } catch (const std::exception& error) {
+      settings_.log(std::string("what was due fails: ") + error.what());
+    }
   });
 }
 

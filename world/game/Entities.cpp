@@ -10,6 +10,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
+#include "world/game/Holdings.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -28,7 +29,7 @@ class City {
         stock_(world.Shared<Stock>()),
         players_(world.Shared<Players>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
-        all_(world.Read<Server::UpdateEntityState>("entities").entities) {
+        all_(world.Shared<Holdings>().all) {
     for (Entity& entity : all_) {
       for (Server::EntityUpgrade& upgrade : entity.upgrades) {
         upgrade.startTime += LocalWorld::Now();  // the file counts from the world's beginning
@@ -258,7 +259,7 @@ class City {
   Stock& stock_;
   Players& players_;
   const Server::UpdateGameDefinitions definitions_;
-  std::vector<Entity> all_;
+  std::vector<Entity>& all_;
 };
 
 const LocalWorld::Answers city([](LocalWorld& world) {

@@ -1,0 +1,152 @@
+#include "model/cards/SynthesisState.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/Resources.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/cards/Synthesis.h"
+#include "model/entities/Entity.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Cards.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+MEMBERS(SynthesisState)
+
+Global<Event<const SynthesisAttempt&, SynthesisResult>> SynthesisState::_onResult;
+Global<Event<>> SynthesisState::_onNoResult;
+
+namespace {
+
+int Souls() {
+  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(Resources::Souls) : 0;
+}
+
+/// What keeps the server from being asked; NONE where nothing does.
+Strings Obstacle(SynthesisType type, const Monster& card, const Monster& sacrifice,
+                 const Ref<BattleSkill>& skill) {
+  const Ref<MonsterDefinition> one = card.Definition(), other = sacrifice.Definition();
+  if (type == SynthesisType::Acquire) {
+    if (card.Skills.size() < 2) return Strings::SKILL_ACQUIRE_DEFAULT;
+  } else if (!one || !other || one->VariantBase != other->VariantBase) {
+    return Strings::SKILL_ENHANCE_DUPLICATE_REQUIRED;
+  }
+  return skill || Synthesis::AllSkillsMaxed(card) ? Strings::NONE
+                                                  : Strings::SKILL_ENHANCE_SELECT_SKILL;
+}
+
+}  // namespace
+
+int SynthesisAttempt::SoulsGained() const { return Souls() - SoulsBefore; }
+
+Ref<BattleSkill> SynthesisAttempt::Skill() const {
+  for (const Ref<BattleSkill>& skill : Card->Skills) {
+    if (!SkillId.empty() && skill->EntityId() == SkillId) return skill;
+  }
+  return {};
+}
+
+void SynthesisState::OnEnable() {
+  Listen(GameServer4X::_onSynthesisResult, &SynthesisState::OnResult);
+}
+
+void SynthesisState::ResetState() {
+  waiting_.reset();
+  attempt_.reset();
+}
+
+void SynthesisState::Confirm(SynthesisType type, const Ref<Monster>& sacrifice,
+                             const Ref<BattleSkill>& skill, const Callback<void()>& confirmed) {
+  using enum Strings;
+  const bool acquire = type == SynthesisType::Acquire, replaces = skill && !skill->IsEmptySlot();
+  const Ref<Entity> entity = skill ? skill->Entity() : nullptr;
+  const bool isResearched = entity && entity->CurrentUpgrade();
+  const Strings aboutSkill = !acquire       ? SYNTHESIS_SACRIFICE_ON_RESEARCH_IN_PROGRESS
+                             : isResearched ? SYNTHESIS_ACQUIRE_SACRIFICE_EXISTING_SKILL_RESEARCHING
+                                            : SYNTHESIS_ACQUIRE_SACRIFICE_EXISTING_SKILL;
+  const Strings aboutCard = acquire ? SYNTHESIS_ACQUIRE_SACRIFICE_FAVOURITE_WARNING
+                                    : SYNTHESIS_ENHANCE_SACRIFICE_FAVOURITE_WARNING;
+  const Callback<void()> next = {kNoOwner, [=] {
+                                   ConfirmationDialog::ShowConfirmIfNeeded(sacrifice->IsFavourite,
+                                                                           MENU_ARE_YOU_SURE,
+                                                                           aboutCard, confirmed);
+                                 }};
+  ConfirmationDialog::ShowConfirmIfNeeded(isResearched || (acquire && replaces), MENU_ARE_YOU_SURE,
+                                          aboutSkill, next);
+}
+
+bool SynthesisState::Request(SynthesisType type, const Ref<Monster>& card,
+                             const Ref<Monster>& sacrifice, const Ref<BattleSkill>& skill,
+                             bool premium) {
+  if (IsRequesting() || type == SynthesisType::None) return false;
+  const Strings obstacle = Obstacle(type, *card, *sacrifice, skill);
+  const bool acquire = type == SynthesisType::Acquire;
+  if (obstacle != Strings::NONE) {
+    GeneralInfoDialog::ShowDialog(
+        {acquire ? Strings::SKILL_ACQUIRE : Strings::SKILL_ENHANCE, obstacle});
+    return false;
+  }
+  attempt_ = {.Type = type,
+              .Card = card,
+              .Sacrifice = sacrifice,
+              .SkillId = skill ? skill->EntityId() : "",
+              .IsPromotion = !acquire && Synthesis::VariantPromotion(*card, *sacrifice),
+              .SoulsBefore = Souls()};
+  Send(premium, 0);
+  return true;
+}
+
+void SynthesisState::Retry() {
+  if (attempt_ && !IsRequesting()) Send(true, 1);
+}
+
+void SynthesisState::Cancel() { GameServer4X::Send(Server::SynthesisCancel()); }
+
+void SynthesisState::Resume(SynthesisType type, const Ref<Monster>& card,
+                            const Ref<Monster>& sacrifice, const std::string& skillId) {
+  if (IsRequesting()) return;
+  const Ref<RarityDefinition> rarity = GameDefinitions::Rarities[sacrifice->CardRarity];
+  attempt_ = {.Type = type,
+              .Card = card,
+              .Sacrifice = sacrifice,
+              .SkillId = skillId,
+              .SoulsBefore = Souls() - (rarity ? rarity->discardValue : 0)};
+  _onResult(*attempt_, SynthesisResult::FailureWithRetry);
+}
+
+void SynthesisState::Send(bool premium, int retries) {
+  waiting_.emplace();
+  attempt_->Card->NetworkUpdateRequested();
+  attempt_->Sacrifice->NetworkUpdateRequested();
+  GameServer4X::Send(Server::Synthesis{.enhanceCardId = attempt_->Card->InventoryId,
+                                       .sacrificeCardId = attempt_->Sacrifice->InventoryId,
+                                       .skillId = attempt_->SkillId,
+                                       .acquire = attempt_->Type == SynthesisType::Acquire,
+                                       .spendPremium = premium,
+                                       .retryAttempt = retries},
+                     {this, [this, request = ++requests_] { OnAcknowledged(request); }});
+}
+
+void SynthesisState::End() {
+  waiting_.reset();
+  attempt_->Card->NetworkUpdateReceived();
+  attempt_->Sacrifice->NetworkUpdateReceived();
+}
+
+void SynthesisState::OnResult(const Server::SynthesisResult& result) {
+  if (!IsRequesting()) return;
+  End();
+  const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
+  if (const auto* now = monsters.Find(result.destinationCardId.value_or(""))) attempt_->Card = *now;
+  if (!result.skillId.empty()) attempt_->SkillId = result.skillId;
+  _onResult(*attempt_, ::SynthesisResult(result.result));
+}
+
+/// The result comes before it, if at all.
+void SynthesisState::OnAcknowledged(int request) {
+  if (request != requests_ || !IsRequesting()) return;
+  End();
+  _onNoResult();
+}

@@ -1,0 +1,116 @@
+// Monsters that are sacrificed for the skills of others. Premium attempts succeed, and of the
+// others two in three; what fails can be retried.
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "enums/Resources.h"
+#include "enums/StoreItems.h"
+#include "protocol/Definitions.h"
+#include "world/game/Cards.h"
+#include "world/game/Holdings.h"
+#include "world/game/Stock.h"
+
+namespace {
+
+using Client = PacketServer::Client;
+
+class Altar {
+ public:
+  explicit Altar(LocalWorld& world)
+      : cards_(world.Shared<Cards>()),
+        holdings_(world.Shared<Holdings>()),
+        stock_(world.Shared<Stock>()),
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+
+  void Try(Client& client, const Server::Synthesis& request) {
+    const bool isRetry = request.retryAttempt > 0;
+    if (isRetry != (failed_ && failed_->id == request.sacrificeCardId)) {
+      throw std::runtime_error("nothing to retry, or something else");
+    }
+    const Server::Card card = cards_.At(request.enhanceCardId);
+    const Server::Card sacrifice = isRetry ? *failed_ : cards_.At(request.sacrificeCardId);
+    if (sacrifice.id == card.id || !sacrifice.squadId.empty()) {
+      throw std::runtime_error("can't be sacrificed");
+    }
+    Server::Entity* skill = request.skillId.empty() ? nullptr : &holdings_.At(request.skillId);
+    stock_.Pay({Price(sacrifice, request, skill ? skill->level : 0)});
+    if (!isRetry) {
+      stock_.Give({{.type = Resources::Souls, .amount = RarityOf(sacrifice).discardValue}});
+      cards_.Remove(sacrifice.id);
+    }
+    const bool succeeds = request.spendPremium || ++attempts_ % 3 != 0;
+    if (succeeds) {
+      failed_.reset();
+      if (skill) Improve(client, *skill, sacrifice, request.acquire);
+    } else {
+      failed_ = sacrifice;
+      failed_->discardEnhance = !request.acquire;
+      failed_->discardTargetSkillId = request.skillId;
+    }
+    cards_.Push(client);
+    stock_.Push(client);
+    client.Push(Server::SynthesisResult{.result = succeeds ? 0 : 2,
+                                        .destinationCardId = request.enhanceCardId,
+                                        .sourceCardId = request.sacrificeCardId,
+                                        .skillId = request.skillId,
+                                        .acquire = request.acquire});
+  }
+  void GiveUp(Client&, const Server::SynthesisCancel&) { failed_.reset(); }
+  /// What the player left when he went.
+  void Remind(Client& client) const {
+    if (failed_) client.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {*failed_}});
+  }
+
+ private:
+  const Server::Rarity& RarityOf(const Server::Card& card) const {
+    const Rarities rarity = cards_.DefinitionOf(card).rarity;
+    return *std::ranges::find(definitions_.rarities, rarity, &Server::Rarity::rarity);
+  }
+  Server::ResourceAmount Price(const Server::Card& sacrifice, const Server::Synthesis& request,
+                               std::int32_t level) const {
+    using enum StoreItems;
+    const bool isRetry = request.retryAttempt > 0;
+    const StoreItems item = request.acquire ? (isRetry                ? AcquireRetry
+                                               : request.spendPremium ? AcquirePremium
+                                                                      : AcquireSoft)
+                                            : (isRetry                ? EnhanceRetry
+                                               : request.spendPremium ? EnhancePremium
+                                                                      : EnhanceSoft);
+    const auto price = std::ranges::find(definitions_.storeItems, item, &Server::StoreItem::type);
+    if (price == definitions_.storeItems.end()) throw std::runtime_error("has no price");
+    const Server::Rarity& rarity = RarityOf(sacrifice);
+    const auto& byLevel = rarity.enhanceCostMultiplier;
+    const float factor = request.acquire                       ? rarity.acquireCostMultiplier
+                         : std::size_t(level) < byLevel.size() ? byLevel[std::size_t(level)]
+                                                               : 1;
+    return {.type = price->currency,
+            .amount = std::llround(std::ceil(factor * float(price->cost)))};
+  }
+  void Improve(Client& client, Server::Entity& skill, const Server::Card& sacrifice, bool acquire) {
+    if (acquire) {
+      skill.type = holdings_.At(sacrifice.skillIds.front()).type;
+      skill.level = 1;
+    } else {
+      ++skill.level;
+    }
+    client.Push(Server::UpdateEntityState{.entities = {skill}});
+  }
+
+  Cards& cards_;
+  Holdings& holdings_;
+  Stock& stock_;
+  const Server::UpdateGameDefinitions definitions_;
+  std::optional<Server::Card> failed_;  // the sacrifice of what may be retried
+  int attempts_ = 0;                    // that were not premium
+};
+
+const LocalWorld::Answers synthesis([](LocalWorld& world) {
+  const auto altar = std::make_shared<Altar>(world);
+  world.initialState.push_back(std::bind_front(&Altar::Remind, altar));
+  auto answer = [&](auto operation) { return std::bind_front(operation, altar); };
+  world.game.On<Server::Synthesis>(answer(&Altar::Try));
+  world.game.On<Server::SynthesisCancel>(answer(&Altar::GiveUp));
+});
+
+}  // namespace
