@@ -103,14 +103,24 @@ void Forget(const TaskState& state) {
   if (own->second.empty()) tasksOf.erase(own);
 }
 
+/// Those that are looked at now, while others come and go. Every round uses the memory of the last.
+Global<States> memory;
+struct Round {
+  States states = std::move(memory);
+  ~Round() {
+    states.clear();
+    memory = std::move(states);
+  }
+};
+
 template <class Due>
 bool StepThose(const Due& due) {
-  States now;
+  Round now;
   for (const auto& state : tasks) {
-    if (!state->over && due(*state)) now.push_back(state);
+    if (!state->over && due(*state)) now.states.push_back(state);
   }
-  for (const auto& state : now) state->Step();
-  return !now.empty();
+  for (const auto& state : now.states) state->Step();
+  return !now.states.empty();
 }
 
 bool WaitsForEndedTask(TaskState& state) {
@@ -162,9 +172,12 @@ void TaskRunner::StopAll(const Component& owner) {
 }
 
 void TaskRunner::RunDue() {
-  States now = tasks;
-  for (const auto& state : now) {
-    if (state->IsDue()) state->Step();
+  {
+    Round now;
+    now.states.assign(tasks.begin(), tasks.end());
+    for (const auto& state : now.states) {
+      if (state->IsDue()) state->Step();
+    }
   }
   while (StepThose(WaitsForEndedTask)) {
   }
