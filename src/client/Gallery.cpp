@@ -12,6 +12,7 @@
 #include "engine/platform/Folders.h"
 #include "engine/world/Screen.h"
 #include "net/GameServer4X.h"
+#include "session/AuthenticationManager.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiList.h"
 #include "ui/pages/GuiPageLoader.h"
@@ -74,6 +75,7 @@ void EnterGame() {
     return connection && connection->LoginComplete;
   };
   for (const char* scene : {"s_gui", "session"}) Finish(Scenes::Load(scene));
+  AuthenticationManager::BeginAuthentication();
   WaitUntil(loggedIn);
   if (!loggedIn()) std::cerr << "Nobody is logged in: pages have nothing to show.\n";
 }

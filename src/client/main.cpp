@@ -24,6 +24,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/platform/TrustedRoots.h"
 #include "engine/world/Screen.h"
+#include "net/SessionEvents.h"
 #include "saving/PropertyStore.h"
 
 namespace {
@@ -39,10 +40,14 @@ void SetFolders(const Options& options) {
   Folders::temporaryCache = options.data.empty() ? Folders::OwnCache() : options.data / "cache";
 }
 
-/// Opens the first scenes, without which there is nothing to show.
+/// Opens the first scenes, without which there is nothing to show. Unless others are wanted, they
+/// lead into the game.
 void OpenScenes(std::vector<std::string> names) {
-  if (names.empty()) names = {"session", "example_field", "example"};
-  names.insert(names.begin(), {"services", "states"});
+  if (names.empty()) {
+    names = {"services", "boot"};
+  } else {
+    names.insert(names.begin(), {"services", "states"});
+  }
   for (const std::string& name : names) {
     Ref<const SceneChange> change = Scenes::Load(name);
     while (!change->done) FrameLoop::Step(0);
@@ -51,12 +56,25 @@ void OpenScenes(std::vector<std::string> names) {
   StartTimes::Reached(StartTimes::Stage::FirstPicture);
 }
 
+/// Servers need real time. Gives up after some seconds, and where there is no server at all.
+void WaitForGame() {
+  struct : Trackable {
+    bool isEntered = Settings::Text("authentication_ServerList").empty();
+  } game;
+  SessionEvents::_onGameEntered += {&game, [&game] { game.isEntered = true; }};
+  for (const double from = Clock::RealTime(); !game.isEntered && Clock::RealTime() - from < 10;) {
+    FrameLoop::Step(0.01);
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+}
+
 void TakeScreenshot(const Options& options) {
   Picture canvas(options.width, options.height);
   Painter painter(canvas);
   Screen::SetPainter(&painter);
   Screen::size = painter.Size();
   OpenScenes(options.scenes);
+  if (options.scenes.empty()) WaitForGame();
   for (double from = Clock::RealTime(); Clock::RealTime() - from < options.after;) {
     FrameLoop::Step(1.0 / Application::targetFrameRate);
   }

@@ -10,7 +10,8 @@
 #include "engine/platform/Log.h"
 #include "engine/values/EnumInfo.h"
 
-ENUM_MEMBERS(StartTimes::Stage, ProgramRuns, FirstPicture, LoggedIn)
+ENUM_MEMBERS(StartTimes::Stage, ProgramRuns, FirstPicture, ScenesLoaded, ServersKnown, SignedIn,
+             Connected, AssetsReady, LoggedIn, GameEntered)
 
 namespace {
 

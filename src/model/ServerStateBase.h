@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/MonoSingleton.h"
-#include "engine/platform/Log.h"
 #include "engine/values/Event.h"
 #include "net/SessionEvents.h"
 
@@ -39,13 +38,9 @@ class ServerStateBase : public MonoSingleton<T> {
   virtual void ResetState() = 0;
 
  private:
-  /// An error of one state must not leave the others with the former player's data.
   void OnShutdown() {
-    Guarded([this] { return this->Name() + ", end of the session"; },
-            [this] {
-              SetStatus(StateStatus::None);
-              ResetState();
-            });
+    SetStatus(StateStatus::None);
+    ResetState();
   }
 
   StateStatus status_ = StateStatus::None;

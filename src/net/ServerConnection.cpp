@@ -65,6 +65,10 @@ bool ServerConnection::ConnectToServer(const std::string& serverUrl) {
   return true;
 }
 
+bool ServerConnection::IsOver() const {
+  return !mayReconnect_ && !lost_ && client_->ConnectionState() == WebSocket::State::Closed;
+}
+
 void ServerConnection::Connect() {
   try {
     client_->Connect();

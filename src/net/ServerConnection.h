@@ -69,6 +69,8 @@ class ServerConnection : public Trackable {
   /// The socket, and figures about the traffic.
   const Client& GetClient() const { return *client_; }
   bool Reconnecting() const { return reconnecting_; }
+  /// There is no session on it, and none comes back by itself.
+  bool IsOver() const;
   int SendQueueSize() const { return int(loginQueue_.size() + sendQueue_.size()); }
 
   /// What the player should know of, if anything: the worst, with a level above 0.

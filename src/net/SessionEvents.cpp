@@ -1,6 +1,13 @@
 #include "net/SessionEvents.h"
 
+#include "engine/platform/Log.h"
+
 Global<Event<>> SessionEvents::_onGameEntered;
-Global<Event<>> SessionEvents::_onShutdown;
-Global<std::optional<ConnectionErrors>> SessionEvents::LoginProblem;
+Global<GuardedEvent> SessionEvents::_onShutdown;
 Global<Event<>> SessionEvents::_onApplicationResume;
+
+GuardedEvent& GuardedEvent::operator+=(Callback<void()> listener) {
+  event_ += {listener.OwnersLife(),
+             [listener] { Guarded([] { return "The end of the session"; }, [&] { listener(); }); }};
+  return *this;
+}

@@ -3,9 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/platform/WebRequest.h"
+#include "engine/values/Callback.h"
+#include "session/WorldServerManager.h"
 
-/// How a request to the authentication service ended.
+/// How a request to the authentication server ended.
 enum class AuthStatus {
   Success,
   ConnectionFailure,
@@ -14,6 +15,11 @@ enum class AuthStatus {
   InvalidClient,
   InvalidGrant,
   InvalidRequest,
+  InvalidScope,
+  PendingVerification,
+  DuplicateUsername,
+  AccountAssociated,
+  MultipleAssociated,
   AccountBanned,
   UnknownError,
 };
@@ -23,27 +29,25 @@ struct TokenResponse {
   int ExpiresIn = 900;                    // seconds
 };
 
-/// A world that players can join.
-struct WorldServer {
-  std::string Name, Path;
-  bool IsServerCompatible = false;
-};
-
-/// The authentication service's requests, each with the reader of its answer:
-///
-///   auto response = AuthServer::RefreshTokens(token);
-///   co_await Web::Done(response);
-///   TokenResponse tokens;
-///   AuthStatus status = AuthServer::Read(*response, tokens);
+/// The requests to the authentication server. Each is answered once, on a later frame; what comes
+/// along counts only with Success.
 class AuthServer {
  public:
-  using Response = Ref<const WebResponse>;
+  using TokensGiven = Callback<void(AuthStatus, const TokenResponse&)>;
+  using WorldsListed = Callback<void(AuthStatus, const std::vector<WorldServer>&)>;
 
-  /// Logs the device in as a guest, whose account it makes at the first time.
-  static Response GuestLogin(const std::string& deviceId);
-  static Response RefreshTokens(const std::string& refreshToken);
-  static Response ListWorlds(const std::string& accessToken);
+  /// Logs the device in as a guest. Unless it is forced, the server only says whether it would.
+  static void GuestLogin(const std::string& deviceId, bool force, TokensGiven answered);
+  static void GrantForEmail(const std::string& deviceId, const std::string& username,
+                            const std::string& password, TokensGiven answered);
+  static void GrantForFacebook(const std::string& deviceId, const std::string& token,
+                               const std::string& userId, TokensGiven answered);
+  /// All who ask with the same token while its answer is on the way get that one.
+  static void RefreshTokens(const std::string& refreshToken, TokensGiven answered);
+  static void ListWorlds(const std::string& accessToken, WorldsListed answered);
 
-  static AuthStatus Read(const WebResponse& response, TokenResponse& tokens);
-  static AuthStatus Read(const WebResponse& response, std::vector<WorldServer>& worlds);
+  /// Of every request; then it has failed.
+  static constexpr double kTimeout = 15;
+  /// The header by which the server knows the game's client.
+  static std::pair<std::string, std::string> Credential();
 };

@@ -1,17 +1,21 @@
 #include "session/AuthenticationManager.h"
 
-#include "core/LoadingScreen.h"
+#include "core/StartTimes.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
-#include "engine/language/Format.h"
 #include "engine/objects/Members.h"
-#include "engine/platform/Device.h"
-#include "engine/platform/Log.h"
-#include "engine/platform/Settings.h"
+#include "enums/GuiPageIdentifier.h"
 #include "net/GameServer4X.h"
 #include "net/SessionEvents.h"
+#include "protocol/Account.h"
 #include "protocol/Session.h"
+#include "saving/PropertyStore.h"
+#include "session/GameSequence.h"
+#include "session/LoadingPage.h"
 #include "session/ServerURL.h"
+#include "session/SocialState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
 
 MEMBERS(AuthenticationManager)
 
@@ -19,19 +23,8 @@ using Server::CloseReason;
 
 namespace {
 
-constexpr double kFirstRetryWaitTime = 4, kMaxRetryWaitTime = 30;
-constexpr TimeSpan kTokenRetryMinimumInterval{30 * TimeSpan::kSecond};
-
-/// The world that was used last, or the first that this client can join.
-const WorldServer* DefaultWorld(const std::vector<WorldServer>& worlds) {
-  const WorldServer* first = nullptr;
-  for (const WorldServer& world : worlds) {
-    if (!world.IsServerCompatible) continue;
-    if (world.Path == GameServer4X::LastUsedServerURL) return &world;
-    if (!first) first = &world;
-  }
-  return first;
-}
+constexpr int kDefaultConnectionRetryWaitTime = 4, kMaxConnectionRetryWaitTime = 30;
+constexpr float kProgressOfStep = 0.25f;
 
 ConnectionErrors ErrorOf(AuthStatus status) {
   switch (status) {
@@ -47,143 +40,342 @@ ConnectionErrors ErrorOf(AuthStatus status) {
       return ConnectionErrors::InvalidGrant;
     case AuthStatus::InvalidRequest:
       return ConnectionErrors::InvalidRequest;
-    case AuthStatus::AccountBanned:
-      return ConnectionErrors::AccountBanned;
+    case AuthStatus::InvalidScope:
+      return ConnectionErrors::InvalidScope;
     default:
       return ConnectionErrors::UnknownError;
   }
 }
 
-/// Ends an attempt to log in.
-struct Refusal {
-  ConnectionErrors error;
-};
+/// What only the player can mend. Empty where another attempt may help.
+std::optional<LoginPageParameters> MessageFor(AuthStatus status) {
+  using enum Strings;
+  switch (status) {
+    case AuthStatus::InvalidGrant:
+      return {{LOGIN_ERROR, ACCOUNT_INVALID_GRANT}};
+    case AuthStatus::PendingVerification:
+      return {{ACCOUNT_TITLE_ERROR, LOGIN_UNVERIFIED_ACCOUNT}};
+    case AuthStatus::AccountBanned:
+      return {{ACCOUNT_TITLE_ERROR, ACCOUNT_BANNED_GENERIC}};
+    case AuthStatus::DuplicateUsername:
+      return {{ACCOUNT_TITLE_ERROR, ACCOUNT_DUPLICATE_USERNAME}};
+    case AuthStatus::AccountAssociated:
+    case AuthStatus::MultipleAssociated:
+      return {{ACCOUNT_TITLE_INFO, ACCOUNT_MULTIPLE_ACCOUNTS}};
+    default:
+      return {};
+  }
+}
 
-void Check(AuthStatus status) {
-  if (status != AuthStatus::Success) throw Refusal{ErrorOf(status)};
+void MoveToLoginPage(GuiPageParameters parameters = {}) {
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_login_page, std::move(parameters)},
+                         {.replaceCurrent = true});
+}
+void ShowOnLoginPage(const OptionallyLocalisedString& title,
+                     const OptionallyLocalisedString& message) {
+  MoveToLoginPage(LoginPageParameters{title, message});
+}
+
+/// The session stands, or the connection is being renewed.
+bool IsInGame() {
+  const Handle<ServerConnection> connection = GameServer4X::Connection();
+  return connection && !connection->IsOver();
 }
 
 }  // namespace
 
-std::string AuthenticationManager::DeviceIdentifier() { return Device::UniqueId(); }
-
 void AuthenticationManager::OnCreate() {
   MonoSingleton::OnCreate();
   if (Instance != this) return;
+  signIn_ = std::make_unique<SignIn>();
+  PropertyStore::AddSaveHandler({this, &AuthenticationManager::Save});
+  PropertyStore::AddLoadHandler({this, &AuthenticationManager::Load});
   GameFacts::AuthServer = {kNoOwner,
                            [] { return std::optional<std::string>(ServerURL::ServerRoot); }};
+  GameServer4X::AuthoriseAccount = {this, &AuthenticationManager::AuthoriseAccount};
+  GameServer4X::_onAccountVerified += {this, [this](const Server::AccountVerified& account) {
+                                         AddEmailAccount(account.email.value_or(""));
+                                       }};
   ServerConnection::RenewAccessToken = {this, &AuthenticationManager::RenewAccessToken};
-  ServerConnection::_onAccountRefused += {this, [this] { tokens_ = {}; }};
-  GameServer4X::_onInitialDataRequestResponse += {this, [this] {
-                                                    connectionRetryWaitTime_ = kFirstRetryWaitTime;
-                                                    SessionEvents::LoginProblem = std::nullopt;
-                                                  }};
+  ServerConnection::_onAccountRefused += {this, &AuthenticationManager::OnAccountRefused};
+  SessionEvents::_onGameEntered +=
+      {this, [this] { connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime; }};
 }
 
-/// A client without an address to ask stays offline.
-void AuthenticationManager::OnStart() {
-  if (!Settings::Text("authentication_ServerList").empty()) BeginAuthentication();
+void AuthenticationManager::OnPause(bool) {
+  connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime;
+}
+
+void AuthenticationManager::CancelRetry() {
+  signIn_ = std::make_unique<SignIn>();
+  countdown_.Stop();
+  ConnectionRetryCountdown = 0;
+}
+
+void AuthenticationManager::Begin(std::function<void()> firstStep) {
+  CancelRetry();
+  LoadingPage::MoveToPage({signIn_.get(), std::move(firstStep)});
 }
 
 void AuthenticationManager::BeginAuthentication() {
   MetricsCollector::BeginAuthentication();
-  EndAttempts();
-  StartTask(Authenticate());
+  Instance->Begin([] {
+    LoadingPage::SetProgress(0, Strings::LOADING_AUTHENTICATION);
+    AuthenticationManager& manager = *Instance;
+    ServerURL::LoadServerList({manager.signIn_.get(), [&manager] { manager.ChooseLogin(); }});
+  });
 }
 
-Task AuthenticationManager::Authenticate() {
-  ConnectionErrors error{};
-  try {
-    co_await ServerURL::LoadServerList();
-    if (ServerURL::ServerRoot.empty()) throw Refusal{ConnectionErrors::NoAuthList};
-    if (!IsAccessTokenValid()) co_await LogInAsGuest();
-    co_await JoinWorld();
-    co_return;
-  } catch (const Refusal& refusal) {
-    error = refusal.error;
+void AuthenticationManager::ChooseLogin() {
+  StartTimes::Reached(StartTimes::Stage::ServersKnown);
+  if (IsAccessTokenValid()) return JoinLastServer();
+  if (IsRefreshTokenValid()) {
+    ShowStep(Strings::LOADING_REFRESH_TOKENS);
+    return SendTokenRefresh({this, &AuthenticationManager::JoinLastServer});
   }
-  ShowMessageAndRestartAuth(error);
+  if (ShouldPrompt && !ServerURL::ServerURLListValid) {
+    return ShowMessageAndRestartAuth(ConnectionErrors::NoAuthList);
+  }
+  SendGuestLogin(!ShouldPrompt);
 }
 
-Task AuthenticationManager::LogInAsGuest() {
-  MetricsCollector::SendGuestLoginRequest(true);
-  AuthServer::Response response = AuthServer::GuestLogin(DeviceIdentifier());
-  co_await Web::Done(response);
-  TokenResponse tokens;
-  AuthStatus status = AuthServer::Read(*response, tokens);
-  MetricsCollector::ReceivedGuestLoginResponse(status);
-  Check(status);
-  UpdateAccessToken(std::move(tokens));
+void AuthenticationManager::BeginForceGuestLogin() {
+  ShouldPrompt = false;
+  Begin([this] { SendGuestLogin(true); });
 }
 
-Task AuthenticationManager::JoinWorld() {
+void AuthenticationManager::BeginEmailAccountLogin() {
+  Begin([this] {
+    ShowStep(Strings::LOADING_AUTHENTICATION);
+    SendEmailAccountLogin({this, &AuthenticationManager::BeginServerListFetch}, &ShowOnLoginPage);
+  });
+}
+
+void AuthenticationManager::BeginFacebookAccountLogin() {
+  Begin([this] {
+    ShowStep(Strings::LOADING_AUTHENTICATION);
+    SendFacebookAccountLogin({this, &AuthenticationManager::BeginServerListFetch},
+                             &ShowOnLoginPage);
+  });
+}
+
+void AuthenticationManager::SendGuestLogin(bool force) {
+  ShowStep(Strings::LOADING_AUTHENTICATION);
+  MetricsCollector::SendGuestLoginRequest(force);
+  ClearTokens({.resetCredentials = true});
+  AuthServer::GuestLogin(DeviceIdentifier, force,
+                         {signIn_.get(), [=, this](AuthStatus status, const TokenResponse& tokens) {
+                            MetricsCollector::ReceivedGuestLoginResponse(status);
+                            OnGuestLogin(force, status, tokens);
+                          }});
+}
+
+void AuthenticationManager::OnGuestLogin(bool force, AuthStatus status,
+                                         const TokenResponse& tokens) {
+  if (status == AuthStatus::Success && force) {
+    UpdateAccessToken(tokens);
+    return BeginServerListFetch();
+  }
+  // The player chooses how to sign in.
+  if (status == AuthStatus::Success) return MoveToLoginPage();
+  const std::optional<LoginPageParameters> message = MessageFor(status);
+  if (message && status != AuthStatus::InvalidGrant) return MoveToLoginPage(*message);
+  ServerURL::ClearServerListCache();
+  ShowMessageAndRestartAuth(ErrorOf(status));
+}
+
+void AuthenticationManager::SendEmailAccountLogin(Callback<void()> onSuccess, Refused onError) {
+  MetricsCollector::SendAccountLoginRequest();
+  AuthServer::GrantForEmail(
+      DeviceIdentifier, Username, Password,
+      {signIn_.get(), [=, this, email = *Username](AuthStatus status, const TokenResponse& tokens) {
+         MetricsCollector::ReceivedAccountLoginResponse(status);
+         if (status != AuthStatus::Success) {
+           if (MessageFor(status)) Password = "";
+           return RefuseLogin(status, onError);
+         }
+         AddEmailAccount(email);
+         UpdateAccessToken(tokens);
+         onSuccess();
+       }});
+}
+
+void AuthenticationManager::SendFacebookAccountLogin(Callback<void()> onSuccess, Refused onError) {
+  MetricsCollector::SendAccountLoginRequest();
+  AuthServer::GrantForFacebook(
+      DeviceIdentifier, FacebookToken, FacebookUserId,
+      {signIn_.get(), [=, this](AuthStatus status, const TokenResponse& tokens) {
+         MetricsCollector::ReceivedAccountLoginResponse(status);
+         if (status != AuthStatus::Success) return RefuseLogin(status, onError);
+         AddFacebookAccount(FacebookUserId, FacebookToken);
+         UpdateAccessToken(tokens);
+         onSuccess();
+       }});
+}
+
+/// A session that goes on keeps its tokens, and the player his page.
+void AuthenticationManager::RefuseLogin(AuthStatus status, const Refused& onError) {
+  const bool isInGame = IsInGame();
+  if (!isInGame) ClearTokens();
+  if (const auto message = MessageFor(status)) {
+    return onError(message->LoginTitle, message->LoginMessage);
+  }
+  if (isInGame) return onError(Strings::LOGIN_ERROR, InfoOf(ErrorOf(status)).message);
+  ServerURL::ClearServerListCache();
+  ShowMessageAndRestartAuth(ErrorOf(status));
+}
+
+void AuthenticationManager::SendTokenRefresh(Callback<void()> onSuccess) {
+  if (RecentlyGotRefreshToken()) return onSuccess();
+  MetricsCollector::SendRefreshTokenRequest();
+  AuthServer::RefreshTokens(
+      RefreshToken, {signIn_.get(), [=, this](AuthStatus status, const TokenResponse& tokens) {
+                       MetricsCollector::ReceivedRefreshTokenResponse(status);
+                       if (status != AuthStatus::Success) return OnRefreshRefused(status);
+                       UpdateAccessToken(tokens);
+                       onSuccess();
+                     }});
+}
+
+/// Who has no network for a while stays signed in.
+void AuthenticationManager::OnRefreshRefused(AuthStatus status) {
+  using enum AuthStatus;
+  if (status == ConnectionFailure || status == MalformedResponse || status == ServerError ||
+      status == UnknownError) {
+    return ShowMessageAndRestartAuth(ErrorOf(status));
+  }
+  ClearTokens({.resetCredentials = status == InvalidGrant});
+  const std::optional<LoginPageParameters> message = MessageFor(status);
+  ShowOnLoginPage(Strings::ACCOUNT_TITLE_ERROR,
+                  message ? message->LoginMessage : Strings::ACCOUNT_CONNECTION_FAILURE);
+}
+
+void AuthenticationManager::CheckRefreshAccessToken(Callback<void(AuthStatus)> answered,
+                                                    int secondsRequired) {
+  if (IsAccessTokenValid(secondsRequired)) return answered(AuthStatus::Success);
+  MetricsCollector::SendRefreshTokenRequest();
+  RefreshSession(answered);
+}
+
+/// While the game goes on. What belongs to somebody who has signed out meanwhile is not kept.
+void AuthenticationManager::RefreshSession(Callback<void(AuthStatus)> answered) {
+  AuthServer::RefreshTokens(
+      RefreshToken,
+      {this, [=, this, asked = RefreshToken](AuthStatus status, const TokenResponse& tokens) {
+         MetricsCollector::ReceivedRefreshTokenResponse(status);
+         if (status == AuthStatus::Success && asked == RefreshToken) UpdateAccessToken(tokens);
+         answered(status);
+       }});
+}
+
+void AuthenticationManager::RenewAccessToken(ServerConnection::Reauthorised answer) {
+  MetricsCollector::SendRefreshTokenRequest();
+  if (RecentlyGotRefreshToken()) return answer({});
+  RefreshSession({this, [=, this](AuthStatus status) {
+                    if (status == AuthStatus::Success) return answer({});
+                    const bool isBanned = status == AuthStatus::AccountBanned;
+                    if (!isBanned && status != AuthStatus::InvalidGrant) {
+                      return answer(CloseReason::UnknownError);
+                    }
+                    ClearTokens({.resetCredentials = true});
+                    answer(isBanned ? CloseReason::AccountBanned : CloseReason::Unauthorized);
+                  }});
+}
+
+void AuthenticationManager::OnAccountRefused(CloseReason reason) {
+  ClearTokens({.resetCredentials = reason == CloseReason::AccountRemoved});
+}
+
+void AuthenticationManager::SendServerListFetch(Callback<void()> onSuccess) {
+  RequestServerList(std::move(onSuccess), /*again=*/false);
+}
+
+void AuthenticationManager::RequestServerList(Callback<void()> onSuccess, bool again) {
   MetricsCollector::SendServerListRequest();
-  AuthServer::Response response = AuthServer::ListWorlds(AccessToken());
-  co_await Web::Done(response);
-  std::vector<WorldServer> worlds;
-  AuthStatus status = AuthServer::Read(*response, worlds);
-  MetricsCollector::ReceivedServerListResponse(status);
-  Check(status);
-  if (worlds.empty()) throw Refusal{ConnectionErrors::GameServerDown};
-  const WorldServer* world = DefaultWorld(worlds);
-  if (!world) throw Refusal{ConnectionErrors::ProtocolIncompatible};
-  GameServer4X::Instance->Connect(world->Path, world->Name);
+  AuthServer::ListWorlds(
+      AccessToken,
+      {signIn_.get(), [=, this](AuthStatus status, const std::vector<WorldServer>& worlds) {
+         MetricsCollector::ReceivedServerListResponse(status);
+         if (status == AuthStatus::InvalidGrant && !again) {
+           return SendTokenRefresh({this, [=, this] { RequestServerList(onSuccess, true); }});
+         }
+         if (status != AuthStatus::Success) return ShowMessageAndRestartAuth(ErrorOf(status));
+         WorldServerManager::WorldServers = worlds;
+         WorldServerManager::ServersValidated = true;
+         onSuccess();
+       }});
+}
+
+void AuthenticationManager::BeginServerListFetch() {
+  StartTimes::Reached(StartTimes::Stage::SignedIn);
+  LoadingPage::BumpProgress(kProgressOfStep, Strings::LOADING_SERVER_LIST);
+  SendServerListFetch({this, &AuthenticationManager::AttemptConnectToServer});
+}
+
+void AuthenticationManager::AttemptConnectToServer() {
+  GuestAccountLoggedOut = false;
+  if (const WorldServer* world = WorldServerManager::GetDefaultServer()) {
+    return GameSequence::Instance->ConnectToTharnumServer(world->Path, world->Name);
+  }
+  if (WorldServerManager::WorldServers.empty()) {
+    return ShowMessageAndRestartAuth(ConnectionErrors::GameServerDown);
+  }
+  if (WorldServerManager::CountCompatibleServers() == 0) {
+    return ShowMessageAndRestartAuth(ConnectionErrors::ProtocolIncompatible);
+  }
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_landing_page}, {.replaceCurrent = true});
+}
+
+void AuthenticationManager::JoinLastServer() {
+  if (LastServerName.empty()) return BeginServerListFetch();
+  StartTimes::Reached(StartTimes::Stage::SignedIn);
+  ShowStep(Strings::LOADING_CONNECTING);
+  GameSequence::Instance->ConnectToTharnumServer(LastServerURL, LastServerName);
+}
+
+void AuthenticationManager::ShowStep(Strings job) {
+  LoadingPage::ResetProgress();
+  LoadingPage::BumpProgress(kProgressOfStep, job);
 }
 
 void AuthenticationManager::ShowMessageAndRestartAuth(ConnectionErrors error) {
-  Log::Warning(Format("The login has failed: {0}. The next attempt follows in {1} s.", error,
-                      connectionRetryWaitTime_));
-  SessionEvents::LoginProblem = error;
-  LoadingScreen::Current->SetError(error);
-  tokens_ = {};
-  EndAttempts();
-  StartTask(RestartLater());
+  DialogSystem::CloseAllPages();
+  Instance->Begin(
+      [error] { Instance->countdown_ = Instance->StartTask(Instance->CountDown(error)); });
 }
 
-/// Whoever waits for a token will be connected anew.
-void AuthenticationManager::EndAttempts() {
-  StopAllTasks();
-  waiting_.clear();
-}
-
-Task AuthenticationManager::RestartLater() {
-  co_await Seconds(connectionRetryWaitTime_);
-  connectionRetryWaitTime_ = std::min(connectionRetryWaitTime_ + 1, kMaxRetryWaitTime);
+Task AuthenticationManager::CountDown(ConnectionErrors error) {
+  LoadingPage::SetError(error);
+  for (ConnectionRetryCountdown = connectionRetryWaitTime_; *ConnectionRetryCountdown > 0;
+       ConnectionRetryCountdown = *ConnectionRetryCountdown - 1) {
+    co_await Seconds(1);
+  }
+  connectionRetryWaitTime_ = std::min(connectionRetryWaitTime_ + 1, kMaxConnectionRetryWaitTime);
   BeginAuthentication();
 }
 
-/// Several connections may ask at once: one new token is enough for all.
-void AuthenticationManager::RenewAccessToken(Reauthorised answer) {
-  if (waiting_.empty()) MetricsCollector::SendRefreshTokenRequest();
-  if (DateTime::UtcNow() - receivedAt_ < kTokenRetryMinimumInterval) return answer({});
-  waiting_.push_back(std::move(answer));
-  if (waiting_.size() == 1) StartTask(RefreshTokens());
-}
-
-Task AuthenticationManager::RefreshTokens() {
-  AuthServer::Response response = AuthServer::RefreshTokens(tokens_.RefreshToken);
-  co_await Web::Done(response);
-  TokenResponse tokens;
-  AuthStatus status = AuthServer::Read(*response, tokens);
-  MetricsCollector::ReceivedRefreshTokenResponse(status);
-  std::optional<CloseReason> refused;
-  if (status == AuthStatus::Success) {
-    UpdateAccessToken(std::move(tokens));
-  } else if (status == AuthStatus::InvalidGrant) {
-    refused = CloseReason::Unauthorized;
-  } else {
-    refused = status == AuthStatus::AccountBanned ? CloseReason::AccountBanned
-                                                  : CloseReason::UnknownError;
-  }
-  for (const Reauthorised& answer : std::exchange(waiting_, {})) answer(refused);
-}
-
-void AuthenticationManager::UpdateAccessToken(TokenResponse tokens) {
-  tokens_ = std::move(tokens);
-  receivedAt_ = DateTime::UtcNow();
-}
-
-bool AuthenticationManager::IsAccessTokenValid() const {
-  TimeSpan age = DateTime::UtcNow() - receivedAt_;
-  return !AccessToken().empty() && age < TimeSpan::FromSeconds(tokens_.ExpiresIn);
+void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
+                                             Callback<void(Server::AccountType)> done) {
+  using Type = Server::AccountType;
+  const Type type = answer.accountType;
+  const bool isPending =
+      type == Type::GuestPendingVerification || type == Type::FacebookPendingEmailVerification;
+  AccountType = isPending ? Type::GuestPendingVerification : Type::Guest;
+  const bool hasEmail = type == Type::Full || type == Type::LinkEmail;
+  if (hasEmail && !answer.email.empty()) AddEmailAccount(answer.email);
+  const bool hasFacebook = type == Type::Full || type == Type::LinkFacebook ||
+                           type == Type::FacebookPendingEmailVerification;
+  if (!hasFacebook || answer.facebookId.empty()) return done(AccountType);
+  SocialState::FacebookLogin(FacebookUserId,
+                             {this,
+                              [=, this, expected = answer.facebookId] {
+                                // Somebody else may be signed in on this device.
+                                if (FacebookPlugin::UserId() == expected) {
+                                  AddFacebookAccount(FacebookUserId, FacebookToken);
+                                } else {
+                                  FacebookUserId = FacebookToken = "";
+                                }
+                                done(AccountType);
+                              }},
+                             {this, [=, this] { done(AccountType); }});
 }

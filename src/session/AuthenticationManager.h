@@ -1,48 +1,81 @@
 #pragma once
 
-#include <optional>
-#include <vector>
-
 #include "core/ConnectionErrors.h"
 #include "core/MonoSingleton.h"
-#include "engine/language/DateTime.h"
 #include "net/ServerConnection.h"
-#include "session/AuthServer.h"
+#include "session/LoginPageParameters.h"
+#include "session/StoredAccount.h"
 
-/// Logs the player in with the authentication service and chooses the world to join. What fails is
-/// tried again after a pause that grows from one time to the next.
+/// Signs the player in with the authentication server and finds the world to join.
 ///
-/// The tokens stay in memory: each start of the program logs the device in anew.
-class AuthenticationManager : public MonoSingleton<AuthenticationManager> {
+/// A sign-in runs behind the loading page, in place of the one before it, and leads into the game;
+/// to the landing page, where the player has to choose a world; to the login page, where he has to
+/// do something about an error; or, after any other error, to the next attempt.
+///
+///   auto& manager = *AuthenticationManager::Instance;
+///   manager.Username = email;
+///   manager.Password = password;
+///   manager.BeginEmailAccountLogin();
+class AuthenticationManager : public MonoSingleton<AuthenticationManager>, public StoredAccount {
  public:
-  /// In place of the attempt that there may be.
-  void BeginAuthentication();
-  void ShowMessageAndRestartAuth(ConnectionErrors error);
+  /// With what is known of the player: his tokens, or this device.
+  static void BeginAuthentication();
+  /// Shows the error, and begins again when the countdown is over.
+  static void ShowMessageAndRestartAuth(ConnectionErrors error);
 
-  /// For the servers; never in a log.
-  const std::string& AccessToken() const { return tokens_.AccessToken; }
-  static std::string DeviceIdentifier();
+  /// With a new account where the device has none.
+  void BeginForceGuestLogin();
+  /// With Username and Password.
+  void BeginEmailAccountLogin();
+  /// With FacebookToken and FacebookUserId.
+  void BeginFacebookAccountLogin();
+
+  // Requests of pages. What the player must hear of a refusal comes with it; other errors begin
+  // the sign-in anew, unless the game goes on meanwhile: then they are told the same way.
+  using Refused = Callback<void(const OptionallyLocalisedString& title,
+                                const OptionallyLocalisedString& message)>;
+  void SendEmailAccountLogin(Callback<void()> onSuccess, Refused onError);
+  void SendFacebookAccountLogin(Callback<void()> onSuccess, Refused onError);
+  /// Into WorldServerManager.
+  void SendServerListFetch(Callback<void()> onSuccess);
+  /// So that the access token is good for so many seconds more.
+  void CheckRefreshAccessToken(Callback<void(AuthStatus)> answered, int secondsRequired);
+
+  /// Until the next attempt; 0 while none is due.
+  Bindable<int> ConnectionRetryCountdown;
+  /// Ends the sign-in or the countdown. What the authentication server still answers is ignored.
+  void CancelRetry();
 
  protected:
   void OnCreate() override;
-  void OnStart() override;
-  void OnDisable() override { EndAttempts(); }
+  void OnPause(bool paused) override;
 
  private:
-  using Reauthorised = ServerConnection::Reauthorised;
+  /// What was asked for a sign-in belongs to it, and is ignored once the next has begun.
+  struct SignIn : Trackable {};
+  void Begin(std::function<void()> firstStep);
 
-  Task Authenticate();
-  Task LogInAsGuest();
-  Task JoinWorld();
-  Task RestartLater();
-  void EndAttempts();
-  void RenewAccessToken(Reauthorised answer);
-  Task RefreshTokens();
-  void UpdateAccessToken(TokenResponse tokens);
-  bool IsAccessTokenValid() const;
+  void ChooseLogin();
+  void SendGuestLogin(bool force);
+  void OnGuestLogin(bool force, AuthStatus status, const TokenResponse& tokens);
+  void RefuseLogin(AuthStatus status, const Refused& onError);
+  void SendTokenRefresh(Callback<void()> onSuccess);
+  void OnRefreshRefused(AuthStatus status);
+  void RefreshSession(Callback<void(AuthStatus)> answered);
 
-  TokenResponse tokens_;
-  DateTime receivedAt_;                 // the tokens
-  std::vector<Reauthorised> waiting_;   // for the tokens that are on their way
-  double connectionRetryWaitTime_ = 4;  // seconds
+  void BeginServerListFetch();
+  void RequestServerList(Callback<void()> onSuccess, bool again);
+  void AttemptConnectToServer();
+  void JoinLastServer();
+  static void ShowStep(Strings job);
+  Task CountDown(ConnectionErrors error);
+
+  void AuthoriseAccount(const Server::AuthResponse& answer,
+                        Callback<void(Server::AccountType)> done);
+  void RenewAccessToken(ServerConnection::Reauthorised answer);
+  void OnAccountRefused(Server::CloseReason reason);
+
+  std::unique_ptr<SignIn> signIn_;
+  TaskHandle countdown_;
+  int connectionRetryWaitTime_ = 4;  // seconds
 };

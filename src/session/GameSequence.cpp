@@ -1,30 +1,55 @@
 #include "session/GameSequence.h"
 
+#include <algorithm>
+
 #include "assets/BundleDownload.h"
 #include "core/ResourceUtils.h"
+#include "core/StartTimes.h"
 #include "definitions/GameDefinitions.h"
+#include "definitions/TutorialDefinitions.h"
 #include "diagnostics/ApplicationUtils.h"
+#include "diagnostics/VNOutput.h"
+#include "diagnostics/native/EventTrackerPlugin.h"
 #include "diagnostics/native/NativePlugin.h"
 #include "diagnostics/native/Plugin.h"
+#include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
+#include "enums/FTUEPhaseTypes.h"
+#include "enums/FTUETypes.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/HeroAvatars.h"
+#include "model/player/PlayerState.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "net/SessionEvents.h"
+#include "protocol/Account.h"
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
+#include "saving/PropertyStore.h"
 #include "session/AuthenticationManager.h"
+#include "session/LoadingPage.h"
+#include "session/SessionFacts.h"
 #include "texts/Language.h"
 #include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
 
-MEMBERS(GameSequence)
+MEMBERS(GameSequence, initialPlayerConnectionPage, allowedReconnectionPages)
 
 namespace {
 
 using Login = GameServer4X::Login;
+using Server::CloseReason;
+using Server::StatusCode;
+
+constexpr const char* kSeenInitialLogin = "SEEN_INITIAL_LOGIN";
+constexpr double kSecondsBeforeReconnect = 5;
 
 /// East of UTC is positive.
 int TimezoneOffsetMinutes() {
@@ -33,7 +58,7 @@ int TimezoneOffsetMinutes() {
 }
 
 /// What the player is told when the server ends the connection with this code.
-ConnectionErrors ErrorOf(Server::CloseReason reason) {
+ConnectionErrors ErrorOf(CloseReason reason) {
   using enum ConnectionErrors;
   static constexpr ConnectionErrors kErrors[] = {UnknownError,
                                                  IncompatibleVersion,
@@ -50,8 +75,32 @@ ConnectionErrors ErrorOf(Server::CloseReason reason) {
                                                  ClientHasIncorrectTag,
                                                  ClientNotEnabled,
                                                  UnknownClientBuild};
-  std::size_t index = std::size_t(reason) - std::size_t(Server::CloseReason::UnknownError);
+  std::size_t index = std::size_t(reason) - std::size_t(CloseReason::UnknownError);
   return index < std::size(kErrors) ? kErrors[index] : UnknownError;
+}
+
+bool IsLoadingPageOpen() {
+  return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_loading_page;
+}
+
+/// For good.
+void EndConnections() {
+  for (const Handle<ServerConnection>& connection :
+       {GameServer4X::Connection(), SessionFacts::ChatConnection()}) {
+    if (connection && !connection->IsOver()) connection->ForceDisconnect(false);
+  }
+}
+
+void MoveToStart(GuiPageIdentifier page) {
+  MenuSystem::MoveToPage({page},
+                         {.replaceCurrent = true, .whenShown = {kNoOwner, [] {
+                                                                  MenuSystem::FlattenMenuStack();
+                                                                  DialogSystem::SetReady(true);
+                                                                }}});
+}
+
+void TrackUpgrade(int status) {
+  if (status == 0) EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::AccountRegistry);
 }
 
 }  // namespace
@@ -59,15 +108,41 @@ ConnectionErrors ErrorOf(Server::CloseReason reason) {
 void GameSequence::OnCreate() {
   MonoSingleton::OnCreate();
   if (Instance != this) return;
+  LoadingPage::Provide();
   Handle<ServerConnection> connection = GameServer4X::Connection();
-  connection->_onSocketOpen += {this, &GameSequence::OnSocketOpen};
   connection->_onUnrecoverableDisconnect += {this, &GameSequence::OnUnrecoverableDisconnect};
+  connection->_onSocketOpen += {this, &GameSequence::OnSocketOpen};
+  connection->_onResumeReconnect += {this, &GameSequence::OnResumeReconnect};
+  GameServer4X::_onSimpleStatus += {this, &GameSequence::OnSimpleStatus};
   GameServer4X::_onAuthorised += {this, &GameSequence::OnAuthorised};
-  BundleDownload::_onBundlesReadyToDownload += {this, &GameSequence::RequestInitialData};
+  GameServer4X::_onUpgradeAccountStatus +=
+      {this, [](const Server::UpgradeAccountStatus& answer) { TrackUpgrade(answer.status); }};
+  GameServer4X::_onUpgradeToFacebookAccountStatus +=
+      {this,
+       [](const Server::UpgradeToFacebookAccountStatus& answer) { TrackUpgrade(answer.status); }};
+  GameServer4X::_onInitialDataRequestResponse +=
+      {this, &GameSequence::OnInitialDataRequestResponse};
+  BundleDownload::_onBundlesReadyToDownload += {this, &GameSequence::OnBundlesReady};
+  // It hears of the initial data after the sequence, which begins to download what is missing.
+  loginListener_ = std::make_unique<LoginListener>();
+  LoginListener::_onGameReadyToStart += {this, &GameSequence::EnterGame};
+  reconnectingPlayerPage_ = initialPlayerConnectionPage;
+  PropertyStore::AddSaveHandler({this, &GameSequence::Save});
+  PropertyStore::AddLoadHandler({this, &GameSequence::Load});
+}
+
+void GameSequence::ConnectToTharnumServer(const std::string& url, const std::string& name) {
+  LoadingPage::MoveToPage({});
+  AuthenticationManager::Instance->LastServerURL = url;
+  AuthenticationManager::Instance->LastServerName = name;
+  GameServer4X::Instance->Connect(url, name);
 }
 
 void GameSequence::OnSocketOpen() {
-  Server::AuthRequest request{.AccessToken = AuthenticationManager::Instance->AccessToken(),
+  StartTimes::Reached(StartTimes::Stage::Connected);
+  delayedReconnect_.Stop();
+  const AuthenticationManager& account = *AuthenticationManager::Instance;
+  Server::AuthRequest request{.AccessToken = account.AccessToken,
                               .ProtoHash = std::string(Server::ProtoHash),
                               .BundleId = Application::identifier,
                               .PlatformId = ResourceUtils::GetPlatformIdentifier(),
@@ -78,37 +153,221 @@ void GameSequence::OnSocketOpen() {
                               .osVersion = Device::facts.operatingSystem,
                               .deviceModel = NativePlugin::GetDeviceModel(),
                               .deviceLocale = VNPlugin::Plugin::GetDeviceLocale(),
-                              .deviceId = AuthenticationManager::DeviceIdentifier(),
+                              .deviceId = account.DeviceIdentifier,
                               .appVersion = ApplicationUtils::Version()};
   GameServer4X::Send(request, {}, Login::NotNeeded);
 }
 
-void GameSequence::OnAuthorised() { BundleDownload::Instance->RequestAssetList(); }
+void GameSequence::OnAuthorised() {
+  loginListener_->ResetConnectionStatus();
+  BundleDownload::Instance->RequestAssetList();
+}
 
-void GameSequence::RequestInitialData() {
-  ServerTime::RequestServerClockSync();
+void GameSequence::OnBundlesReady() {
+  StartTimes::Reached(StartTimes::Stage::AssetsReady);
   if (!minimalReconnectAllowed_) GameDefinitions::LoadFromCache();
+  RequestInitialData(minimalReconnectAllowed_, HeroAvatars::Default);
+}
+
+void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar) {
+  if (!reconnecting) LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
+  DialogSystem::SetReady(false);
+  ServerTime::RequestServerClockSync();
   Server::RequestInitialData request{.language = Language::GetLanguage(LanguagePurpose::UI),
                                      .reconnect = std::exchange(minimalReconnectAllowed_, false),
                                      .definitionsHash = GameDefinitions::Hash,
                                      .stringsHash = StringTable::Hash,
-                                     .avatarId = HeroAvatars::Default,
+                                     .avatarId = avatar,
                                      .timezoneOffsetMinutes = TimezoneOffsetMinutes()};
   GameServer4X::Send(request, {this, &GameSequence::HandleDataRequestCallback}, Login::NotNeeded);
 }
 
 void GameSequence::HandleDataRequestCallback(int, int status) {
-  Handle<ServerConnection> connection = GameServer4X::Connection();
-  if (status == 0) {
-    minimalReconnectAllowed_ = connection->LoginComplete = true;
-    if (!std::exchange(gameEntered_, true)) SessionEvents::_onGameEntered();
-  } else if (connection->GetClient().ConnectionState() != WebSocket::State::Closed) {
-    connection->ForceDisconnect(false);
+  if (status != 0) return EndConnections();
+  minimalReconnectAllowed_ = GameServer4X::Connection()->LoginComplete = true;
+}
+
+void GameSequence::OnInitialDataRequestResponse(const Server::InitialDataRequestResponse&) {
+  BundleDownload& bundles = *BundleDownload::Instance;
+  const Ref<Player>& me = PlayerState::me;
+  bundles.DetermineBundleTierForPlayer(
+      me ? std::optional(me->HasCompletedTutorial(FTUETypes::OnRails)) : std::nullopt);
+  const bool isDownloading =
+      BundleDownload::downloadState == BundleDownload::DownloadStates::DownloadingBundles;
+  if (!isDownloading) bundles.StartAssetBundleDownload();
+}
+
+/// Everything that the player needs is there.
+void GameSequence::EnterGame() {
+  SessionEvents::_onGameEntered();
+  StartTimes::Reached(StartTimes::Stage::GameEntered);
+  const bool isCreated = std::exchange(createsPlayer_, false);
+  if (PlayerState::me) WelcomePlayer();
+  if (LetTutorialLead()) return;
+  if (PlayerState::me) {
+    // The tutorial has gone on meanwhile, and has its own pages.
+    if (!isCreated || !SessionFacts::TutorialRuns()) LoadStartingPage();
+    return;
+  }
+  createsPlayer_ = true;
+  loginListener_->ResetConnectionStatus();
+  MoveToStart(GuiPageIdentifier::s_menu_initial_player_info);
+}
+
+void GameSequence::WelcomePlayer() {
+  const Handle<NativePlugin> device = NativePlugin::Instance;
+  if (device && device->HasReceivedPushToken()) {
+    GameServer4X::Send(Server::RegisterPushToken{.pushToken = device->GetPushToken()});
+    if (device->AppLaunchedFromPushNotification()) {
+      MetricsCollector::ApplicationLaunchedFromPushNotification();
+    }
+  }
+  const std::string& player = PlayerState::me->PlayerId;
+  if (std::ranges::count(seenInitialLoginValues_, player) > 0) return;
+  EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::InitialLogin);
+  seenInitialLoginValues_.push_back(player);
+  PropertyStore::Save();
+}
+
+bool GameSequence::LetTutorialLead() const {
+  const FTUEPhaseTypes phase =
+      PlayerState::me ? PlayerState::me->FTUEPhase : FTUEPhaseTypes::CreatePlayer;
+  const Ref<FTUETutorialDefinition> tutorial = FTUETutorialDefinition::GetTutorial(phase);
+  return tutorial && tutorial->enforced && SessionFacts::StartTutorial(tutorial->type, phase);
+}
+
+void GameSequence::LoadStartingPage() {
+  MoveToStart(reconnectingPlayerPage_);
+  SessionEvents::_onApplicationResume();
+}
+
+void GameSequence::OnSimpleStatus(const Server::SimpleStatus& status) {
+  switch (status.statusCode) {
+    case StatusCode::FullConnect:
+      return ConnectFully();
+    case StatusCode::QuickReconnect:
+      return ReconnectQuickly();
+    default:
+      return ShowStatus(status);
   }
 }
 
-void GameSequence::OnUnrecoverableDisconnect(Server::CloseReason reason) {
-  minimalReconnectAllowed_ = gameEntered_ = false;
+void GameSequence::ConnectFully() {
+  GameServer4X::Connection()->FlushSendQueue();
+  ResetGameData();
+  GameDefinitions::LoadFromCache();
+  LoadingPage::MoveToPage({});
+}
+
+void GameSequence::ReconnectQuickly() {
+  DialogSystem::CloseAllPages();
+  IsLoadingPageOpen() ? LoadStartingPage() : DialogSystem::SetReady(true);
+  SessionFacts::ReRequestVisibleArea();
+}
+
+void GameSequence::ShowStatus(const Server::SimpleStatus& status) {
+  const bool isError = status.statusCode == StatusCode::InvalidRequest;
+  auto text = [](const auto& record) {
+    return record ? OptionallyLocalisedString(*record) : OptionallyLocalisedString();
+  };
+  const OptionallyLocalisedString info = text(status.message);
+  if (isError) {
+    const std::string debug = status.debugInfo.empty() ? "" : " (" + status.debugInfo + ")";
+    VNOutput::LogError(info.ToString() + debug, "ServerError");
+  }
+  if (IsLoadingPageOpen()) {
+    if (!isError) return;
+    LoadingPage::SetError(ConnectionErrors::GameServerError,
+                          info.ToString() + "\n" + status.debugInfo);
+    delayedReconnect_.Stop();
+    delayedReconnect_ = StartTask(DelayedReconnect());
+    return;
+  }
+  if (isError) DialogSystem::SetReady(true);
+  const int login = GameServer4X::Connection()->GetClient().Openings();
+  auto leave = [isOk = status.statusCode == StatusCode::Ok, login] {
+    const Handle<ServerConnection> connection = GameServer4X::Connection();
+    const bool isSameLogin = connection && connection->GetClient().Openings() == login;
+    if (!isOk && isSameLogin) connection->ForceDisconnect(false);
+  };
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info,
+                          GeneralInfoDialogParameters{.headingText = text(status.header),
+                                                      .infoText = info,
+                                                      .debugText = status.debugInfo,
+                                                      .onDialogClosed = {kNoOwner, leave}}});
+}
+
+Task GameSequence::DelayedReconnect() {
+  co_await Seconds(kSecondsBeforeReconnect);
+  GameServer4X::Connection()->ForceDisconnect(true);
+}
+
+void GameSequence::ManualDisconnect(bool forceGuestLogin) {
+  SessionFacts::LeaveTutorial();
+  StopAllTasks();
+  BundleDownload::Instance->StopAssetDownload();
+  loginListener_->ResetConnectionStatus();
+  AuthenticationManager::Instance->CancelRetry();
+  if (!GameServer4X::Connection()->IsOver()) {
+    leaving_ = forceGuestLogin ? Leaving::AsGuest : Leaving::ToSignIn;
+    return EndConnections();
+  }
+  if (forceGuestLogin) return AuthenticationManager::Instance->BeginForceGuestLogin();
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_login_page}, {.replaceCurrent = true});
+}
+
+void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
+  EndSession();
+  switch (std::exchange(leaving_, Leaving::No)) {
+    case Leaving::No:
+      return AuthenticationManager::ShowMessageAndRestartAuth(ErrorOf(reason));
+    case Leaving::ToSignIn:
+      return AuthenticationManager::BeginAuthentication();
+    case Leaving::AsGuest:
+      return AuthenticationManager::Instance->BeginForceGuestLogin();
+  }
+}
+
+/// The next player may be another.
+void GameSequence::EndSession() {
+  StopAllTasks();
+  GameServer4X::Connection()->FlushSendQueue();
+  if (const Handle<ServerConnection> chat = SessionFacts::ChatConnection()) chat->FlushSendQueue();
+  EndConnections();
+  SessionFacts::ClearChatState();
+  ResetGameData();
+  minimalReconnectAllowed_ = createsPlayer_ = false;
+  reconnectingPlayerPage_ = initialPlayerConnectionPage;
+  GuiPageLoader::UnloadAllPages({GuiPageIdentifier::s_menu_loading_page,
+                                 GuiPageIdentifier::s_menu_login_page,
+                                 GuiPageIdentifier::s_dialog_general_info});
+}
+
+void GameSequence::ResetGameData() {
+  loginListener_->ResetConnectionStatus();
   SessionEvents::_onShutdown();
-  AuthenticationManager::Instance->ShowMessageAndRestartAuth(ErrorOf(reason));
+}
+
+void GameSequence::OnResumeReconnect() {
+  const GuiPageIdentifier open = MenuSystem::CurrentlyOpenPage();
+  const bool mayReturn = std::ranges::count(allowedReconnectionPages, open) > 0;
+  reconnectingPlayerPage_ = mayReturn ? open : initialPlayerConnectionPage;
+  GuiPageLoader::ReturnToLoadingPage();
+  LoadingPage::ResetProgress(Strings::LOADING_RECONNECT);
+}
+
+void GameSequence::Save(PropertyList& properties) {
+  std::string joined;
+  for (const std::string& player : seenInitialLoginValues_) {
+    joined += (joined.empty() ? "" : ",") + player;
+  }
+  properties.AddProperty(kSeenInitialLogin, joined);
+}
+
+void GameSequence::Load(const PropertyList& properties, bool) {
+  seenInitialLoginValues_.clear();
+  std::istringstream joined(properties.AsString(kSeenInitialLogin));
+  for (std::string player; std::getline(joined, player, ',');) {
+    seenInitialLoginValues_.push_back(player);
+  }
 }

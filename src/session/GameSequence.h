@@ -1,12 +1,19 @@
 #pragma once
 
+#include "core/ConnectionErrors.h"
 #include "core/MonoSingleton.h"
+#include "net/ServerConnection.h"
+#include "session/LoginListener.h"
 
+class PropertyList;
+enum class GuiPageIdentifier : std::int32_t;
+enum class HeroAvatars : std::int32_t;
 namespace Server {
-enum class CloseReason : std::int32_t;
-}
+struct InitialDataRequestResponse;
+struct SimpleStatus;
+}  // namespace Server
 
-/// Leads every new connection to the game server through the login:
+/// Leads every new connection to the game server through the login and the player into the game:
 ///
 ///   AuthRequest         ->
 ///                       <- AuthResponse
@@ -16,18 +23,62 @@ enum class CloseReason : std::int32_t;
 ///   RequestInitialData  ->
 ///                       <- the player's data
 ///
-/// Once the server has taken the last request, all other messages may go.
+/// When a session ends for good, nothing of it stays, and the sign-in begins anew.
 class GameSequence : public MonoSingleton<GameSequence> {
+ public:
+  /// Where a player starts who is not led by a tutorial.
+  GuiPageIdentifier initialPlayerConnectionPage{};
+  /// Where else he may go on after he was away for long.
+  std::vector<GuiPageIdentifier> allowedReconnectionPages;
+
+  /// Joins a world, behind the loading page.
+  void ConnectToTharnumServer(const std::string& url, const std::string& name);
+  /// Ends the session because the player wants it. What he is signed in with by then leads on; with
+  /// a forced login it is a guest's account.
+  void ManualDisconnect(bool forceGuestLogin = false);
+
+  /// For a new player, once he has chosen what he looks like. The game is entered when the answer
+  /// is there.
+  void RequestInitialData(bool reconnecting, HeroAvatars avatar);
+  /// Opens the page that the player starts on.
+  void LoadStartingPage();
+
  protected:
   void OnCreate() override;
 
  private:
+  // The login.
   void OnSocketOpen();
   void OnAuthorised();
-  void RequestInitialData();
+  void OnBundlesReady();
   void HandleDataRequestCallback(int messageId, int status);
-  void OnUnrecoverableDisconnect(Server::CloseReason reason);
+  void OnInitialDataRequestResponse(const Server::InitialDataRequestResponse& data);
+  void EnterGame();
+  void WelcomePlayer();
+  bool LetTutorialLead() const;
 
-  bool gameEntered_ = false;              // in this session
+  // What the server wants in between.
+  void OnSimpleStatus(const Server::SimpleStatus& status);
+  void ConnectFully();
+  void ReconnectQuickly();
+  void ShowStatus(const Server::SimpleStatus& status);
+  Task DelayedReconnect();
+
+  // The end, and the way back.
+  void OnUnrecoverableDisconnect(Server::CloseReason reason);
+  void EndSession();
+  void ResetGameData();
+  void OnResumeReconnect();
+
+  void Save(PropertyList& properties);
+  void Load(const PropertyList& properties, bool isNewFile);
+
+  std::unique_ptr<LoginListener> loginListener_;
+  GuiPageIdentifier reconnectingPlayerPage_{};
+  std::vector<std::string> seenInitialLoginValues_;  // players who have been here before
+  TaskHandle delayedReconnect_;
+
   bool minimalReconnectAllowed_ = false;  // the server still has the state of the last login
+  bool createsPlayer_ = false;            // the page for that is open
+  enum class Leaving { No, ToSignIn, AsGuest } leaving_ = Leaving::No;
 };

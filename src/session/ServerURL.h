@@ -1,16 +1,37 @@
 #pragma once
 
-#include <string>
-
+#include "core/MonoSingleton.h"
+#include "engine/values/Event.h"
 #include "engine/values/Global.h"
-#include "engine/values/Task.h"
 
-/// Where the authentication service is. The settings name a list of them, of which the default one
-/// counts.
-class ServerURL {
+class PropertyList;
+class WebResponse;
+
+/// Where the authentication server and the forum are. There may be several of them, called
+/// environments: a list on the web names them, the device keeps a copy of it, and the player stays
+/// with the one that he has been in.
+class ServerURL : public MonoSingleton<ServerURL> {
  public:
-  /// Empty until the list was loaded.
-  static Global<std::string> ServerRoot;
+  static Global<std::string> ServerRoot;  // of the authentication server
+  static Global<std::string> ForumServerUrl;
+  static Global<std::string> CurrentEnvironment;
 
-  static Task LoadServerList();
+  /// Chooses the environment, then goes on. Only where the device has no list that waits for the
+  /// web; otherwise a newer one counts as soon as it is there.
+  static void LoadServerList(Callback<void()> loaded);
+  /// False where there is neither a copy of the list nor a new one.
+  static Global<bool> ServerURLListValid;
+  /// The next start gets a new list, and begins in its default environment.
+  static void ClearServerListCache();
+
+  /// The player is signed out after a change of the environment.
+  static void RebootAuthentication();
+  static Global<Event<>> _onURLsChanged;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Save(PropertyList& properties);
+  void Load(const PropertyList& properties, bool isNewFile);
 };

@@ -34,9 +34,10 @@ class SessionTest : public EngineTest {
   ~SessionTest() override { ResetProcess(); }  // before the world ends
 
   void Start() {
-    EXPECT_EQ(Load("services"), "");
-    EXPECT_EQ(Load("states"), "");
-    EXPECT_EQ(Load("session"), "");
+    for (const char* scene : {"services", "states", "s_gui", "session"}) {
+      EXPECT_EQ(Load(scene), "");
+    }
+    AuthenticationManager::BeginAuthentication();
   }
   bool IsLoggedIn() const {
     Handle<ServerConnection> connection = GameServer4X::Connection();
@@ -59,7 +60,7 @@ TEST_F(SessionTest, LogsInAndKeepsItsClockInStep) {
   Start();
   ASSERT_TRUE(TestServer::WaitUntil([&] { return IsLoggedIn() && ServerTime::IsTimeSynced; }));
   auto request = world.game.Take<Server::AuthRequest>();
-  EXPECT_EQ(request->deviceId, AuthenticationManager::DeviceIdentifier());
+  EXPECT_EQ(request->deviceId, AuthenticationManager::Instance->DeviceIdentifier);
   EXPECT_EQ(*GameServer4X::ServerName, "Local world");
   EXPECT_EQ(GameFacts::AuthServer()->find("https://"), 0u);
 
@@ -99,16 +100,10 @@ TEST_F(SessionTest, RenewsATokenThatHasRunOut) {
 }
 
 TEST_F(SessionTest, TriesAgainWhenTheServiceRefuses) {
-  struct Page : LoadingScreen {
-    void SetError(ConnectionErrors error) override { errors.push_back(error); }
-    std::vector<ConnectionErrors> errors;
-  };
-  auto page = std::make_shared<Page>();
-  LoadingScreen::Current = std::shared_ptr<LoadingScreen>(page);
-  world.authentication.Refuse("/guest/login", "account_banned");
+  world.authentication.Refuse("/guest/login", "invalid_client");
   Start();
-  EXPECT_TRUE(TestServer::WaitUntil([&] { return !page->errors.empty(); }));
-  EXPECT_THAT(page->errors, testing::ElementsAre(ConnectionErrors::AccountBanned));
+  auto& countdown = AuthenticationManager::Instance->ConnectionRetryCountdown;
+  EXPECT_TRUE(TestServer::WaitUntil([&] { return *countdown == 4; }));
   world.authentication.Refuse("/guest/login", "");
   EXPECT_TRUE(LogsInAgain());
 }

@@ -40,10 +40,14 @@ Server::ValidateTeleportResponse Cleaned(Server::ValidateTeleportResponse respon
 
 }  // namespace
 
+void TeleportState::OnCreate() {
+  MonoSingleton::OnCreate();
+  SessionEvents::_onShutdown += {this, [this] { awaitedLeaderId_.clear(); }};
+}
+
 void TeleportState::OnEnable() {
   Listen(GameServer4X::_onValidateTeleportResponseReceived, &TeleportState::OnValidateResponse);
   Listen(PlayerState::_onUpdatePlayerState, &TeleportState::OnUpdatePlayerState);
-  Listen(SessionEvents::_onShutdown, [this] { awaitedLeaderId_.clear(); });
   PlayerIsTeleporting = PlayerState::me && PlayerState::me->Teleporting;
 }
 

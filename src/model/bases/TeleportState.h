@@ -30,6 +30,7 @@ class TeleportState : public MonoSingleton<TeleportState> {
   static Global<bool> PlayerIsTeleporting;
 
  protected:
+  void OnCreate() override;
   void OnEnable() override;
 
  private:

@@ -109,12 +109,12 @@ void GuiPageLoader::OnCreate() {
   GameFacts::OpenDialogPage = Callback<GuiPageIdentifier()>(&DialogSystem::CurrentlyOpenPage);
   memoryManagement = ManagementOfDevice();
   NativePlugin::MemoryLow += {this, &GuiPageLoader::OnMemoryLow};
-  SessionEvents::_onShutdown += {this, &GuiPageLoader::OnSessionOver};
+  SessionEvents::_onShutdown += {this, [] { ReturnToLoadingPage(); }};
   WorkOnQueue();
 }
 
-void GuiPageLoader::OnSessionOver() {
-  DialogSystem::CloseAllPages();  // but the message that says why
+void GuiPageLoader::ReturnToLoadingPage() {
+  DialogSystem::CloseAllPages();
   DialogSystem::SetReady(true);
   OverlaySystem::HideAllPages();
   MenuSystem::ForgetSnapshot();

@@ -43,6 +43,8 @@ class GuiPageLoader : public MonoSingleton<GuiPageLoader> {
   /// Closes it first. A menu page stays in the history, from where it is loaded anew.
   static void UnloadPage(GuiPageIdentifier identifier);
   static void UnloadAllPages(const std::vector<GuiPageIdentifier>& except = {});
+  /// Closes everything else, but for the system's own messages.
+  static void ReturnToLoadingPage();
   /// Unloads what is neither open nor queued, nor a menu page that was used recently.
   static void RemoveExcessUIPages();
   static Global<MemoryManagement> memoryManagement;
@@ -64,7 +66,6 @@ class GuiPageLoader : public MonoSingleton<GuiPageLoader> {
 
  private:
   void OnMemoryLow(bool again);
-  void OnSessionOver();
   void WorkOnQueue();
   Task LoadQueued(std::shared_ptr<void> loading);
   Task LoadScene(GuiPageIdentifier identifier);

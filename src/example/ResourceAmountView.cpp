@@ -1,0 +1,11 @@
+#include "example/ResourceAmountView.h"
+
+#include "engine/objects/Members.h"
+#include "enums/Resources.h"
+#include "model/player/PlayerState.h"
+
+MEMBERS(ResourceAmountView, resource, Amount)
+
+void ResourceAmountView::OnUpdate() {
+  Amount = PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(resource) : 0;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "engine/objects/Component.h"
+
+/// Shows binders who is signed in, and how long it is until the next attempt.
+class AuthenticationManagerView : public Component {
+ public:
+  Bindable<std::string> AccountType, Username;
+  Bindable<int> ConnectionCountdown;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+};

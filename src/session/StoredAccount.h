@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/language/DateTime.h"
+#include "engine/objects/Bindable.h"
+#include "session/AuthServer.h"
+
+class PropertyList;
+namespace Server {
+enum class AccountType : std::int32_t;
+struct AuthResponse;
+}  // namespace Server
+
+/// Who plays on this device: the tokens and credentials of the account, and what kind of account it
+/// is. It begins as a guest's, and can be linked to an e-mail address, to Facebook or to both. Kept
+/// from one run to the next, but for the password.
+class StoredAccount {
+ public:
+  // For the servers; never in a log.
+  std::string AccessToken, RefreshToken;
+  int TokenExpires = 0;  // in seconds since 1970
+
+  /// By this the servers know the installation. It opens a guest's account.
+  std::string DeviceIdentifier;
+  /// A start without tokens shows the login page, in place of playing as a guest at once.
+  bool ShouldPrompt = false;
+  /// The login page tells that the guest's account can be had again.
+  bool GuestAccountLoggedOut = false;
+
+  Bindable<std::string> Username;  // the e-mail address
+  std::string Password;
+  bool EmailAccountLoggedIn = false;
+  std::string FacebookToken, FacebookUserId;
+  bool FacebookAccountLoggedIn = false;
+
+  /// The world that was joined last; empty after signing out.
+  std::string LastServerURL, LastServerName;
+
+  /// Nothing until the game server has told, or somebody has signed out.
+  Bindable<Server::AccountType> AccountType;
+
+  bool IsAccessTokenValid() const { return IsAccessTokenValid(0); }
+  bool IsRefreshTokenValid() const { return !RefreshToken.empty(); }
+  /// Asking for others so soon after would bring nothing new.
+  bool RecentlyGotRefreshToken() const;
+
+  void UpdateAccessToken(const TokenResponse& tokens);
+  /// What else to forget along with the tokens and the last world.
+  struct Clearing {
+    bool resetCredentials = false, emailLogout = false, facebookLogout = false;
+  };
+  void ClearTokens(Clearing clearing);
+  void ClearTokens() { ClearTokens(Clearing()); }
+  /// For the servers this is another device from now on, without an account.
+  void RegenerateDeviceIdentifier();
+
+  void AddEmailAccount(const std::string& email);
+  void AddFacebookAccount(const std::string& userId, const std::string& token);
+  void SetAccountPendingVerification(bool pending);
+  bool GetAccountPendingVerification() const;
+  bool EmailAccountValid() const;
+  bool FacebookAccountValid() const;
+
+  /// How the game server answers requests about accounts; 0 is success.
+  enum class ErrorStatus {
+    None = 0,
+    VerificationNotGuest = 2,
+    UpgradeNotGuest,
+    UpgradeDuplicateEmail,
+    UpgradeDuplicateFacebook,
+    UpgradeDuplicateUsername,
+    UpgradeNotWhiteListed,
+  };
+
+ protected:
+  bool IsAccessTokenValid(int secondsRequired) const;
+  void Save(PropertyList& properties);
+  void Load(const PropertyList& properties, bool isNewFile);
+
+ private:
+  DateTime lastSuccessfulRefreshTime_;
+};
