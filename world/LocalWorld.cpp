@@ -31,6 +31,7 @@ LocalWorld::Answers::Answers(AddAnswers add) { AllAnswers().push_back(add); }
 LocalWorld::LocalWorld(Settings given)
     : settings(std::move(given)),
       certificate(settings.isSecure ? std::optional(Certificate::Make()) : std::nullopt),
+      authentication(settings.secret),
       game(Speaking(Server::packets, Server::AuthRequest::PacketId, settings.ports.game, "game")),
       chat(Speaking(Chat::packets, Chat::InitRequest::PacketId, settings.ports.chat, "chat")),
       web_({.answer = [this](const HttpRequest& request) { return Answer(request); },
@@ -38,6 +39,7 @@ LocalWorld::LocalWorld(Settings given)
             .port = settings.ports.web}) {
   for (AddAnswers add : AllAnswers()) add(*this);
   authentication.AddWorld("Local world", game.Url());  // open for players
+  authentication.AddWorld("Ancient world", game.Url() + "/ancient", "of another age");
 }
 
 PacketServer::Settings LocalWorld::Speaking(PacketTypes types, std::int32_t login,

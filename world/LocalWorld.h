@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <map>
 #include <memory>
 #include <typeindex>
@@ -29,6 +30,8 @@ class LocalWorld {
     std::filesystem::path content;
     bool isSecure = true;
     Ports ports = {};
+    /// Logins of an earlier run with the same one still count.
+    std::string secret = {};
     /// Called by the threads of the servers.
     std::function<void(const std::string& line)> log = [](const std::string&) {};
   };
@@ -54,6 +57,12 @@ class LocalWorld {
   /// Nothing where connections are not secure.
   const std::optional<Certificate> certificate;
   Authentication authentication;
+  /// With this code every login ends, during maintenance for example; 0 for none.
+  std::atomic<int> closesLogins = 0;
+  /// Who comes back soon goes on where he was.
+  std::atomic<bool> keepsSessions = true;
+  /// Whoever logs in has no player yet, and makes one.
+  std::atomic<bool> isNewToPlayers = false;
   BundleHost bundles;
   /// What several features work with, the stock for example: made when the first of them asks, from
   /// this world. Only for answers and those who add them.

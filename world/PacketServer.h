@@ -26,7 +26,9 @@ class PacketServer {
     void Push(Packet message) { unsent_.push_back(std::move(message)); }
     void Close(int code) { session_.Close(code, ""); }
 
-    bool isLoggedIn = false;  // an answer sets it
+    // An answer sets them.
+    bool isLoggedIn = false;
+    int account = 0;  // whose login it was
 
    private:
     friend PacketServer;

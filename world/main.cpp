@@ -14,7 +14,9 @@
 #include <cstring>
 #include <fstream>
 #include <iostream>
+#include <random>
 
+#include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"
 #include "world/LocalWorld.h"
 
@@ -60,8 +62,19 @@ class WorldFolder {
   const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
 };
 
+/// The same in every run.
+std::string Secret(const std::filesystem::path& file) {
+  std::string secret = Files::Read(file).value_or("");
+  if (!secret.empty()) return secret;
+  std::random_device random;
+  for (int i = 0; i < 32; ++i) secret += char('a' + (random() & 15));
+  Files::Write(file, secret);
+  return secret;
+}
+
 std::unique_ptr<LocalWorld> Start(LocalWorld::Settings settings, const WorldFolder& folder) {
   LocalWorld::Ports& ports = settings.ports;
+  settings.secret = Secret(folder.File("secret"));
   std::ifstream(folder.File("ports")) >> ports.game >> ports.chat >> ports.web;
   std::unique_ptr<LocalWorld> world;
   try {

@@ -129,12 +129,13 @@ void AuthenticationManager::BeginAuthentication() {
 void AuthenticationManager::ChooseLogin() {
   StartTimes::Reached(StartTimes::Stage::ServersKnown);
   if (IsAccessTokenValid()) return JoinLastServer();
+  const bool needsList = ShouldPrompt && !IsRefreshTokenValid();
+  if (ServerURL::ServerRoot.empty() || (needsList && !ServerURL::ServerURLListValid)) {
+    return ShowMessageAndRestartAuth(ConnectionErrors::NoAuthList);
+  }
   if (IsRefreshTokenValid()) {
     ShowStep(Strings::LOADING_REFRESH_TOKENS);
     return SendTokenRefresh({this, &AuthenticationManager::JoinLastServer});
-  }
-  if (ShouldPrompt && !ServerURL::ServerURLListValid) {
-    return ShowMessageAndRestartAuth(ConnectionErrors::NoAuthList);
   }
   SendGuestLogin(!ShouldPrompt);
 }

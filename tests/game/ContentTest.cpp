@@ -79,6 +79,7 @@ TEST_F(ContentTest, ScenesComeAndGoWithoutATrace) {
   std::size_t kept = 0;  // what outlives its scene does so once
   for (int round = 0; round < 3; ++round) {
     for (const std::string& name : Names("scenes")) {
+      if (name == "boot") continue;  // opens others, which stay
       Scenes::Load(name);
       Frames(2);
       Scenes::Unload(name);

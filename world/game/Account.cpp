@@ -1,19 +1,62 @@
-// What players do with their accounts. All of it succeeds.
+// What players do with their accounts: registering, confirming the address, linking and removing.
 #include "protocol/Account.h"
+#include "protocol/Session.h"
 #include "world/LocalWorld.h"
 
 namespace {
 
-template <class Request, class Status>
-void Succeed(PacketServer& game) {
-  game.On<Request>([](PacketServer::Client& client, const auto&) { client.Push(Status()); });
+using Client = PacketServer::Client;
+using Account = Authentication::Account;
+
+// What the statuses of the answers mean.
+constexpr int kDone = 0, kNoGuest = 3, kEmailTaken = 4;
+
+int Register(LocalWorld& world, int number, const Server::UpgradeAccount& request) {
+  std::optional<Account> account = world.authentication.Find(number);
+  if (!account || !account->email.empty()) return kNoGuest;
+  const std::string email = request.email.value_or("");
+  if (email.empty() || world.authentication.IsTaken(email)) return kEmailTaken;
+  account->email = email;
+  account->password = request.password.value_or("");
+  account->isVerified = false;
+  world.authentication.Change(number, *account);
+  return kDone;
+}
+
+/// Here the player has followed the link in the mail as soon as it is sent again.
+void Verify(LocalWorld& world, Client& client) {
+  std::optional<Account> account = world.authentication.Find(client.account);
+  const bool isPending = account && !account->isVerified;
+  client.Push(Server::ResendVerificationStatus{.status = isPending ? kDone : 2});
+  if (!isPending) return;
+  account->isVerified = true;
+  world.authentication.Change(client.account, *account);
+  client.Push(Server::AccountVerified{.email = account->email});
+}
+
+void Link(LocalWorld& world, Client& client, const Server::UpgradeToFacebookAccount& request) {
+  if (std::optional<Account> account = world.authentication.Find(client.account)) {
+    account->facebookId = request.userId.value_or("");
+    world.authentication.Change(client.account, *account);
+  }
+  client.Push(Server::UpgradeToFacebookAccountStatus());
+}
+
+/// The next login on the device makes a new one.
+void Remove(LocalWorld& world, Client& client) {
+  client.Push(Server::RemoveAccountStatus());
+  if (world.authentication.Find(client.account)) world.authentication.Change(client.account, {});
 }
 
 const LocalWorld::Answers account([](LocalWorld& world) {
-  Succeed<Server::UpgradeAccount, Server::UpgradeAccountStatus>(world.game);
-  Succeed<Server::UpgradeToFacebookAccount, Server::UpgradeToFacebookAccountStatus>(world.game);
-  Succeed<Server::ResendVerification, Server::ResendVerificationStatus>(world.game);
-  Succeed<Server::RemoveAccount, Server::RemoveAccountStatus>(world.game);
+  world.game.On<Server::UpgradeAccount>([&](Client& client, const Server::UpgradeAccount& request) {
+    client.Push(Server::UpgradeAccountStatus{.status = Register(world, client.account, request)});
+  });
+  world.game.On<Server::ResendVerification>(
+      [&](Client& client, const auto&) { Verify(world, client); });
+  world.game.On<Server::UpgradeToFacebookAccount>(
+      [&](Client& client, const auto& request) { Link(world, client, request); });
+  world.game.On<Server::RemoveAccount>([&](Client& client, const auto&) { Remove(world, client); });
 });
 
 }  // namespace

@@ -5,7 +5,9 @@
 #include "engine/language/CRCUtils.h"
 #include "engine/platform/Files.h"
 #include "engine/values/EnumInfo.h"
+#include "enums/FTUEPhaseTypes.h"
 #include "enums/GlobalSettings.h"
+#include "enums/HeroAvatars.h"
 #include "enums/Languages.h"
 #include "protocol/Assets.h"
 #include "protocol/Definitions.h"
@@ -33,6 +35,16 @@ void AddTexts(Server::StringTable& table, const ContentBytes& file) {
   });
 }
 
+Server::AccountType KindOf(const Authentication::Account& account) {
+  using enum Server::AccountType;
+  const bool hasEmail = !account.email.empty(), hasFacebook = !account.facebookId.empty();
+  if (hasEmail && !account.isVerified) {
+    return hasFacebook ? FacebookPendingEmailVerification : GuestPendingVerification;
+  }
+  if (hasEmail) return hasFacebook ? Full : LinkEmail;
+  return hasFacebook ? LinkFacebook : Guest;
+}
+
 class Session {
  public:
   explicit Session(LocalWorld& world);
@@ -49,7 +61,7 @@ class Session {
   Server::StringTable Texts(Languages language) const;
   void AddNames(Server::StringTable& table) const;
 
-  const LocalWorld& world_;
+  LocalWorld& world_;
   const Server::AuthResponse account_ = world_.Read<Server::AuthResponse>("account");
   const Server::Player& player_;
   Server::UpdateGameDefinitions definitions_ =
@@ -70,11 +82,17 @@ void Session::LogIn(Client& client, const Server::AuthRequest& request) const {
   if (request.ProtoHash != Server::ProtoHash) {
     return client.Close(int(CloseReason::IncompatibleVersion));
   }
-  if (!world_.authentication.Accepts(request.AccessToken)) {
-    return client.Close(int(CloseReason::Unauthorized));
-  }
+  if (world_.closesLogins) return client.Close(world_.closesLogins);
+  client.account = world_.authentication.Accepts(request.AccessToken);
+  if (!client.account) return client.Close(int(CloseReason::Unauthorized));
   client.isLoggedIn = true;
-  client.Push(account_);
+  Server::AuthResponse answer = account_;
+  if (const auto account = world_.authentication.Find(client.account)) {
+    answer.accountType = KindOf(*account);
+    answer.email = account->email;
+    answer.facebookId = account->facebookId;
+  }
+  client.Push(answer);
 }
 
 void Session::TellTime(Client& client, const Server::SyncClocks& request) const {
@@ -115,11 +133,23 @@ void Session::SendDefinitions(Client& client, const Server::RequestGameDefinitio
 }
 
 void Session::SendState(Client& client, const Server::RequestInitialData& request) const {
+  using Server::StatusCode;
+  const bool goesOn = request.reconnect && world_.keepsSessions;
+  if (request.reconnect) {
+    const StatusCode status = goesOn ? StatusCode::QuickReconnect : StatusCode::FullConnect;
+    client.Push(Server::SimpleStatus{.statusCode = status});
+  }
   if (request.definitionsHash != definitions_.hash) client.Push(definitions_);
   const Server::StringTable texts = Texts(request.language);
   if (request.stringsHash != texts.hash) client.Push(texts);
+  if (request.avatarId != HeroAvatars::Default) world_.isNewToPlayers = false;
+  if (world_.isNewToPlayers) {
+    const FTUEPhaseTypes phase = FTUEPhaseTypes::CreatePlayer;
+    return client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = phase});
+  }
   client.Push(Server::UpdatePlayerData{.players = {player_}});
   for (const auto& push : world_.initialState) push(client);
+  if (goesOn) return;
   client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = player_.ftuePhaseType});
   client.Push(Server::InitialChatLoginResponse());
 }
