@@ -96,8 +96,12 @@ bool TakeServerList(const WebResponse& response, Choice choice) {
 }
 
 void DownloadServerList(Choice choice, Callback<void()> finished) {
-  auto response = Web::Send(
-      {.address = Settings::Text("authentication_ServerList"), .timeout = AuthServer::kTimeout});
+  const std::string address = Settings::Text("authentication_ServerList");
+  if (address.empty()) {  // nobody has told this client of any server
+    ServerURL::ServerURLListValid = choice == Choice::Remembered;
+    return finished();
+  }
+  auto response = Web::Send({.address = address, .timeout = AuthServer::kTimeout});
   CoroutineUtils::OnPredicateActive({kNoOwner,
                                      [=] {
                                        const bool taken = TakeServerList(*response, choice);

@@ -1,111 +1,107 @@
-#include <gmock/gmock.h>
+#include "SessionTest.h"
 
-#include "core/LoadingScreen.h"
 #include "diagnostics/GameFacts.h"
-#include "diagnostics/native/StandIns.h"
-#include "engine/platform/Files.h"
-#include "engine/platform/TrustedRoots.h"
-#include "net/Client.h"
-#include "net/GameServer4X.h"
 #include "net/ServerTime.h"
-#include "protocol/Session.h"
-#include "session/AuthenticationManager.h"
-#include "support/EngineTest.h"
-#include "support/TestServer.h"
-#include "world/LocalWorld.h"
+#include "session/SessionFacts.h"
 
 namespace {
 
-/// The program's own services and session, with the whole local world over secure connections.
-class SessionTest : public EngineTest {
- protected:
-  SessionTest() {
-    Folders::content = CONTENT_FOLDER;
-    Folders::persistentData = Folders::temporaryCache = folder;
-    StandIns::Provide();
-    Files::Write(folder / "trusted.pem", world.certificate->certificate);
-    TrustedRoots::additional = folder / "trusted.pem";
-    std::string settings;
-    for (auto& [name, value] : world.ClientSettings()) {
-      settings += (settings.empty() ? "{" : ",") + ("\"" + name + "\": \"" + value + "\"");
-    }
-    Files::Write(folder / "settings.json", settings + "}");
-  }
-  ~SessionTest() override { ResetProcess(); }  // before the world ends
+using testing::ElementsAre;
 
-  void Start() {
-    for (const char* scene : {"services", "states", "s_gui", "session"}) {
-      EXPECT_EQ(Load(scene), "");
-    }
-    AuthenticationManager::BeginAuthentication();
-  }
-  bool IsLoggedIn() const {
-    Handle<ServerConnection> connection = GameServer4X::Connection();
-    return connection->LoginComplete &&
-           connection->GetClient().ConnectionState() == WebSocket::State::Connected;
-  }
-  /// A new login, after the seconds that the client leaves between two attempts.
-  bool LogsInAgain() {
-    GameServer4X::Connection()->LoginComplete = false;
-    return TestServer::WaitUntil([&] {
-      Frames(1, 0.05);
-      return IsLoggedIn();
-    });
-  }
-
-  LocalWorld world{{.content = CONTENT_FOLDER}};
-};
-
-TEST_F(SessionTest, LogsInAndKeepsItsClockInStep) {
+TEST_F(SessionTest, EntersTheGameAndKeepsItsSecrets) {
   Start();
-  ASSERT_TRUE(TestServer::WaitUntil([&] { return IsLoggedIn() && ServerTime::IsTimeSynced; }));
-  auto request = world.game.Take<Server::AuthRequest>();
-  EXPECT_EQ(request->deviceId, AuthenticationManager::Instance->DeviceIdentifier);
+  ASSERT_TRUE(EntersGame());
+  EXPECT_TRUE(Until([] { return bool(ServerTime::IsTimeSynced); }));
   EXPECT_EQ(*GameServer4X::ServerName, "Local world");
   EXPECT_EQ(GameFacts::AuthServer()->find("https://"), 0u);
+  EXPECT_EQ(world.game.Take<Server::AuthRequest>()->deviceId, Account().DeviceIdentifier);
 
-  // No file of the player's tells what opens the account.
-  for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    std::string text = Files::Read(entry.path()).value_or("");
-    EXPECT_EQ(text.find(*request->AccessToken), text.npos) << entry.path();
+  Account().Password = "secret word";
+  PropertyStore::Save();
+  const std::string secrets[] = {Account().AccessToken, Account().RefreshToken, "secret word"};
+  for (const std::string& secret : secrets) {
+    ASSERT_FALSE(secret.empty());
+    for (const std::string& line : logged) EXPECT_EQ(line.find(secret), line.npos) << line;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      const std::string text = Files::Read(entry.path()).value_or("");
+      EXPECT_EQ(text.find(secret), text.npos) << entry.path();
+    }
   }
 }
 
-TEST_F(SessionTest, ComesBackAfterEveryEnd) {
+TEST_F(SessionTest, TheNextStartFetchesNothingTwice) {
   Start();
-  ASSERT_TRUE(TestServer::WaitUntil([&] { return IsLoggedIn(); }));
-  world.game.Cut();
-  EXPECT_TRUE(LogsInAgain());
-  EXPECT_FALSE(world.game.Take<Server::RequestInitialData>()->reconnect);
-  EXPECT_TRUE(world.game.Take<Server::RequestInitialData>()->reconnect);
-  for (int code : {4002, 4005, 4008}) {
-    world.game.Close(code);
-    EXPECT_TRUE(LogsInAgain()) << code;
-  }
-  std::string told = Files::Read(folder / "outside_services.txt").value();
-  EXPECT_NE(told.find("refreshTokenRequest"), told.npos) << "also where a recent token serves";
+  ASSERT_TRUE(EntersGame());
+  EXPECT_TRUE(Until([] { return BundleDownload::Instance->HasDownloadedAllBundles(); }));
+  const std::string token = Account().AccessToken;
+  TakeRequests();
+  StartAnew();
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(Account().AccessToken, token);
+  EXPECT_TRUE(Until([] { return BundleDownload::Instance->HasDownloadedAllBundles(); }));
+  EXPECT_THAT(TakeRequests(), ElementsAre("GET /environments.json: 200"));
 }
 
 TEST_F(SessionTest, RenewsATokenThatHasRunOut) {
   Start();
-  ASSERT_TRUE(TestServer::WaitUntil([&] { return IsLoggedIn(); }));
-  auto first = world.game.Take<Server::AuthRequest>();
-  world.authentication.Refuse("/guest/login", "invalid_request");
+  ASSERT_TRUE(EntersGame());
+  const std::string first = Account().AccessToken;
+  world.authentication.EndAccessTokens();
   DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromMinutes(1));
   world.game.Close(4002);
-  EXPECT_TRUE(LogsInAgain());
-  auto second = world.game.Take<Server::AuthRequest>();
-  ASSERT_TRUE(second);
-  EXPECT_NE(first->AccessToken, second->AccessToken);
+  EXPECT_TRUE(Until([&] { return Account().AccessToken != first && IsLoggedIn(); }));
+
+  // Without the network for a while, nobody is signed out.
+  Account().TokenExpires = 1;
+  PropertyStore::Save();
+  world.authentication.Refuse("/auth/token", "malformed");
+  StartAnew();
+  EXPECT_TRUE(Until([&] { return *Account().ConnectionRetryCountdown == 4; }));
+  EXPECT_FALSE(Account().RefreshToken.empty());
+  world.authentication.Refuse("/auth/token", "");
+  EXPECT_TRUE(EntersGame());
 }
 
-TEST_F(SessionTest, TriesAgainWhenTheServiceRefuses) {
-  world.authentication.Refuse("/guest/login", "invalid_client");
+TEST_F(SessionTest, TellsWhyNobodyIsSignedIn) {
   Start();
-  auto& countdown = AuthenticationManager::Instance->ConnectionRetryCountdown;
-  EXPECT_TRUE(TestServer::WaitUntil([&] { return *countdown == 4; }));
-  world.authentication.Refuse("/guest/login", "");
-  EXPECT_TRUE(LogsInAgain());
+  ASSERT_TRUE(EntersGame());
+  struct Case {
+    const char* page;
+    const char* code;
+    Page shown;
+    std::string told;  // a word of the error, or what the dialog says
+  };
+  const Case cases[] = {
+      {"/guest/login", "account_banned", Page::s_menu_login_page, "banned"},
+      {"/guest/login", "multiple_associated", Page::s_menu_login_page, "more than one account"},
+      {"/guest/login", "invalid_client", Page::s_menu_loading_page, "Crawler"},
+      {"/guest/login", "server_error", Page::s_menu_loading_page, "Bat"},
+      {"/guest/login", "malformed", Page::s_menu_loading_page, "Worm"},
+      {"/serverlist", "invalid_grant", Page::s_menu_loading_page, "Dodo"},
+      {"/serverlist", "invalid_request", Page::s_menu_loading_page, "Mammoth"}};
+  for (const Case& c : cases) {
+    world.authentication.Refuse(c.page, c.code);
+    Account().BeginForceGuestLogin();
+    auto isTold = [&] {
+      if (MenuSystem::CurrentlyOpenPage() != c.shown) return false;
+      const Handle<Text> info = TextOf(c.shown == Page::s_menu_login_page ? "info" : "problem");
+      return info && info->text->find(c.told) != std::string::npos;
+    };
+    EXPECT_TRUE(Until(isTold)) << c.code;
+    world.authentication.Refuse(c.page, "");
+    DialogSystem::CloseAllPages(true);
+  }
+}
+
+TEST_F(SessionTest, APlayerIsMadeOnAPageOfItsOwn) {
+  world.isNewToPlayers = true;
+  Start();
+  EXPECT_TRUE(Until([] { return !PlayerState::me && bool(GameServer4X::Connection()); }));
+  EXPECT_TRUE(Until([this] { return IsLoggedIn(); }));
+  Frames(10, 0.05);
+  GameSequence::Instance->RequestInitialData(false, HeroAvatars(1));
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(PlayerState::me->Name(), "Aldis");
 }
 
 }  // namespace

@@ -1,0 +1,122 @@
+#include <map>
+
+#include "SessionTest.h"
+#include "engine/values/TypeName.h"
+
+namespace {
+
+class SessionEndsTest : public SessionTest {
+ protected:
+  using Alive = std::map<std::string, int>;
+
+  /// Every component by its type, and who listens or points to it.
+  Alive WhatIsAlive() {
+    Frames(100, 0.05);
+    Alive alive;
+    for (const Handle<Component>& component :
+         Scenes::FindAll<Component>(SceneObject::Inactive::Included)) {
+      const std::string type = TypeName(typeid(*component));
+      ++alive[type];
+      alive["listeners of " + type] += int(component->LifeOf()->holders);
+    }
+    alive["scenes"] = int(Scenes::All().size());
+    alive["players"] = int(PlayerState::Players.size());
+    alive["waiting messages"] = GameServer4X::Connection()->SendQueueSize();
+    return alive;
+  }
+
+  /// What there was not before, or what is missing.
+  static std::vector<std::string> Compare(const Alive& before, Alive after) {
+    std::vector<std::string> differences;
+    for (const auto& [what, count] : before) after[what] -= count;
+    for (const auto& [what, more] : after) {
+      if (more != 0) differences.push_back(what + " " + std::to_string(more));
+    }
+    return differences;
+  }
+
+  void BeAwayFor(TimeSpan time) {
+    Scenes::SetPaused(true);
+    DateTime::SetUtcNow(DateTime::UtcNow() + time);
+    Scenes::SetPaused(false);
+  }
+  void LeaveFor(bool asGuest) {
+    Account().ClearTokens({.resetCredentials = true});
+    GameSequence::Instance->ManualDisconnect(asGuest);
+  }
+  /// The same goes for whoever chooses another environment.
+  void ChangeWorld() {
+    GameServer4X::LastUsedServerURL = "";
+    ServerURL::RebootAuthentication();
+  }
+};
+
+TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  struct End {
+    std::string name;
+    std::function<void()> act;
+  };
+  std::vector<End> ends{
+      {"a cut", [&] { world.game.Cut(); }},
+      {"a cut, and the server has forgotten the session",
+       [&] {
+         world.keepsSessions = false;
+         world.game.Cut();
+       }},
+      {"an hour in the background", [&] { BeAwayFor(TimeSpan::FromHours(1)); }},
+      {"logging out", [&] { LeaveFor(false); }},
+      {"a new game as a guest", [&] { LeaveFor(true); }},
+      {"another world", [&] { ChangeWorld(); }}};
+  for (int code = 4000; code <= 4014; ++code) {
+    ends.push_back({"code " + std::to_string(code), [&, code] { world.game.Close(code); }});
+  }
+  for (int round = 0; round < 2; ++round) {
+    for (const End& end : ends) {
+      const Alive before = WhatIsAlive();
+      const int logins = GameServer4X::Connection()->GetClient().Openings();
+      end.act();
+      ASSERT_TRUE(Until([&] {
+        return GameServer4X::Connection()->GetClient().Openings() > logins;
+      })) << end.name;
+      ASSERT_TRUE(EntersGame()) << end.name;
+      world.keepsSessions = true;
+      if (round == 0) continue;  // that may have loaded what stays
+      EXPECT_THAT(Compare(before, WhatIsAlive()), testing::IsEmpty()) << end.name;
+    }
+  }
+}
+
+// What was meant for one player must not be done as another.
+TEST_F(SessionEndsTest, TheNextPlayerSendsNothingOfTheLast) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  std::vector<int> statuses;
+  world.game.Cut();
+  Frames(2, 0);
+  GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, [&](int, int status) {
+                                                 statuses.push_back(status);
+                                               }});
+  GameSequence::Instance->ManualDisconnect();  // while the connection is to be renewed
+  EXPECT_TRUE(Until([&] { return !statuses.empty(); }));
+  EXPECT_THAT(statuses, testing::ElementsAre(-1));
+  EXPECT_TRUE(EntersGame());
+  Frames(10, 0.05);
+  EXPECT_FALSE(world.game.Take<Server::LogoutRequest>());
+}
+
+TEST_F(SessionEndsTest, OneFailingListenerKeepsNobodyFromForgetting) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  SessionEvents::_onShutdown += {kNoOwner, [] { throw std::runtime_error("broken"); }};
+  bool isLastTold = false;
+  SessionEvents::_onShutdown += {kNoOwner, [&] { isLastTold = true; }};
+  world.game.Close(4005);
+  EXPECT_TRUE(Until([&] { return isLastTold; }));
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_loading_page);
+  EXPECT_TRUE(LoadingPage::HasError());
+  EXPECT_TRUE(EntersGame());
+}
+
+}  // namespace

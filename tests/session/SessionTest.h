@@ -1,0 +1,107 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <mutex>
+
+#include "diagnostics/native/StandIns.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/TrustedRoots.h"
+#include "engine/widgets/Text.h"
+#include "enums/GuiPageIdentifier.h"
+#include "assets/BundleDownload.h"
+#include "enums/HeroAvatars.h"
+#include "model/player/PlayerState.h"
+#include "net/Client.h"
+#include "net/GameServer4X.h"
+#include "net/SessionEvents.h"
+#include "protocol/Session.h"
+#include "saving/PropertyStore.h"
+#include "session/AuthenticationManager.h"
+#include "session/GameSequence.h"
+#include "session/LoadingPage.h"
+#include "session/ServerURL.h"
+#include "support/EngineTest.h"
+#include "support/TestServer.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "world/LocalWorld.h"
+
+/// The program's own way into the game, with the whole local world over secure connections.
+class SessionTest : public EngineTest {
+ protected:
+  using Page = GuiPageIdentifier;
+
+  SessionTest() { Prepare(); }
+  ~SessionTest() override { ResetProcess(); }  // before the world ends
+
+  void Prepare() {
+    Folders::content = CONTENT_FOLDER;
+    StandIns::Provide();
+    Files::Write(folder / "trusted.pem", world.certificate->certificate);
+    TrustedRoots::additional = folder / "trusted.pem";
+    std::string settings;
+    for (auto& [name, value] : world.ClientSettings()) {
+      settings += (settings.empty() ? "{" : ",") + ("\"" + name + "\": \"" + value + "\"");
+    }
+    Files::Write(folder / "settings.json", settings + "}");
+  }
+
+  void Start() {
+    PropertyStore::Load();
+    for (const char* scene : {"services", "boot"}) EXPECT_EQ(Load(scene), "");
+    EXPECT_TRUE(Until([] { return bool(AuthenticationManager::Instance); }));
+  }
+  /// The next run of the program on the same device.
+  void StartAnew() {
+    Restart();
+    Prepare();
+    Start();
+  }
+
+  /// Time passes in steps, so that pauses are short.
+  bool Until(const std::function<bool()>& condition) {
+    return TestServer::WaitUntil([&] {
+      if (!condition()) Frames(1, 0.05);
+      return condition();
+    });
+  }
+  bool Reaches(Page page) {
+    return Until([=] { return MenuSystem::CurrentlyOpenPage() == page; });
+  }
+  bool IsLoggedIn() const {
+    Handle<ServerConnection> connection = GameServer4X::Connection();
+    return connection && connection->LoginComplete &&
+           connection->GetClient().ConnectionState() == WebSocket::State::Connected;
+  }
+  bool EntersGame() {
+    return Until([this] {
+      return IsLoggedIn() && MenuSystem::CurrentlyOpenPage() == Page::s_menu_city_map;
+    });
+  }
+  Handle<Text> TextOf(std::string_view name) {
+    Handle<SceneObject> found;
+    Scenes::VisitAll(SceneObject::Inactive::Skipped,
+                     [&](SceneObject& root) { return bool(found = root.Find(name)); });
+    return found ? found->Get<Text>() : Handle<Text>();
+  }
+  AuthenticationManager& Account() { return *AuthenticationManager::Instance; }
+
+  /// What the web servers were asked, in order.
+  std::vector<std::string> TakeRequests() {
+    std::lock_guard lock(mutex_);
+    return std::exchange(requests_, {});
+  }
+
+ private:
+  void Note(const std::string& line) {
+    std::lock_guard lock(mutex_);
+    if (line.starts_with("GET") || line.starts_with("POST")) requests_.push_back(line);
+  }
+  std::mutex mutex_;
+  std::vector<std::string> requests_;
+
+ protected:
+  LocalWorld world{{.content = CONTENT_FOLDER,
+                    .log = [this](const std::string& line) { Note(line); }}};
+};
