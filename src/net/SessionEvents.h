@@ -3,7 +3,8 @@
 #include "engine/values/Event.h"
 #include "engine/values/Global.h"
 
-/// An event that all listeners hear: the error of one is logged.
+/// An event that all listeners hear: the error of one is logged. They subscribe once, in OnCreate:
+/// `SessionEvents::_onShutdown += {this, &Toasts::Clear};`
 class GuardedEvent {
  public:
   GuardedEvent& operator+=(Callback<void()> listener);

@@ -8,9 +8,13 @@
 
 MEMBERS(ToastOverlayManager, BigToast, LittleToast)
 
+void ToastOverlayManager::OnCreate() {
+  MonoSingleton::OnCreate();
+  SessionEvents::_onShutdown += {this, [] { ToastSystem::ClearToastQueue(); }};
+}
+
 void ToastOverlayManager::OnEnable() {
   Listen(GameServer4X::_onToast, &ToastOverlayManager::OnToast);
-  Listen(SessionEvents::_onShutdown, [] { ToastSystem::ClearToastQueue(); });
   Listen(ToastSystem::Cancelled, &ToastOverlayManager::OnCancelled);
   Listen(GuiPageLoader::BlocksToasts, [](bool block) { ToastSystem::BlockToastTriggering(block); });
   StartTask(Run());

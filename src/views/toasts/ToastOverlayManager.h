@@ -13,6 +13,7 @@ class ToastOverlayManager : public MonoSingleton<ToastOverlayManager> {
   Handle<ToastOverlay> BigToast, LittleToast;
 
  protected:
+  void OnCreate() override;
   void OnEnable() override;
 
  private:
