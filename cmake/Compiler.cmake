@@ -23,7 +23,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")  # builds the fuzz targets
 endif()
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_BUILD_TYPE STREQUAL "Release")
-  add_compile_options(-Wno-maybe-uninitialized)  # GCC 12 takes variants for uninitialised when it optimises
+  # What GCC 12 says of memory when it optimises is often false: of variants, of sorted vectors.
+  add_compile_options(-Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow
+                      -Wno-stringop-overread)
 endif()
 
 find_program(CCACHE ccache)
