@@ -5,6 +5,7 @@
 #include <iostream>
 #include <thread>
 
+#include "client/Pages.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/TextLayout.h"
 #include "engine/frame/FrameLoop.h"
@@ -31,16 +32,11 @@ constexpr int kSmallHeight = 180, kGap = 12, kName = 28;
 
 const Colour kGround{0.95f, 0.91f, 0.82f, 1}, kInk{0.17f, 0.13f, 0.19f, 1};
 
-bool IsPage(const std::string& name) {
-  return name.starts_with("s_menu_") || name.starts_with("s_dialog_") ||
-         name.starts_with("s_overlay_");
-}
-
 std::vector<std::string> Names(const std::vector<std::string>& beginnings) {
   std::vector<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator(Folders::content / "scenes")) {
     const std::string name = file.path().stem();
-    const bool shows = IsPage(name) || (name.starts_with("example_") && name != kBehind);
+    const bool shows = Pages::IsPage(name) || (name.starts_with("example_") && name != kBehind);
     const bool wanted = std::any_of(beginnings.begin(), beginnings.end(),
                                     [&](const auto& start) { return name.starts_with(start); });
     if (shows && (beginnings.empty() || wanted)) names.push_back(name);
@@ -81,26 +77,18 @@ void EnterGame() {
 }
 
 void OpenPage(const std::string& name) {
-  const GuiPageIdentifier page = GuiList::SceneNameToIdentifier(name);
-  switch (GuiList::SceneNameToPageType(name)) {
-    case PageType::Menu:
-      MenuSystem::MoveToPage({page});
-      break;
-    case PageType::Dialog:
-      DialogSystem::ShowPage({page});
-      break;
-    case PageType::Overlay:
-      OverlaySystem::ShowPage({page});
-      break;
-  }
+  Pages::Open(name);
   WaitUntil([] { return !GuiPageLoader::IsLoading(); });
-  if (!GuiPageLoader::IsLoaded(page)) throw std::runtime_error("the page does not open");
+  if (!GuiPageLoader::IsLoaded(GuiList::SceneNameToIdentifier(name)))
+    throw std::runtime_error("the page does not open");
 }
 
-void Show(const std::string& name) { IsPage(name) ? OpenPage(name) : Finish(Scenes::Load(name)); }
+void Show(const std::string& name) {
+  Pages::IsPage(name) ? OpenPage(name) : Finish(Scenes::Load(name));
+}
 
 void Remove(const std::string& name) {
-  if (!IsPage(name)) return Finish(Scenes::Unload(name));
+  if (!Pages::IsPage(name)) return Finish(Scenes::Unload(name));
   DialogSystem::CloseAllPages(true);
   OverlaySystem::HideAllPages();
   MenuSystem::CloseAllPages();
@@ -128,7 +116,7 @@ Picture Smaller(const Picture& picture) {
 int Gallery::Take(const std::vector<std::string>& beginnings) {
   std::filesystem::create_directories(folder_);
   const std::vector<std::string> names = Names(beginnings);
-  if (std::any_of(names.begin(), names.end(), &IsPage)) EnterGame();
+  if (std::any_of(names.begin(), names.end(), &Pages::IsPage)) EnterGame();
   int failed = 0;
   for (const std::string& name : names) {
     try {

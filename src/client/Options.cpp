@@ -6,6 +6,7 @@
 const char* const Options::kHelp = R"(Usage: ./run [options]
 
   --scene NAME        a scene to open first; several stand beside each other
+  --page NAME         a page to open once the game is entered: s_dialog_...
   --screenshot FILE   write what is on screen to a PNG file and end
   --gallery FOLDER    write pictures of all pages and examples, or of those whose names begin
                       with one of the further words, and end
@@ -63,6 +64,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       options.unseen = true;
     } else if (name == "--scene") {
       options.scenes.push_back(value());
+    } else if (name == "--page") {
+      options.page = value();
     } else if (name == "--content") {
       options.content = value();
     } else if (name == "--data") {

@@ -13,6 +13,7 @@ struct Options {
   std::filesystem::path content = "content";
   std::filesystem::path data;       // empty: the player's own folder
   std::vector<std::string> scenes;  // to open first; empty: the client's own choice
+  std::string page;                 // to open in the game
   std::filesystem::path screenshot;
   std::filesystem::path gallery;   // a folder for pictures of all pages
   std::vector<std::string> shown;  // in the gallery: the beginnings of names; empty: all

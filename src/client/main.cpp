@@ -6,6 +6,7 @@
 #include "assets/FirstBundles.h"
 #include "client/Gallery.h"
 #include "client/Options.h"
+#include "client/Pages.h"
 #include "core/StartTimes.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/native/StandIns.h"
@@ -37,6 +38,10 @@ void SetFolders(const Options& options) {
   Folders::program = std::filesystem::canonical("/proc/self/exe").parent_path();
   Folders::content = options.content;
   Folders::persistentData = options.data.empty() ? Folders::OwnData() : options.data;
+  const auto page = Folders::content / "scenes" / (options.page + ".json");
+  if (!options.page.empty() && (!Pages::IsPage(options.page) || !std::filesystem::exists(page))) {
+    throw std::invalid_argument("There is no page \"" + options.page + "\".");
+  }
   Folders::temporaryCache = options.data.empty() ? Folders::OwnCache() : options.data / "cache";
 }
 
@@ -132,6 +137,9 @@ void Start(const Options& options) {
   Font::Default();  // better no start than one without texts
   PropertyStore::Load();
   FirstBundles::Load();
+  if (!options.page.empty()) {
+    SessionEvents::_onGameEntered += {kNoOwner, [&] { Pages::Open(options.page); }};
+  }
   if (!options.gallery.empty()) {
     TakeGallery(options);
   } else {
