@@ -42,6 +42,14 @@ LocalWorld::LocalWorld(Settings given)
   authentication.AddWorld("Ancient world", game.Url() + "/ancient", "of another age");
 }
 
+const std::string& LocalWorld::BodyOf(const std::string& name, const std::string& type) const {
+  std::lock_guard lock(reading_);
+  const auto known = bodies_.find(name);
+  if (known != bodies_.end()) return known->second;
+  const std::filesystem::path file = settings.content / "world" / (name + ".json");
+  return bodies_[name] = detail::ReadMessageFile(file, type);
+}
+
 PacketServer::Settings LocalWorld::Speaking(PacketTypes types, std::int32_t login,
                                             std::uint16_t port, const std::string& name) {
   return {.types = types,

@@ -44,7 +44,7 @@ class LocalWorld {
   /// What content/world/<name>.json holds.
   template <class Message>
   Message Read(const std::string& name) const {
-    return ReadMessageFile<Message>(settings.content / "world" / (name + ".json"));
+    return ReadBody<Message>(BodyOf(name, TypeName(typeid(Message))));
   }
 
   Ports UsedPorts() const;
@@ -77,6 +77,8 @@ class LocalWorld {
   static std::int64_t Now();
 
  private:
+  mutable std::mutex reading_;
+  mutable std::map<std::string, std::string> bodies_;  // of the files that were read
   std::map<std::type_index, std::shared_ptr<void>> shared_;
 
  public:
@@ -85,6 +87,8 @@ class LocalWorld {
   PacketServer game, chat;
 
  private:
+  /// Many features read the same files: each is translated once. Any thread may ask.
+  const std::string& BodyOf(const std::string& name, const std::string& type) const;
   PacketServer::Settings Speaking(PacketTypes types, std::int32_t login, std::uint16_t port,
                                   const std::string& name);
   HttpAnswer Answer(const HttpRequest& request);
