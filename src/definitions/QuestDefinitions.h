@@ -1,10 +1,13 @@
 #pragma once
 
 #include "definitions/Definition.h"
+#include "enums/QuestSets.h"
 #include "protocol/QuestDefinitions.h"
 
 struct QuestDefinition : Definition<Server::QuestDefinition> {
-  using Definition::Definition;
+  explicit(false) QuestDefinition(Server::QuestDefinition record) : Definition(std::move(record)) {
+    if (set == QuestSets()) set = QuestSets::Tharnum;
+  }
 };
 struct QuestCategoryDefinition : Definition<Server::QuestCategoryDefinition> {
   using Definition::Definition;

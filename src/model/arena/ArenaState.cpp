@@ -1,0 +1,182 @@
+#include "model/arena/ArenaState.h"
+
+#include "core/DictionaryExtensions.h"
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "enums/CardTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/PrerequisiteTypes.h"
+#include "model/battles/BattleHistoryDialogParameters.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "model/squads/SquadConstructionPageParameters.h"
+#include "model/squads/SquadState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Arena.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(ArenaState)
+
+Global<Event<const ArenaState::CampaignList&>> ArenaState::ArenaCampaignsUpdated;
+Global<Event<const ArenaState::ContestList&>> ArenaState::ArenaContestsUpdated;
+Global<Event<const Ref<ArenaContest>&, bool>> ArenaState::ArenaContestSelected;
+
+namespace {
+
+template <class Thing>
+std::vector<Ref<Thing>> Sorted(const DictionaryWithDefault<std::string, Ref<Thing>>& things) {
+  std::vector<Ref<Thing>> sorted = GetValues(things);
+  StableSort(sorted, [](const Ref<Thing>& a, const Ref<Thing>& b) -> bool {
+    return a->SortOrder < b->SortOrder;
+  });
+  return sorted;
+}
+
+}  // namespace
+
+void ArenaState::OnCreate() {
+  ServerStateBase::OnCreate();
+  GameServer4X::_onArenaCampaignsResult += {this, &ArenaState::OnArenaCampaignsReceived};
+  GameServer4X::_onArenaContestsResult += {this, &ArenaState::OnArenaContestsReceived};
+  GameServer4X::_onArenaBattleFinished += {this, &ArenaState::OnBattleFinished};
+  PrerequisiteProgress::Counts.Set(PrerequisiteTypes::Campaign,
+                                   {this, [this](const Prerequisite& needed) {
+                                      const Ref<ArenaCampaign> campaign =
+                                          Campaigns[needed.campaignId];
+                                      return int(campaign && campaign->HasWon);
+                                    }});
+}
+
+void ArenaState::ResetState() {
+  awaitsCampaigns_ = awaitsContests_ = awaitsBattle_ = isShowingBattle_ = false;
+  Campaigns.Clear();
+  Contests.Clear();
+}
+
+ArenaState::CampaignList ArenaState::GetCampaigns() const { return Sorted(Campaigns); }
+ArenaState::ContestList ArenaState::GetContests() const { return Sorted(Contests); }
+
+void ArenaState::EndRequest(bool& isAwaited) {
+  isAwaited = false;
+  if (!awaitsCampaigns_ && !awaitsContests_) SetStatus(StateStatus::Idle);
+}
+
+AckHandler ArenaState::EndIfRefused(bool& isAwaited, AckHandler acknowledged) {
+  return {this, [this, &isAwaited, acknowledged = std::move(acknowledged)](int number, int status) {
+            if (status != 0 && isAwaited) EndRequest(isAwaited);
+            acknowledged(number, status);
+          }};
+}
+
+void ArenaState::RequestArenaCampaigns(AckHandler acknowledged) {
+  Campaigns.Clear();
+  Contests.Clear();
+  awaitsCampaigns_ = true;
+  SetStatus(StateStatus::Requesting);
+  GameServer4X::Send(Server::RequestArenaCampaigns(),
+                     EndIfRefused(awaitsCampaigns_, std::move(acknowledged)));
+}
+
+void ArenaState::RequestArenaContests(AckHandler acknowledged) {
+  Contests.Clear();
+  awaitsContests_ = true;
+  SetStatus(StateStatus::Requesting);
+  const Ref<ArenaCampaign> campaign = Campaigns[CampaignId];
+  if (!campaign) return EndRequest(awaitsContests_);
+  GameServer4X::Send(Server::RequestArenaContests{.arenaContestIds = campaign->StageIds},
+                     EndIfRefused(awaitsContests_, std::move(acknowledged)));
+}
+
+void ArenaState::OnArenaCampaignsReceived(const Server::ArenaCampaignsResult& result) {
+  for (const Server::ArenaCampaignDefinition& record : result.arenaCampaigns) {
+    Campaigns.Set(record.id, New<ArenaCampaign>(record));
+  }
+  EndRequest(awaitsCampaigns_);
+  ArenaCampaignsUpdated(GetCampaigns());
+}
+
+void ArenaState::OnArenaContestsReceived(const Server::ArenaContestsResult& result) {
+  bool canEnter = true;
+  for (const Server::ArenaContestDefinition& record : result.arenaContests) {
+    Contests.Set(record.id, New<ArenaContest>(record, canEnter));
+    canEnter = record.haveWon;
+  }
+  EndRequest(awaitsContests_);
+  ArenaContestsUpdated(GetContests());
+}
+
+void ArenaState::ShowCampaignContestsScreen(const std::string& campaignId) {
+  CampaignId = campaignId;
+  RequestArenaContests();
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_arena_contests,
+                          ArenaCampaignContestsPageParameters{.CampaignId = campaignId}});
+}
+
+void ArenaState::SelectCampaignContest(const std::string& contestId, bool selected) {
+  if (!selected && contestId != ContestId) return;
+  ContestId = contestId;
+  ArenaContestSelected(Contests[contestId], selected);
+}
+
+void ArenaState::ShowCampaignContestUnitScreen() {
+  const Ref<Squad> squad = SquadState::Instance->Squads.FindValue(
+      [](const Ref<Squad>& one) { return one->IsSpecialArenaSquad; });
+  if (!squad) return;
+  SquadId = squad->SquadId;
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page,
+                          SquadConstructionPageParameters{CardTypes::Monster, SquadId}});
+}
+
+void ArenaState::SetCampaignContestUnit(const Squad& squadToCopy) {
+  if (const Ref<Squad> squad = SquadState::Instance->Squads[SquadId]) {
+    squad->SquadCards = squadToCopy.SquadCards;
+  }
+}
+
+void ArenaState::EnterArenaCampaignContest(AckHandler acknowledged) {
+  awaitsBattle_ = true;
+  GameServer4X::Send(Server::EnterArenaCampaign{.squadId = SquadId,
+                                                .arenaCampaignId = CampaignId,
+                                                .arenaContestId = ContestId,
+                                                .runNow = true},
+                     {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
+                        if (status != 0) awaitsBattle_ = false;
+                        acknowledged(number, status);
+                      }});
+}
+
+void ArenaState::OnBattleFinished(const Server::ArenaBattleFinished& battle) {
+  const Ref<ArenaContest> contest = Contests[battle.arenaContestId.value_or("")];
+  if (!awaitsBattle_ || !contest || contest->ID != ContestId) return;
+  awaitsBattle_ = false;
+  isShowingBattle_ = true;
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic,
+                          BattleLogDisplayDialogParameters(contest->BattleLogIds)});
+}
+
+bool ArenaState::IsPlayingBattle(const std::vector<std::string>& battleLogIds) const {
+  const Ref<ArenaContest> contest = Contests[ContestId];
+  return isShowingBattle_ && contest && contest->BattleLogIds == battleLogIds;
+}
+
+void ArenaState::OnEndBattle(const std::vector<std::string>& battleLogIds) {
+  if (!IsPlayingBattle(battleLogIds)) return;
+  isShowingBattle_ = false;
+  ShowCampaignContestsScreen(CampaignId);
+}
+
+void ArenaState::CollectCampaignContestReward(const std::string& contestId,
+                                              AckHandler acknowledged) {
+  SelectCampaignContest(contestId, true);
+  awaitsContests_ = true;  // the server sends them with what was claimed
+  GameServer4X::Send(Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
+                                                   .arenaContestId = contestId},
+                     EndIfRefused(awaitsContests_, std::move(acknowledged)));
+}
+
+void ArenaState::ShowBattleLog(const std::string& contestId) {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_battle_history,
+                          BattleHistoryDialogParameters{.contestId = contestId}});
+}

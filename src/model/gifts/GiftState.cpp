@@ -1,0 +1,56 @@
+#include "model/gifts/GiftState.h"
+
+#include <algorithm>
+
+#include "core/DictionaryExtensions.h"
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "model/cards/Monster.h"
+#include "model/notifications/NotificationState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Rewards.h"
+
+MEMBERS(GiftState)
+
+Global<Event<>> GiftState::_onUpdateGiftState;
+
+void GiftState::OnEnable() {
+  Listen(GameServer4X::_onUpdateGiftState, &GiftState::OnGiftStateUpdated);
+}
+
+void GiftState::ResetState() {
+  Gifts.Clear();
+  SortedGifts.clear();
+  _onUpdateGiftState();
+}
+
+void GiftState::OnGiftStateUpdated(const Server::UpdateGiftState& update) {
+  for (const Server::Gift& record : update.giftsAdded) {
+    const std::string id = record.id.value_or("");
+    if (const Ref<Gift> known = Gifts[id]) {
+      known->Refresh(record);
+      known->NetworkUpdateReceived();
+    } else {
+      Gifts.Set(id, New<Gift>(record));
+    }
+  }
+  for (const std::string& id : update.giftsRemoved) Gifts.Remove(id);
+  SortedGifts = GetValues(Gifts);
+  StableSort(SortedGifts, [](const auto& a, const auto& b) { return a->CompareTo(b.get()); });
+  _onUpdateGiftState();
+  NotificationState::SetUnseenNotifications(NotificationBadges::Gifts, int(Gifts.size()));
+}
+
+int GiftState::CountGiftsWithCards() const {
+  return int(
+      std::ranges::count_if(SortedGifts, [](const auto& gift) { return !gift->Cards.empty(); }));
+}
+
+void GiftState::ClaimGift(const Ref<Gift>& gift) {
+  if (gift->NetworkBusy) return;
+  gift->NetworkUpdateRequested();
+  GameServer4X::Send(Server::ClaimGift{.giftId = gift->Id},
+                     {this, [gift](int, int) { gift->NetworkUpdateReceived(); }});
+}
+
+void GiftState::DiscardExpired() { GameServer4X::Send(Server::RemoveExpiredGifts()); }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/DictionaryWithDefault.h"
+#include "engine/values/Ref.h"
+#include "model/ServerStateBase.h"
+#include "model/gifts/Gift.h"
+#include "net/AckHandler.h"
+
+namespace Server {
+struct UpdateGiftState;
+}
+
+/// For the inventory, s_menu_player_inventory.
+struct GiftInboxPageParameters {
+  bool OpenGiftbox = false;
+  bool operator==(const GiftInboxPageParameters&) const = default;
+};
+
+/// For the dialog that presents the first of these gifts.
+struct GiftDialogParameters {
+  std::vector<Ref<Gift>> Gifts;
+  bool operator==(const GiftDialogParameters&) const = default;
+};
+
+/// The player's inbox of gifts. A claimed one leaves when the server takes it out.
+class GiftState : public ServerStateBase<GiftState> {
+ public:
+  /// By their ids.
+  DictionaryWithDefault<std::string, Ref<Gift>> Gifts;
+  /// As they are shown.
+  std::vector<Ref<Gift>> SortedGifts;
+
+  static Global<Event<>> _onUpdateGiftState;
+
+  /// Won auctions arrive as gifts with cards.
+  int CountGiftsWithCards() const;
+
+  /// Once at a time: the gift is busy until the server has answered.
+  void ClaimGift(const Ref<Gift>& gift);
+  void DiscardExpired();
+
+ protected:
+  void OnEnable() override;
+  void ResetState() override;
+
+ private:
+  void OnGiftStateUpdated(const Server::UpdateGiftState& update);
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/DictionaryWithDefault.h"
+#include "core/DictionaryWithNew.h"
+#include "engine/values/Ref.h"
+#include "model/ServerStateBase.h"
+#include "model/reports/Report.h"
+#include "net/AckHandler.h"
+
+namespace Server {
+struct RequestPlayerReports;
+struct UpdatePlayerReports;
+}  // namespace Server
+
+/// The page of the report inbox that the server has sent last.
+class ReportState : public ServerStateBase<ReportState> {
+ public:
+  /// By their places in the server's whole list.
+  using Page = DictionaryWithDefault<int, Ref<Report>>;
+
+  DictionaryWithNew<ReportTypes, Page> Reports;
+  DictionaryWithDefault<ReportTypes, int> TotalReportCount;  // of those that have a page
+  bool HasReportCount(ReportTypes type) const { return TotalReportCount[type] > 0; }
+
+  /// With the page's kind, whether it was asked for, and how many reports there are of that kind.
+  static Global<Event<ReportTypes, bool, int>> _onUpdateReportState;
+
+  /// Made as its kind asks for. `isDialog` is for battles that a dialog lists.
+  static Ref<Report> LoadReport(const Server::Report& record, bool isDialog);
+
+  /// One page at a time: while another one is awaited, nobody hears of the request.
+  void RequestReports(const Server::RequestPlayerReports& request, AckHandler acknowledged = {});
+  /// The player has looked into the inbox.
+  void MarkAsSeen();
+
+ protected:
+  void OnCreate() override;
+  void ResetState() override;
+
+ private:
+  void LoadReports(const Server::UpdatePlayerReports& update);
+};

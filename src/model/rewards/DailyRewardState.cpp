@@ -1,0 +1,117 @@
+#include "model/rewards/DailyRewardState.h"
+
+#include <algorithm>
+
+#include "core/DictionaryExtensions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/RewardDefinitions.h"
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "model/quests/TutorialFacts.h"
+#include "net/GameServer4X.h"
+#include "protocol/Rewards.h"
+
+MEMBERS(DailyRewardState)
+
+Global<Event<>> DailyRewardState::_onUpdateDailyRewards;
+
+namespace {
+
+using TutorialOf = FTUETypes DailyRewardDefinition::*;
+constexpr TutorialOf kOnActivate = &DailyRewardDefinition::fTUETypesOnActivate,
+                     kOnClaim = &DailyRewardDefinition::fTUETypesOnClaim;
+
+/// 0 for none.
+FTUETypes Tutorial(const DailyReward& reward, TutorialOf when) {
+  const Ref<DailyRewardDefinition> definition = reward.Definition();
+  return definition ? (*definition).*when : FTUETypes();
+}
+
+/// Whether there is one, and it could start.
+bool StartTutorial(const DailyReward& reward, TutorialOf when) {
+  const FTUETypes tutorial = Tutorial(reward, when);
+  return tutorial != FTUETypes() && TutorialFacts::Start(tutorial);
+}
+
+void SortByDay(DailyRewardState::List& rewards) {
+  StableSort(rewards, [](const Ref<DailyReward>& a, const Ref<DailyReward>& b) -> bool {
+    return a->Day() < b->Day();
+  });
+}
+
+}  // namespace
+
+void DailyRewardState::OnEnable() {
+  Listen(GameServer4X::_onUpdateDailyRewards, &DailyRewardState::OnDailyRewardsUpdated);
+}
+
+void DailyRewardState::ResetState() {
+  Rewards.Clear();
+  _onUpdateDailyRewards();
+}
+
+void DailyRewardState::OnDailyRewardsUpdated(const Server::UpdateDailyRewards& update) {
+  bool hasStarted = false;  // one tutorial is enough
+  for (const Server::DailyReward& record : update.rewards) {
+    AddOrRefresh(record);
+    hasStarted = hasStarted || StartTutorial(*Rewards[record.rewardType], kOnActivate);
+  }
+  for (DailyRewards type : update.removedRewards) Remove(type);
+  _onUpdateDailyRewards();
+}
+
+void DailyRewardState::AddOrRefresh(const Server::DailyReward& record) {
+  if (const Ref<DailyReward> known = Rewards[record.rewardType]) {
+    known->Refresh(record);
+    known->NetworkUpdateReceived();
+  } else {
+    Rewards.Set(record.rewardType, New<DailyReward>(record));
+  }
+}
+
+void DailyRewardState::Remove(DailyRewards type) {
+  const Ref<DailyReward> reward = Rewards[type];
+  if (!reward) return;
+  for (TutorialOf when : {kOnActivate, kOnClaim}) {
+    const FTUETypes tutorial = Tutorial(*reward, when);
+    if (tutorial != FTUETypes()) TutorialFacts::End(tutorial);
+  }
+  Rewards.Remove(type);
+}
+
+DailyRewardState::List DailyRewardState::SortedRewards() const {
+  List rewards = GetValues(Rewards);
+  SortByDay(rewards);
+  return rewards;
+}
+
+DailyRewardState::List DailyRewardState::LoginBonus() const {
+  List days;
+  int today = 0;  // the place of the player's day; the last one that he has counts
+  for (const auto& [type, definition] : GameDefinitions::DailyRewards) {
+    if (definition->day < 1) continue;
+    const Ref<DailyReward> own = Rewards[type];
+    if (own) today = definition->day - 1;
+    days.push_back(own ? own : New<DailyReward>(type));
+  }
+  SortByDay(days);
+  for (int i = 0; i < int(days.size()); ++i) days[std::size_t(i)]->Collected = i < today;
+  return days;
+}
+
+void DailyRewardState::ClaimReward(DailyRewards type, Callback<void(int status)> answered) {
+  const Ref<DailyReward> reward = Rewards[type];
+  if (!reward) return;
+  SetStatus(StateStatus::Requesting);
+  reward->Claiming = true;
+  reward->NetworkUpdateRequested();
+  GameServer4X::Send(Server::ClaimDailyReward{.rewardType = type},
+                     {this, [this, reward, answered = std::move(answered)](int, int status) {
+                        SetStatus(StateStatus::Idle);
+                        reward->Claiming = false;
+                        if (status == 0) reward->Collected = true;
+                        reward->NetworkUpdateReceived();
+                        answered(status);
+                        if (status == 0) StartTutorial(*reward, kOnClaim);
+                      }});
+}

@@ -1,0 +1,61 @@
+#include "views/DailyRewardView.h"
+
+#include "definitions/RewardDefinitions.h"
+#include "enums/DailyRewards.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/rewards/DailyRewardState.h"
+#include "net/ServerTime.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Claiming, Collected, ShowTimer,
+        RewardResources, FinalDay, ClaimReward, ShowRewardDialog)
+MEMBERS(DailyRewardListView, AutoPopulate)
+
+void DailyRewardView::OnEnable() {
+  Listen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardView::Refresh);
+  NetworkItemView::OnEnable();
+}
+
+void DailyRewardView::Refresh() {
+  NetworkItemView::Refresh();
+  const DailyReward none{DailyRewards()};
+  const DailyReward& reward = Item() ? *Item() : none;
+  RewardType = reward.RewardType;
+  Day = reward.Day();
+  EndTime = reward.EndTime;
+  CanCollect = reward.CanCollect;
+  Claiming = reward.Claiming;
+  Collected = reward.Collected;
+  ShowTimer = reward.EndTime > ServerTime::CurrentTimeMS();
+  const Ref<DailyRewardDefinition> definition = reward.Definition();
+  if (!definition) return;
+  PopulateLabels(definition->Labels);
+  PopulateImages(definition->Images);
+  RewardResources = definition->Resources;
+  FinalDay = definition->Resources.empty();
+}
+
+void DailyRewardView::ClaimReward() {
+  DailyRewardState::Instance->ClaimReward(RewardType, {kNoOwner, [](int status) {
+                                                         if (status == 0) {
+                                                           DialogSystem::CloseCurrentPage();
+                                                         }
+                                                       }});
+}
+
+void DailyRewardView::ShowRewardDialog() {
+  const Ref<DailyRewardDefinition> definition = Item() ? Item()->Definition() : nullptr;
+  if (definition) {
+    DialogSystem::ShowPage({definition->dialog, DailyRewardDialogParameters{*RewardType}});
+  }
+}
+
+void DailyRewardListView::OnEnable() {
+  if (AutoPopulate) {
+    Listen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardListView::ShowRewards);
+    ShowRewards();
+  }
+  DynamicListView::OnEnable();
+}
+
+void DailyRewardListView::ShowRewards() { SetItems(DailyRewardState::Instance->SortedRewards()); }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "definitions/ResourceAmount.h"
+#include "model/rewards/DailyReward.h"
+#include "net/NetworkItemView.h"
+#include "ui/lists/DynamicListView.h"
+
+/// A reward for being there: what it is, and whether the player can have it.
+class DailyRewardView : public NetworkItemView<ItemView<Ref<DailyReward>>> {
+ public:
+  Bindable<DailyRewards> RewardType;
+  Bindable<int> Day;
+  Bindable<std::int64_t> EndTime;  // in milliseconds since 1970
+  Bindable<bool> CanCollect, Claiming, Collected;
+  Bindable<bool> ShowTimer;  // EndTime is still to come
+  Bindable<std::vector<ResourceAmount>> RewardResources;
+  Bindable<bool> FinalDay;  // of which nobody tells what it gives
+
+  void Refresh() override;
+  /// Closes the dialog that the player is in once he has it.
+  void ClaimReward();
+  /// The page that presents this reward.
+  void ShowRewardDialog();
+
+ protected:
+  void OnEnable() override;
+};
+
+class DailyRewardListView : public DynamicListView<DailyRewardView> {
+ public:
+  bool AutoPopulate = false;  ///< it shows all rewards that the player has, by their days
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void ShowRewards();
+};

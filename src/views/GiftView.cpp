@@ -1,0 +1,72 @@
+#include "views/GiftView.h"
+
+#include "enums/Resources.h"
+#include "model/cards/Monster.h"
+#include "model/gifts/GiftState.h"
+#include "net/ServerTime.h"
+
+MEMBERS(GiftView, Description, SentTime, ExpiryTime, WillExpire, HasExpired, DisplayExpiry,
+        Contents, Cards, FirstGift, FirstGiftAmount, IsEventGift, IsEventRank, IsEventMilestone,
+        EventRank, EventMilestone, ClaimGift)
+MEMBERS(GiftListView, ValidGiftsInList, ExpiredGiftsInList, DiscardExpired)
+
+void GiftView::Refresh() {
+  NetworkItemView::Refresh();
+  if (!Item()) return;
+  const Gift& gift = *Item();
+  Description = gift.Description.ToString();
+  SentTime = gift.SentTime;
+  ExpiryTime = gift.ExpiryTime;
+  DisplayExpiry = gift.DisplayExpiry;
+  WillExpire = gift.ExpiryTime > ServerTime::CurrentTimeMS();
+  HasExpired = gift.ExpiryTime != 0 && !WillExpire;
+  Contents = gift.Contents;
+  Cards = gift.Cards;
+  const ResourceAmount first =
+      gift.Contents.empty() ? ResourceAmount(Resources::Nothing, 0) : gift.Contents.front();
+  FirstGift = first.Type;
+  FirstGiftAmount = first.Amount;
+  PopulateImages(gift.EventImage);
+  IsEventGift = gift.IsEventGift;
+  IsEventRank = gift.IsEventRank();
+  IsEventMilestone = gift.IsEventMilestone();
+  EventRank = gift.EventRank;
+  EventMilestone = gift.EventMilestone;
+  AwaitExpiry();
+}
+
+void GiftView::AwaitExpiry() {
+  expiry_.Stop();
+  if (!WillExpire || !ActiveAndEnabled()) return;
+  const std::int64_t seconds = (ExpiryTime - ServerTime::CurrentTimeMS()) / 1000;
+  expiry_ = StartTask(RefreshAfter(double(seconds) + 1));
+}
+
+Task GiftView::RefreshAfter(double seconds) {
+  co_await Seconds(seconds);
+  expiry_ = {};  // this task goes on
+  Refresh();
+  Expired();
+}
+
+void GiftView::ClaimGift() {
+  if (Item()) GiftState::Instance->ClaimGift(Item());
+}
+
+void GiftListView::OnEnable() {
+  Listen(RefreshHandlers, &GiftListView::RefreshSummary);
+  DynamicListView::OnEnable();
+}
+
+void GiftListView::ViewAdded(GiftView& view) {
+  view.Expired += {this, &GiftListView::RefreshSummary};
+}
+
+void GiftListView::RefreshSummary() {
+  bool valid = false, expired = false;
+  for (const GiftView& view : Views()) (view.HasExpired ? expired : valid) = true;
+  ValidGiftsInList = valid;
+  ExpiredGiftsInList = expired;
+}
+
+void GiftListView::DiscardExpired() { GiftState::Instance->DiscardExpired(); }

@@ -1,0 +1,14 @@
+#include "views/ReportView.h"
+
+#include "enums/ReportTypes.h"
+
+MEMBERS(ReportView, TimeStamp, ReportType, Read)
+MEMBERS(ReportListView)
+
+void ReportView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  TimeStamp = Item()->TimeStamp;
+  ReportType = Item()->Type;
+  Read = Item()->Read;
+}

@@ -1,0 +1,166 @@
+#include "model/arena/ArenaState.h"
+
+#include "enums/GuiPageIdentifier.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/Resources.h"
+#include "enums/SquadGridTypes.h"
+#include "model/StateTest.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "model/squads/SquadState.h"
+#include "protocol/Arena.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Campaigns = Server::ArenaCampaignsResult;
+using Contests = Server::ArenaContestsResult;
+
+class ArenaStateTest : public StateTest {
+ protected:
+  ArenaStateTest() {
+    // The tests say what comes of a request.
+    world.game.On<Server::RequestArenaCampaigns>([](auto&, const auto&) {});
+    world.game.On<Server::RequestArenaContests>([](auto&, const auto&) {});
+    world.game.On<Server::EnterArenaCampaign>([](auto&, const auto&) {});
+    server.Push(Campaigns{
+        .arenaCampaigns = {
+            {.id = "late", .sortOrder = 2},
+            {.id = "early", .stageIds = {"one", "two"}, .haveWon = true, .sortOrder = 1}}});
+    State().CampaignId = "early";
+  }
+  static ArenaState& State() { return *ArenaState::Instance; }
+  template <class List>
+  static std::vector<std::string> Ids(const List& things) {
+    std::vector<std::string> ids;
+    for (const auto& thing : things) ids.push_back(thing->ID);
+    return ids;
+  }
+  void PushContests() {
+    server.Push(
+        Contests{.arenaContests = {
+                     {.id = "one", .haveWon = true, .battleLogIds = {"b1", "b2"}, .sortOrder = 9},
+                     {.id = "two", .loot = {{Resources::Wood, 5, 10}}, .sortOrder = 1},
+                     {.id = "three", .haveWon = true, .sortOrder = 5}}});
+  }
+};
+
+TEST_F(ArenaStateTest, EachStageOpensTheNextInTheOrderOfTheAnswer) {
+  std::vector<std::string> told;
+  ArenaState::ArenaContestsUpdated +=
+      {kNoOwner, [&](const ArenaState::ContestList& contests) { told = Ids(contests); }};
+  State().RequestArenaContests();
+  EXPECT_THAT(server.Next<Server::RequestArenaContests>().arenaContestIds,
+              ElementsAre("one", "two"));
+  EXPECT_EQ(State().Status(), StateStatus::Requesting);
+  PushContests();
+  EXPECT_TRUE(State().IsUpToDate());
+  EXPECT_THAT(told, ElementsAre("two", "three", "one"));
+  EXPECT_TRUE(State().Contests["one"]->CanEnter && State().Contests["two"]->CanEnter);
+  EXPECT_FALSE(State().Contests["three"]->CanEnter);
+  EXPECT_THAT(State().Contests["two"]->Loot, ElementsAre(ResourceAmount(Resources::Wood, 10)));
+  EXPECT_THAT(Ids(State().GetCampaigns()), ElementsAre("early", "late"));
+  for (const auto& [id, count] : {std::pair("early", 1), {"late", 0}, {"unknown", 0}}) {
+    EXPECT_EQ(PrerequisiteProgress::CurrentCount(Server::Prerequisite{
+                  .prerequisiteType = PrerequisiteTypes::Campaign, .campaignId = id}),
+              count);
+  }
+  State().RequestArenaCampaigns();
+  EXPECT_THAT(State().GetContests(), IsEmpty());
+  EXPECT_THAT(State().GetCampaigns(), IsEmpty());
+}
+
+TEST_F(ArenaStateTest, NobodyWaitsForWhatWillNotCome) {
+  State().CampaignId = "unknown";
+  State().RequestArenaContests();
+  EXPECT_TRUE(State().IsUpToDate());
+  EXPECT_FALSE(world.game.Take<Server::RequestArenaContests>());
+
+  State().CampaignId = "early";
+  world.game.Refuse<Server::RequestArenaContests>();
+  int heard = 0;
+  State().RequestArenaContests({kNoOwner, [&](int, int status) { heard = status; }});
+  EXPECT_TRUE(Until([&] { return heard == 1; }));
+  EXPECT_TRUE(State().IsUpToDate());
+
+  // Of two requests both must be answered.
+  State().RequestArenaCampaigns();
+  PushContests();
+  EXPECT_EQ(State().Status(), StateStatus::Requesting);
+  SessionEvents::_onShutdown();
+  PushContests();
+  EXPECT_TRUE(State().IsUpToDate());
+}
+
+TEST_F(ArenaStateTest, OnlyTheChosenContestCanBeLeft) {
+  PushContests();
+  std::vector<std::pair<std::string, bool>> told;
+  ArenaState::ArenaContestSelected += {kNoOwner, [&](const Ref<ArenaContest>& one, bool selected) {
+                                         told.emplace_back(one ? one->ID : "", selected);
+                                       }};
+  State().SelectCampaignContest("one", true);
+  State().SelectCampaignContest("two", false);
+  State().SelectCampaignContest("one", false);
+  EXPECT_EQ(State().ContestId, "one");
+  State().SelectCampaignContest("unknown", true);
+  EXPECT_THAT(told,
+              ElementsAre(std::pair("one", true), std::pair("one", false), std::pair("", true)));
+}
+
+TEST_F(ArenaStateTest, TheBattleShowsOnceItIsFoughtAndLeadsBack) {
+  PushContests();
+  const std::vector<std::string> battles = {"b1", "b2"};
+  const Server::ArenaBattleFinished finished{.arenaContestId = "one"};
+  State().SquadId = "s1";
+  State().SelectCampaignContest("one", true);
+  server.Push(finished);  // of which nobody has asked
+  EXPECT_FALSE(State().IsPlayingBattle(battles));
+  State().EnterArenaCampaignContest();
+  const auto entry = server.Next<Server::EnterArenaCampaign>();
+  EXPECT_EQ(entry.squadId, "s1");
+  EXPECT_EQ(entry.arenaCampaignId, "early");
+  EXPECT_EQ(entry.arenaContestId, "one");
+  EXPECT_TRUE(entry.runNow);
+  server.Push(Server::ArenaBattleFinished{.arenaContestId = "two"});
+  EXPECT_FALSE(State().IsPlayingBattle(battles));
+  server.Push(finished);
+  EXPECT_TRUE(State().IsPlayingBattle(battles));
+  EXPECT_FALSE(State().IsPlayingBattle({"b2", "b1"}));
+
+  State().OnEndBattle({"b1"});
+  EXPECT_FALSE(world.game.Take<Server::RequestArenaContests>());
+  State().OnEndBattle(battles);
+  EXPECT_THAT(server.Next<Server::RequestArenaContests>().arenaContestIds,
+              ElementsAre("one", "two"));
+  EXPECT_FALSE(State().IsPlayingBattle(battles));
+}
+
+TEST_F(ArenaStateTest, ARefusedEntryWaitsForNoBattle) {
+  PushContests();
+  State().SelectCampaignContest("one", true);
+  world.game.Refuse<Server::EnterArenaCampaign>();
+  bool isAnswered = false;
+  State().EnterArenaCampaignContest({kNoOwner, [&](int, int) { isAnswered = true; }});
+  EXPECT_TRUE(Until([&] { return isAnswered; }));
+  server.Push(Server::ArenaBattleFinished{.arenaContestId = "one"});
+  EXPECT_FALSE(State().IsPlayingBattle({"b1", "b2"}));
+}
+
+TEST_F(ArenaStateTest, TheArenaSquadTakesOverAnotherOnesCards) {
+  using enum SquadGridTypes;
+  server.Push(Server::UpdateSquadStates{
+      .squads = {{.squadId = "real", .cards = {{FrontTop, "m1"}, {BackTop, "m2"}}},
+                 {.squadId = "arena", .cards = {{FrontBottom, "m3"}}, .isSpecialArenaSquad = true}},
+      .reset = true});
+  const Ref<Squad> real = SquadState::Instance->Squads["real"],
+                   arena = SquadState::Instance->Squads["arena"];
+  State().SetCampaignContestUnit(*real);
+  EXPECT_TRUE(arena->ContainsCard("m3"));
+  State().ShowCampaignContestUnitScreen();
+  EXPECT_EQ(State().SquadId, "arena");
+  State().SetCampaignContestUnit(*real);
+  EXPECT_TRUE(arena->ContainsCard("m1") && arena->ContainsCard("m2"));
+  EXPECT_FALSE(arena->ContainsCard("m3"));
+}
+
+}  // namespace
