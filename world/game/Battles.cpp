@@ -1,4 +1,6 @@
 // The battles that the player has fought lately, and the reports of them.
+#include "world/game/Battles.h"
+
 #include <algorithm>
 
 #include "engine/content/ContentFile.h"
@@ -7,10 +9,6 @@
 #include "enums/LabelTypes.h"
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
-#include "protocol/Reports.h"
-#include "protocol/Snapshots.h"
-#include "world/LocalWorld.h"
-#include "world/game/Fight.h"
 
 namespace {
 
@@ -48,62 +46,72 @@ void Equip(OptionalRecord<Server::BattleSquad>& squad,
   }
 }
 
-class Battles {
- public:
-  explicit Battles(const LocalWorld& world)
-      : reports_(world.Read<Server::UpdatePlayerReports>("reports").reports) {
-    const auto monsters = world.Read<Server::UpdateGameDefinitions>("definitions").monsters;
-    const MonsterNames names = NamesOf(monsters, world);
-    for (Server::Report& report : reports_) {
-      report.timeStamp += LocalWorld::Now();  // given as how long ago it was
-      if (!report.battleLogReport) continue;
+}  // namespace
+
+Battles::Battles(const LocalWorld& world)
+    : monsters_(world.Read<Server::UpdateGameDefinitions>("definitions").monsters),
+      names_(NamesOf(monsters_, world)) {
+  auto reports = world.Read<Server::UpdatePlayerReports>("reports").reports;
+  std::ranges::stable_sort(reports, {}, &Server::Report::timeStamp);
+  for (Server::Report& report : reports) {
+    report.timeStamp += LocalWorld::Now();  // given as how long ago it was
+    if (report.battleLogReport) {
       const std::string id = report.battleLogReport->battleLogId.value();
       auto log = world.Read<Server::BattleLog>("battles/" + id);
-      log.id = log.logHash = id;
-      log.battleType = report.battleLogReport->battleType;
+      log.id = id;
       log.report = report;
-      Equip(log.attacker, monsters);
-      Equip(log.defender, monsters);
-      Fight(log, names);
-      report = *log.report;
-      logs_[id] = std::move(log);
+      Fight(std::move(log));
+    } else {
+      reports_.insert(reports_.begin(), report);
     }
   }
+}
 
-  void TellReports(Client& client, const Server::RequestPlayerReports& request) const {
-    Server::UpdatePlayerReports page{
-        .start = request.start, .type = request.reportType, .requested = true};
-    for (const Server::Report& report : reports_) {
-      if (report.type != request.reportType) continue;
-      const int place = page.totalCount++;
-      if (place >= request.start && place - request.start < request.count) {
-        page.reports.push_back(report);
-      }
+const Server::Report& Battles::Fight(Server::BattleLog battle) {
+  battle.logHash = battle.id.value();
+  battle.battleType = battle.report->battleLogReport->battleType;
+  Equip(battle.attacker, monsters_);
+  Equip(battle.defender, monsters_);
+  ::Fight(battle, names_);
+  reports_.insert(reports_.begin(), *battle.report);
+  logs_[battle.logHash] = std::move(battle);
+  return reports_.front();
+}
+
+void Battles::TellReports(Client& client, const Server::RequestPlayerReports& request) const {
+  Server::UpdatePlayerReports page{
+      .start = request.start, .type = request.reportType, .requested = true};
+  for (const Server::Report& report : reports_) {
+    if (report.type != request.reportType) continue;
+    const int place = page.totalCount++;
+    if (place >= request.start && place - request.start < request.count) {
+      page.reports.push_back(report);
     }
-    client.Push(page);
   }
-  void Tell(Client& client, const Server::RequestBattleLog& request) const {
-    Server::BattleLog log = logs_.at(request.battleLogId.value());
-    if (!request.fullLog) log.log.reset();
-    client.Push(log);
-  }
-  void TakeSnapshot(Client& client, const Server::SnapshotBattleLog& request) const {
-    client.Push(Server::SnapshotBattleLogResult{
-        .logSnapshotHash = logs_.at(request.battleLogHash.value()).logHash});
-  }
-  void ShowSnapshot(Client& client, const Server::RequestBattleLogSnapshot& request) const {
-    client.Push(Server::RequestBattleLogSnapshotResult{.battleLog =
-                                                           logs_.at(request.snapshotHash.value())});
-  }
+  client.Push(page);
+}
 
- private:
-  std::vector<Server::Report> reports_;  // the last one first
-  std::map<std::string, Server::BattleLog> logs_;
-};
+void Battles::Tell(Client& client, const Server::RequestBattleLog& request) const {
+  Server::BattleLog log = logs_.at(request.battleLogId.value());
+  if (!request.fullLog) log.log.reset();
+  client.Push(log);
+}
+
+void Battles::TakeSnapshot(Client& client, const Server::SnapshotBattleLog& request) const {
+  client.Push(Server::SnapshotBattleLogResult{.logSnapshotHash =
+                                                  logs_.at(request.battleLogHash.value()).logHash});
+}
+
+void Battles::ShowSnapshot(Client& client, const Server::RequestBattleLogSnapshot& request) const {
+  client.Push(
+      Server::RequestBattleLogSnapshotResult{.battleLog = logs_.at(request.snapshotHash.value())});
+}
+
+namespace {
 
 const LocalWorld::Answers battles([](LocalWorld& world) {
-  const auto battles = std::make_shared<const Battles>(world);
-  auto answer = [&](auto operation) { return std::bind_front(operation, battles); };
+  Battles& battles = world.Shared<Battles>();
+  auto answer = [&](auto operation) { return std::bind_front(operation, &battles); };
   world.game.On<Server::RequestPlayerReports>(answer(&Battles::TellReports));
   world.game.On<Server::RequestBattleLog>(answer(&Battles::Tell));
   world.game.On<Server::SnapshotBattleLog>(answer(&Battles::TakeSnapshot));

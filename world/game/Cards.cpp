@@ -48,6 +48,11 @@ Server::Card* Cards::Find(Commanders kind) {
   return nullptr;
 }
 
+int Cards::CountMonsters() const {
+  return int(
+      std::ranges::count_if(all_, [](const auto& entry) { return !entry.second.isCommander; }));
+}
+
 const Server::MonsterDefinition& Cards::DefinitionOf(const Server::Card& monster) const {
   const auto found =
       std::ranges::find(monsters_, Monsters(monster.cardId), &Server::MonsterDefinition::uniqueId);

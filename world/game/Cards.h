@@ -19,6 +19,7 @@ class Cards {
   Server::Card& Add(Server::Card card);
   /// Null where the player has none.
   Server::Card* Find(Commanders kind);
+  int CountMonsters() const;
 
   const Server::MonsterDefinition& DefinitionOf(const Server::Card& monster) const;
   const Server::CommanderDefinition& DefinitionOf(Commanders kind) const;

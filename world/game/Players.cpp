@@ -31,6 +31,11 @@ bool Players::IsTaken(const std::string& name) const {
   return std::any_of(all_.begin(), all_.end(), [&](const auto& one) { return one.name == name; });
 }
 
+int Players::CountStronger(std::int64_t power) const {
+  return int(std::count_if(all_.begin() + 1, all_.end(),
+                           [&](const auto& one) { return one.power > power; }));
+}
+
 namespace {
 
 using Client = PacketServer::Client;

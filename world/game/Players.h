@@ -15,6 +15,8 @@ class Players {
   /// The request fails for an unknown one.
   Server::Player& At(const std::string& id);
   bool IsTaken(const std::string& name) const;
+  /// How many others have more power than that.
+  int CountStronger(std::int64_t power) const;
 
  private:
   std::vector<Server::Player> all_;

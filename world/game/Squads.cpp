@@ -6,9 +6,9 @@
 #include "enums/SquadGridTypes.h"
 #include "enums/SquadStates.h"
 #include "enums/Tasks.h"
-#include "protocol/Squads.h"
 #include "world/game/Bases.h"
 #include "world/game/Cards.h"
+#include "world/game/SquadRoster.h"
 
 namespace {
 
@@ -24,7 +24,8 @@ class Squads {
       : game_(world.game),
         cards_(world.Shared<Cards>()),
         bases_(world.Shared<Bases>()),
-        all_(world.Read<Server::UpdateSquadStates>("squads").squads) {
+        roster_(world.Shared<SquadRoster>()),
+        all_(roster_.all) {
     for (Squad& squad : all_) {
       Server::Base& base = bases_.At(squad.baseId);
       base.squadIds.push_back(squad.squadId);
@@ -47,13 +48,15 @@ class Squads {
       bases_.At(wish.baseId);
       for (const Server::SquadSlot& slot : wish.cards) {
         const Server::Card& card = cards_.At(slot.inventoryId);
-        if (!card.squadId.empty() && !isNamed(card.squadId)) Fail("is in another squad");
+        const bool isFree = card.squadId.empty() || At(wish.squadId).isSpecialArenaSquad;
+        if (!isFree && !isNamed(card.squadId)) Fail("is in another squad");
         if (card.isCommander != (slot.squadGridType == SquadGridTypes::Commander)) {
           Fail("has no place there");
         }
       }
     }
     for (const Server::SquadConfiguration& wish : request.squads) {
+      if (At(wish.squadId).isSpecialArenaSquad) continue;
       for (const Server::SquadSlot& slot : At(wish.squadId).cards) {
         cards_.Change(slot.inventoryId).squadId.clear();
       }
@@ -108,13 +111,11 @@ class Squads {
     if (squad.task) Fail("is not at home");
   }
 
-  Squad& At(const std::optional<std::string>& id) {
-    const auto found = std::ranges::find(all_, id.value_or(""), &Squad::squadId);
-    return found == all_.end() ? throw std::runtime_error("no such squad") : *found;
-  }
+  Squad& At(const std::optional<std::string>& id) { return roster_.At(id); }
 
-  /// The cards know where they are.
+  /// The cards know where they are, but for those that fight in the arena.
   void TellCards(const Squad& squad) {
+    if (squad.isSpecialArenaSquad) return;
     for (const Server::SquadSlot& slot : squad.cards) {
       cards_.Change(slot.inventoryId).squadId = squad.squadId;
     }
@@ -183,7 +184,8 @@ class Squads {
   PacketServer& game_;
   Cards& cards_;
   Bases& bases_;
-  std::vector<Squad> all_;
+  SquadRoster& roster_;
+  std::vector<Squad>& all_;
   int tasks_ = 0;
 };
 

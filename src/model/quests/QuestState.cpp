@@ -13,6 +13,7 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "model/quests/QuestSetRules.h"
 #include "model/quests/TutorialFacts.h"
+#include "model/tutorial/TutorialStart.h"
 #include "net/GameServer4X.h"
 #include "protocol/Quests.h"
 #include "saving/PropertyStore.h"
@@ -39,7 +40,7 @@ void TellTutorial(const Ref<Quest>& quest) {
 bool MayBeRecommended(const Ref<Quest>& quest) {
   const FTUETypes tutorial = quest->Definition()->fTUETypes;
   return !QuestSetRules::IsTimed(quest->Set()) &&
-         (tutorial == FTUETypes() || TutorialFacts::CanStart(tutorial));
+         (tutorial == FTUETypes() || TutorialStart::ValidateFTUEType(tutorial));
 }
 
 template <class Predicate>

@@ -7,10 +7,10 @@
 class Quest;
 enum class FTUETypes : std::int32_t;
 
-/// What quests and rewards ask of the tutorials that belong to them. The tutorial fills it in.
+/// What quests and rewards want of the tutorials that belong to them. The tutorial's room fills it
+/// in.
 struct TutorialFacts {
-  static Global<Callback<bool(FTUETypes)>> CanStart;
-  /// Tells whether it has started.
+  /// Tells whether it has started: TutorialStart knows whether it may.
   static Global<Callback<bool(FTUETypes)>> Start;
   /// What it explains is done: it ends where it runs, and does not start any more.
   static Global<Callback<void(FTUETypes)>> End;

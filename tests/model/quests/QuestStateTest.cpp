@@ -12,6 +12,7 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "model/quests/QuestSetRules.h"
 #include "model/quests/TutorialFacts.h"
+#include "model/tutorial/TutorialStart.h"
 #include "protocol/Definitions.h"
 #include "protocol/Quests.h"
 #include "saving/PropertyStore.h"
@@ -34,7 +35,8 @@ class QuestStateTest : public StateTest {
                    {.questId = kSecond, .priority = 2},
                    {.questId = kTaught, .priority = 0, .fTUETypes = FTUETypes::UnitTutorial},
                    {.questId = kDaily, .priority = -1, .set = QuestSets::Daily},
-                   {.questId = kVip, .priority = 3, .set = QuestSets::Vip}}});
+                   {.questId = kVip, .priority = 3, .set = QuestSets::Vip}},
+        .ftueTutorials = {{.type = FTUETypes::UnitTutorial}}});
   }
   static QuestState& State() { return *QuestState::Instance; }
   static std::vector<std::string> Ids(const QuestState::List& quests) {
@@ -108,9 +110,7 @@ TEST_F(QuestStateTest, SortsByPriorityThenProgressThenId) {
 }
 
 TEST_F(QuestStateTest, RecommendsATutorialOnlyWhileItCanStart) {
-  bool canStart = false;
   std::vector<std::string> told;
-  TutorialFacts::CanStart = {kNoOwner, [&](FTUETypes) { return canStart; }};
   TutorialFacts::AwaitElement = {
       kNoOwner, [&](const Ref<Quest>& quest) { told.push_back("await " + quest->ServerID); }};
   TutorialFacts::End = {kNoOwner, [&](FTUETypes type) { told.push_back("end " + EnumName(type)); }};
@@ -119,7 +119,7 @@ TEST_F(QuestStateTest, RecommendsATutorialOnlyWhileItCanStart) {
   Push(quests);  // nothing fits, so it is the first one
   EXPECT_EQ(State().RecommendedQuest()->ServerID, "daily");
   EXPECT_TRUE(State().RecommendedQuest()->Recommended);
-  canStart = true;
+  TutorialStart::CanLead = true;
   Push(quests);
   EXPECT_EQ(State().RecommendedQuest()->ServerID, "taught");
   Push({{.questId = kTaught, .completed = true, ._id = "taught"}});

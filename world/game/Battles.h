@@ -1,0 +1,29 @@
+#pragma once
+
+#include "protocol/MonsterDefinitions.h"
+#include "protocol/Reports.h"
+#include "protocol/Snapshots.h"
+#include "world/LocalWorld.h"
+#include "world/game/Fight.h"
+
+/// The battles that the player has fought lately, and the reports in his inbox.
+class Battles {
+ public:
+  explicit Battles(const LocalWorld& world);
+
+  /// Has the two squads fight, with the battle's id and report given. The report comes first in the
+  /// inbox.
+  const Server::Report& Fight(Server::BattleLog battle);
+
+  void TellReports(PacketServer::Client& client, const Server::RequestPlayerReports& request) const;
+  void Tell(PacketServer::Client& client, const Server::RequestBattleLog& request) const;
+  void TakeSnapshot(PacketServer::Client& client, const Server::SnapshotBattleLog& request) const;
+  void ShowSnapshot(PacketServer::Client& client,
+                    const Server::RequestBattleLogSnapshot& request) const;
+
+ private:
+  const std::vector<Server::MonsterDefinition> monsters_;
+  const MonsterNames names_;
+  std::vector<Server::Report> reports_;  // the last one first
+  std::map<std::string, Server::BattleLog> logs_;
+};

@@ -1,0 +1,74 @@
+#include "world/game/Progress.h"
+
+#include <algorithm>
+
+#include "enums/EntityCategories.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/Stats.h"
+#include "protocol/Definitions.h"
+#include "world/game/Cards.h"
+#include "world/game/Holdings.h"
+#include "world/game/Players.h"
+
+Progress::Progress(LocalWorld& world) : world_(world) {
+  for (const auto& kind : world.Read<Server::UpdateGameDefinitions>("definitions").entities) {
+    const bool isResearch = kind.category == EntityCategories::ResearchTree;
+    upgradeDeeds_[kind.type] = isResearch ? Stats::ResearchCompleted : Stats::CityUpgradesCompleted;
+  }
+  CountUpgrades();
+  deeds_.clear();  // of what was there already
+  Watch();
+}
+
+void Progress::Watch() {
+  world_.game.After(std::chrono::seconds(1), [this] {
+    Watch();  // also if one of them fails
+    CountUpgrades();
+    for (const auto& watcher : watchers) watcher();
+  });
+}
+
+void Progress::CountUpgrades() {
+  for (const Server::Entity& entity : world_.Shared<Holdings>().all) {
+    std::int32_t& known = levels_[entity.id];
+    deeds_[upgradeDeeds_[entity.type]] += std::max(entity.level - known, 0);
+    known = entity.level;
+  }
+}
+
+int Progress::TimesDone(Stats deed) const {
+  const auto found = deeds_.find(deed);
+  return found == deeds_.end() ? 0 : found->second;
+}
+
+int Progress::Target(const Server::Prerequisite& needed) {
+  return std::max({needed.count, needed.level, 1});
+}
+
+int Progress::Of(const Server::Prerequisite& needed) const {
+  using enum PrerequisiteTypes;
+  const Server::Player& me = world_.Shared<Players>().Me();
+  int best = 0;
+  switch (needed.prerequisiteType) {
+    case EntityLevel:  // of the highest one
+      for (const Server::Entity& entity : world_.Shared<Holdings>().all) {
+        if (entity.type == needed.entityType) best = std::max(best, entity.level);
+      }
+      return best;
+    case EntityRemoval:
+      return std::ranges::count(world_.Shared<Holdings>().all, needed.entityType,
+                                &Server::Entity::type) == 0;
+    case TotalMonsterCount:
+      return world_.Shared<Cards>().CountMonsters();
+    case CommanderLevel:
+      return world_.Shared<Cards>().Find(needed.commanderId) != nullptr;
+    case AllianceMembership:
+      return !me.allianceId.empty();
+    case PlayerRenamed:
+      return me.hasChosenName;
+    case PlayerStats:
+      return TimesDone(needed.statType);
+    default:
+      return 0;
+  }
+}

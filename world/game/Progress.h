@@ -1,0 +1,31 @@
+#pragma once
+
+#include "protocol/Entities.h"
+#include "protocol/Shared.h"
+#include "world/LocalWorld.h"
+
+/// How far the player has come, for all that depends on it: quests, events. What he does is counted
+/// from the world's beginning; a second may pass before it shows.
+class Progress {
+ public:
+  explicit Progress(LocalWorld& world);
+
+  /// He has done it once more.
+  void Count(Stats deed) { ++deeds_[deed]; }
+  int TimesDone(Stats deed) const;
+  /// Of a requirement, and what has to be reached: a number of things, or a level of one.
+  int Of(const Server::Prerequisite& needed) const;
+  static int Target(const Server::Prerequisite& needed);
+
+  /// Called each second.
+  std::vector<std::function<void()>> watchers;
+
+ private:
+  void Watch();
+  void CountUpgrades();
+
+  LocalWorld& world_;
+  std::map<Entities, Stats> upgradeDeeds_;  // what an upgrade counts as
+  std::map<std::string, std::int32_t> levels_;
+  std::map<Stats, int> deeds_;
+};
