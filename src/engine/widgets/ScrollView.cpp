@@ -10,8 +10,9 @@
 #include "engine/widgets/ScreenRay.h"
 
 MEMBERS(ScrollView, content, horizontal, vertical, horizontalBar, verticalBar, elastic, elasticity,
-        inertia, velocity, onValueChanged, NormalisedPosition, HorizontalPosition, VerticalPosition,
-        SetNormalisedPosition, SetHorizontalPosition, SetVerticalPosition, ResetScroll)
+        inertia, velocity, onValueChanged, onBeginDrag, onEndDrag, NormalisedPosition,
+        HorizontalPosition, VerticalPosition, SetNormalisedPosition, SetHorizontalPosition,
+        SetVerticalPosition, ResetScroll)
 
 namespace {
 
@@ -106,9 +107,21 @@ void ScrollView::FollowVerticalBar(float value) {
 
 void ScrollView::OnPotentialDrag(PointerEventData&) { velocity = {}; }
 
+/// Null where the drag is this one's own.
+ScrollView* ScrollView::OuterFor(Vector2 way) const {
+  const bool across = std::abs(horizontal ? way.y : way.x) > std::abs(horizontal ? way.x : way.y);
+  const SceneObject* around = Object().ParentObject();
+  if (horizontal == vertical || !across || !around) return nullptr;
+  return around->GetInParents<ScrollView>().get();
+}
+
 void ScrollView::OnBeginDrag(PointerEventData& data) {
   // Where the press became a drag: the finger may have gone far beyond that within the frame.
   Vector2 way = data.position - data.pressPosition;
+  if (ScrollView* outer = OuterFor(way)) {
+    data.dragged = outer->Object();
+    return outer->OnBeginDrag(data);
+  }
   float threshold = EventSystem::current ? float(EventSystem::current->dragThreshold) : 0;
   Vector2 start = data.pressPosition + way.Normalised() * std::min(threshold, way.Length());
   std::optional<Vector2> finger = ScreenRay(start, *this).On(RectTransform::Of(*this));
@@ -116,6 +129,7 @@ void ScrollView::OnBeginDrag(PointerEventData& data) {
   dragging_ = true;
   grabbedAt_ = *finger;
   contentAt_ = lastContentAt_ = content->LocalPosition();
+  onBeginDrag();
 }
 
 void ScrollView::OnDrag(PointerEventData& data) {
@@ -131,7 +145,9 @@ void ScrollView::OnDrag(PointerEventData& data) {
   }
 }
 
-void ScrollView::OnEndDrag(PointerEventData&) { dragging_ = false; }
+void ScrollView::OnEndDrag(PointerEventData&) {
+  if (std::exchange(dragging_, false)) onEndDrag();
+}
 
 void ScrollView::OnScroll(PointerEventData& data) {
   constexpr float kStep = 60;  // units for each notch of the wheel

@@ -10,6 +10,9 @@
 /// Normalised positions run from 0 at the left and lower ends to 1 at the right and upper ends;
 /// past an end they are less than 0 or more than 1. A smaller content rests at the side of its
 /// pivot.
+///
+/// Of views within one another the outer one takes the drags that go across the inner one's
+/// direction.
 class ScrollView : public Component,
                    public PotentialDragHandler,
                    public BeginDragHandler,
@@ -28,6 +31,9 @@ class ScrollView : public Component,
 
   /// Told once a frame, and only when the position has changed.
   SceneEvent<Vector2> onValueChanged;
+  /// A finger takes hold of the content, and lets it go: possibly past an end.
+  SceneEvent<> onBeginDrag, onEndDrag;
+  bool IsDragging() const { return dragging_; }
 
   Vector2 NormalisedPosition() const { return {HorizontalPosition(), VerticalPosition()}; }
   float HorizontalPosition() const { return Position(&Vector2::x); }
@@ -54,6 +60,7 @@ class ScrollView : public Component,
   using Axis = float Vector2::*;
   struct Span;
 
+  ScrollView* OuterFor(Vector2 way) const;
   Span SpanAlong(Axis axis) const;
   float Position(Axis axis) const;
   void SetPosition(Axis axis, float position);

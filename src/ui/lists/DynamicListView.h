@@ -84,6 +84,7 @@ class DynamicListView : public DynamicListViewBase {
   }
 
  private:
+  const std::type_info& ItemType() const override { return typeid(Item); }
   void SortItems() override {
     if constexpr (items::Sorts<items::Class<Item>>) StableSort(items_, &items::Compare<Item>);
   }

@@ -70,6 +70,10 @@ class DynamicListViewBase : public ListBehaviour {
   int IndexAtScroll() const;
   /// Of the view at that place on the screen, bookends counted. Empty where there is none.
   virtual std::any GetItem(int index) const = 0;
+  /// Gives a view outside the list the item at that place, or none. It has to be of the list's kind.
+  void ShowItem(ItemViewBase& view, int index) {
+    if (view.ItemType() == ItemType()) GiveItem(view, index);
+  }
 
  protected:
   // Those who override these call them.
@@ -83,6 +87,7 @@ class DynamicListViewBase : public ListBehaviour {
   virtual bool HidesViews() const { return false; }
 
   // What the typed list does with its items, which are known here by their places.
+  virtual const std::type_info& ItemType() const = 0;
   virtual void SortItems() = 0;
   virtual bool IsAnyItemBusy() const = 0;
   virtual Handle<ItemViewBase> PrefabFor(int item) = 0;

@@ -1,0 +1,119 @@
+#include "engine/world/Camera.h"
+#include "engine/world/Screen.h"
+#include "support/EngineTest.h"
+#include "ui/cameras/CameraZoomControl.h"
+#include "ui/cameras/GameCamera.h"
+#include "ui/cameras/MovableCamera.h"
+
+namespace {
+
+/// A camera that looks down on the ground at an angle, over a field of 100 by 100 units.
+class MovableCameraTest : public EngineTest {
+ protected:
+  MovableCameraTest() {
+    Screen::size = Vector2{1000, 1000};
+    camera.orthographic = true;
+    camera.orthographicSize = 5;
+    camera.GetTransform().SetPosition({0, 30, 0});
+    camera.GetTransform().SetRotation(Quaternion::Euler({45, 0, 0}));
+    movable.SetCamera(camera);
+    movable.SetBounds(GroundArea{{0, 0, 0}, {100, 0, 0}, {0, 0, 100}});
+    movable.margin = 10;
+    movable.SnapTo({50, 0, 50});
+  }
+  void Run(float seconds, int fps = 60) {
+    for (int i = 0; i < int(seconds * float(fps)); ++i) movable.Update(1 / float(fps));
+  }
+  Vector3 At() const { return *movable.Place(); }
+
+  Camera& camera = SceneObject::New("camera").Add<Camera>();
+  MovableCamera movable;
+};
+
+TEST_F(MovableCameraTest, TheGroundFollowsTheFinger) {
+  const Vector3 touched = camera.ScreenRay({700, 600}).origin;  // moves with the camera
+  movable.OnDrag({0.1f, 0});
+  EXPECT_NEAR(At().x, 49, 1e-3f) << "the view is ten units wide";
+  EXPECT_NEAR(camera.ScreenRay({800, 600}).origin.x, touched.x, 1e-3f);
+  movable.OnDrag({0, 0.1f});
+  EXPECT_NEAR(At().z, 50 - std::sqrt(2.0f), 1e-3f);
+  EXPECT_FLOAT_EQ(camera.GetTransform().Position().y, 30);
+  movable.Lock(true);
+  movable.OnDrag({0.1f, 0});
+  EXPECT_NEAR(At().x, 49, 1e-3f);
+}
+
+TEST_F(MovableCameraTest, ComesBackFromTheEdgeAtAnyFrameRate) {
+  for (int fps : {20, 120}) {
+    movable.SnapTo({50, 0, 50});
+    for (int i = 0; i < 200; ++i) {
+      movable.OnDrag({0.2f, 0});
+      movable.Update(1 / float(fps));
+      ASSERT_GE(At().x, -1e-3f);
+    }
+    EXPECT_LT(At().x, 8) << "into the margin";
+    movable.OnDragEnd();
+    Run(3, fps);
+    EXPECT_NEAR(At().x, 10, 0.1f) << fps;
+    EXPECT_NEAR(At().z, 50, 0.1f);
+  }
+}
+
+TEST_F(MovableCameraTest, KeepsAllThatItSeesInAnAreaAtAnAngle) {
+  movable.margin = 0;
+  movable.holdsView = true;
+  movable.SetBounds(GroundArea{{50, 0, 0}, {50, 0, 50}, {-50, 0, 50}});
+  movable.SnapTo({50, 0, 0});
+  movable.Update(0.1f);
+  const Vector3 back = At();
+  EXPECT_GT(back.z, 5);
+  EXPECT_NEAR(back.x, 50, 1);
+  camera.orthographicSize = 500;  // more than there is
+  movable.Update(0.1f);
+  EXPECT_NEAR(At().x, 50, 1);
+  EXPECT_NEAR(At().z, 50, 1);
+}
+
+TEST_F(MovableCameraTest, GlidesToAPlaceAndStopsThere) {
+  movable.MoveTo({80, 0, 20});
+  Run(0.2f);
+  EXPECT_TRUE(movable.MoveToTarget());
+  movable.OnDrag({0.3f, 0});
+  EXPECT_FALSE(movable.IsBeingDragged()) << "it goes on";
+  Run(4);
+  EXPECT_FALSE(movable.MoveToTarget());
+  EXPECT_NEAR(At().x, 80, 0.2f);
+  EXPECT_NEAR(At().z, 20, 0.2f);
+  movable.MoveTo({200, 0, 50});  // outside
+  Run(6);
+  EXPECT_FALSE(movable.MoveToTarget()) << "it would tremble for ever";
+  EXPECT_NEAR(At().x, 90, 0.5f);
+}
+
+TEST(CameraZoomControlTest, PinchesMoveItAndItComesBackIntoItsRange) {
+  CameraZoomControl zoom;
+  zoom.curve = Curve::Linear({0, 1}, {4, 5});
+  zoom.range = {1, 3};
+  zoom.SetCurveToMax();
+  zoom.Reset();
+  zoom.Calculate(1);
+  EXPECT_FLOAT_EQ(zoom.GetZoom(), 4);
+  zoom.Calculate(2);
+  EXPECT_FLOAT_EQ(zoom.GetZoom(), 2.5f);
+  zoom.Calculate(0.0f);
+  EXPECT_FLOAT_EQ(zoom.GetZoom(), 5);
+  zoom.CheckForThreshold();
+  EXPECT_TRUE(zoom.IsZooming());
+  for (int i = 0; i < 7; ++i) zoom.Update(0.1f);
+  EXPECT_FALSE(zoom.IsZooming());
+  EXPECT_FLOAT_EQ(zoom.GetZoom(), 4);
+
+  zoom.curve = Curve::Linear({0, 1}, {4, 5});
+  zoom.Calculate(1000);
+  zoom.Reset();
+  const float before = zoom.GetZoom();
+  zoom.Calculate(std::numeric_limits<float>::quiet_NaN());
+  EXPECT_FLOAT_EQ(zoom.GetZoom(), before);
+}
+
+}  // namespace

@@ -1,0 +1,174 @@
+// Lists that come to rest with an entry in place, under a player's finger.
+#include "engine/widgets/Button.h"
+#include "engine/widgets/LayoutElement.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Toggle.h"
+#include "support/WidgetTest.h"
+#include "ui/scrolling/Carousel.h"
+#include "ui/scrolling/ScrollRectSelection.h"
+
+namespace {
+
+class ScrollRectSnapTest : public WidgetTest {
+ protected:
+  /// A view of 100 x 200 units on a column of entries that are 200 high.
+  void ShowColumn(int entries, const std::string& snap, const std::string& more = "") {
+    std::string rows;
+    for (int i = 0; i < entries; ++i) {
+      rows += (i ? ", " : "") + std::string(R"({"name": "entry)") + std::to_string(i) +
+              R"(", "rect": {}, "components": {"LayoutElement": {"preferredHeight": 200}}})";
+    }
+    Show(R"({"name": "picker", "rect": {"width": 100, "height": 200}, "components": {
+               "Image": {}, "ScrollView": {"content": "rows"}, )" +
+         snap + R"(}, "children": [{"name": "rows", "rect": {"left": 0, "right": 0, "top": 0,
+               "height": 0, "pivot": [0.5, 1]}, "components": {"VerticalLayout":
+               {"fitHeight": true}}, "children": [)" +
+         rows + "]}]}" + more);
+    Frames(2);
+  }
+  /// Which entry fills the view; -1 where it stands between two.
+  int Seen() {
+    const RectTransform& view = *Named("picker").GetTransform().AsRect();
+    const Transform& rows = Named("rows").GetTransform();
+    for (int i = 0; i < rows.ChildCount(); ++i) {
+      const Vector3 corner = rows.Child(i).AsRect()->WorldCorners()[0];
+      if (std::abs(corner.y - view.WorldCorners()[0].y) < 0.5f) return i;
+    }
+    return -1;
+  }
+  /// Moves the finger up by so many units in so many frames, and lifts it.
+  void Push(float distance, int frames) {
+    Vector2 at = On("picker");
+    finger.Down(at);
+    Frames(1);
+    for (int i = 0; i < frames; ++i) {
+      at.y += distance / float(frames);
+      finger.Move(at);
+      Frames(1);
+    }
+    finger.Up();
+    Frames(1);
+  }
+};
+
+TEST_F(ScrollRectSnapTest, StandsOnAPageAfterEveryDrag) {
+  ShowColumn(5, R"("ScrollRectSnap": {"EnableScroll": false, "startingPage": 1,
+                                      "PreviousPageButton": "before", "NextPageButton": "after"})",
+             R"(, {"name": "before", "rect": {}}, {"name": "after", "rect": {}})");
+  ScrollRectSnap& snap = The<ScrollRectSnap>("picker");
+  std::string chosen;
+  snap.OnPageChanged += {kNoOwner, [&](int page) { chosen += std::to_string(page); }};
+  EXPECT_EQ(Seen(), 1);
+
+  struct Case {
+    float distance;
+    int frames, page;
+  };
+  for (const Case& push : {Case{40, 30, 1}, Case{120, 30, 2}, Case{-40, 2, 1}, Case{450, 30, 3}}) {
+    Push(push.distance, push.frames);
+    Frames(60);
+    EXPECT_EQ(snap.CurrentPage, push.page) << push.distance;
+    EXPECT_EQ(Seen(), push.page) << push.distance;
+  }
+  snap.SetPage(9);
+  Frames(60);
+  EXPECT_EQ(Seen(), 4);
+  EXPECT_TRUE(Named("before").ActiveSelf());
+  EXPECT_FALSE(Named("after").ActiveSelf());
+  chosen.clear();
+  snap.SetPage(0);
+  Frames(60);
+  EXPECT_EQ(chosen, "0") << "not those in between";
+
+  Named("entry4").SetActive(false);
+  snap.SetPage(3);
+  Frames(60);
+  Named("entry3").SetActive(false);
+  Frames(2);
+  EXPECT_EQ(Seen(), 2) << "the page is gone";
+}
+
+TEST_F(ScrollRectSnapTest, AFastPushRunsOnOverManyPages) {
+  ShowColumn(30, R"("ScrollRectSnap": {})");
+  Push(190, 3);
+  Frames(200);
+  EXPECT_GT(Seen(), 2);
+  EXPECT_EQ(The<ScrollRectSnap>("picker").CurrentPage, Seen());
+}
+
+TEST_F(ScrollRectSnapTest, ThePickedValueStandsInTheMiddle) {
+  ShowColumn(0, R"("ScrollRectSnap": {"CentrePagesToLayout": true})");
+  Transform& rows = Named("rows").GetTransform();
+  for (int i = 0; i < 4; ++i) {
+    SceneObject::NewRect("value", rows).Add<LayoutElement>().preferredHeight = 60;
+  }
+  Frames(2);
+  for (int page : {0, 3}) {
+    The<ScrollRectSnap>("picker").SetPage(page);
+    Frames(60);
+    const Vector3 middle = rows.Child(page).AsRect()->LocalToWorld().Point(
+        {rows.Child(page).AsRect()->LocalRect().Centre().x,
+         rows.Child(page).AsRect()->LocalRect().Centre().y, 0});
+    EXPECT_NEAR(middle.y, On("picker").y, 1) << page;
+  }
+}
+
+TEST_F(ScrollRectSnapTest, ACarouselHasNoEnd) {
+  ShowColumn(5, R"("Carousel": {"autoScroll": 2})",  // three entries and two bookends
+             R"(, {"name": "pips", "rect": {}, "components": {"CarouselPips": {
+                  "carousel": "picker:Carousel", "pipPrefab": {"template": "toggle"}}}})");
+  Carousel& carousel = The<Carousel>("picker");
+  auto pips = [&] {
+    std::string on;
+    const Transform& all = Named("pips").GetTransform();
+    for (int i = 0; i < all.ChildCount(); ++i) {
+      on += *all.Child(i).Object().Get<Toggle>()->on ? "x" : "-";
+    }
+    return on;
+  };
+  EXPECT_EQ(Seen(), 1);
+  EXPECT_EQ(pips(), "x--");
+  carousel.PreviousPage();
+  Frames(60);
+  EXPECT_EQ(Seen(), 3) << "the last one, and not the bookend";
+  EXPECT_EQ(pips(), "--x");
+  Frames(80);
+  EXPECT_EQ(pips(), "x--") << "it goes on by itself";
+}
+
+TEST_F(ScrollRectSnapTest, AnEntryComesIntoView) {
+  ShowColumn(9, R"("ScrollRectSelection": {})");
+  The<ScrollRectSelection>("picker").Select(Named("entry4"));
+  Frames(40);
+  EXPECT_EQ(Seen(), 4);
+}
+
+// A strip within a list.
+TEST_F(ScrollRectSnapTest, ADragAcrossGoesToTheViewAround) {
+  Show(R"({"name": "list", "rect": {"width": 400, "height": 200}, "components":
+             {"Image": {}, "ScrollView": {"content": "rows"}}, "children": [
+    {"name": "rows", "rect": {"left": 0, "right": 0, "top": 0, "height": 900, "pivot": [0.5, 1]},
+     "children": [{"name": "strip", "rect": {"left": 0, "right": 0, "top": 0, "height": 150},
+       "components": {"Image": {}, "ScrollView": {"content": "cards", "horizontal": true,
+                                                  "vertical": false}},
+       "children": [{"name": "cards", "rect": {"left": 0, "width": 2000, "height": 150,
+                                               "pivot": [0, 0.5]}}]}]}]})");
+  auto drag = [&](Vector2 way) {
+    const Vector2 at = On("strip");
+    finger.Down(at);
+    Frames(1);
+    for (float part : {0.5f, 1.0f}) {
+      finger.Move(at + way * part);
+      Frames(1);
+    }
+    finger.Up();
+    Frames(60);
+  };
+  drag({10, 60});
+  EXPECT_LT(The<ScrollView>("list").VerticalPosition(), 1);
+  EXPECT_EQ(The<ScrollView>("strip").HorizontalPosition(), 0);
+  drag({-60, 10});
+  EXPECT_GT(The<ScrollView>("strip").HorizontalPosition(), 0);
+}
+
+}  // namespace
