@@ -160,6 +160,7 @@ void ServerConnection::End(CloseReason reason) {
   mayReconnect_ = reconnecting_ = awaitsToken_ = false;
   reconnectTime_ = 0;
   FlushSendQueue();
+  lost_ = false;  // whoever heard of a lost message may have ended the connection, too
   _onUnrecoverableDisconnect(reason);
 }
 
@@ -230,6 +231,7 @@ void ServerConnection::OnPause(bool paused) {
 }
 
 void ServerConnection::Resume() {
+  if (IsOver()) return;
   bool longAway = DateTime::UtcNow() - pausedAt_ > kMaximumSuspendDuration;
   if (pausedWhileConnected_ && SuspendTimeoutEnabled && longAway) {
     _onResumeReconnect();

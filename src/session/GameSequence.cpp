@@ -170,11 +170,12 @@ void GameSequence::OnBundlesReady() {
 }
 
 void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar) {
+  minimalReconnectAllowed_ = false;
   if (!reconnecting) LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
   DialogSystem::SetReady(false);
   ServerTime::RequestServerClockSync();
   Server::RequestInitialData request{.language = Language::GetLanguage(LanguagePurpose::UI),
-                                     .reconnect = std::exchange(minimalReconnectAllowed_, false),
+                                     .reconnect = reconnecting,
                                      .definitionsHash = GameDefinitions::Hash,
                                      .stringsHash = StringTable::Hash,
                                      .avatarId = avatar,
@@ -183,6 +184,7 @@ void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar) {
 }
 
 void GameSequence::HandleDataRequestCallback(int, int status) {
+  if (status < 0) return;  // with its connection; the next one asks again
   if (status != 0) return EndConnections();
   minimalReconnectAllowed_ = GameServer4X::Connection()->LoginComplete = true;
 }
@@ -211,7 +213,7 @@ void GameSequence::EnterGame() {
   }
   createsPlayer_ = true;
   loginListener_->ResetConnectionStatus();
-  MoveToStart(GuiPageIdentifier::s_menu_initial_player_info);
+  LoadStartingPage();
 }
 
 void GameSequence::WelcomePlayer() {
@@ -237,6 +239,7 @@ bool GameSequence::LetTutorialLead() const {
 }
 
 void GameSequence::LoadStartingPage() {
+  if (createsPlayer_) return MoveToStart(GuiPageIdentifier::s_menu_initial_player_info);
   MoveToStart(reconnectingPlayerPage_);
   SessionEvents::_onApplicationResume();
 }
@@ -263,6 +266,7 @@ void GameSequence::ReconnectQuickly() {
   DialogSystem::CloseAllPages();
   IsLoadingPageOpen() ? LoadStartingPage() : DialogSystem::SetReady(true);
   SessionFacts::ReRequestVisibleArea();
+  BundleDownload::Instance->StartAssetBundleDownload();  // the new login has stopped it
 }
 
 void GameSequence::ShowStatus(const Server::SimpleStatus& status) {

@@ -254,6 +254,23 @@ TEST_F(ServerConnectionTest, WhatHasEndedStaysSo) {
   Frames(10, 1);
   EXPECT_EQ(StateNow(), State::Closed);
   EXPECT_EQ(peer.Connections(), 1);
+
+  // Nor does it end twice, or come back with the player.
+  Connect(peer);
+  peer.Heard();
+  peer.acknowledges = false;
+  GameServer4X::Send(Server::RequestSquads(),
+                     {kNoOwner, [&] { connection->ForceDisconnect(false); }});
+  EXPECT_THAT(Next(peer), ElementsAre("RequestSquads"));
+  Scenes::SetPaused(true);
+  peer.Close(4007);
+  ASSERT_TRUE(WaitUntil([&] { return end == "4007"; }));
+  DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromHours(1));
+  Scenes::SetPaused(false);
+  Frames(10, 1);
+  EXPECT_EQ(end, "4007");
+  EXPECT_EQ(StateNow(), State::Closed);
+  EXPECT_EQ(peer.Connections(), 2);
 }
 
 TEST_F(ServerConnectionTest, ConnectingAnewLosesNothingThatHasArrived) {

@@ -12,6 +12,11 @@ class SessionEndsTest : public SessionTest {
   /// Every component by its type, and who listens or points to it.
   Alive WhatIsAlive() {
     Frames(100, 0.05);
+    // Whoever waits for an answer listens, too.
+    EXPECT_TRUE(Until([] {
+      const Handle<ServerConnection> game = GameServer4X::Connection();
+      return game->SendQueueSize() == 0 && game->GetClient().NoofPendingAcks() == 0;
+    }));
     Alive alive;
     for (const Handle<Component>& component :
          Scenes::FindAll<Component>(SceneObject::Inactive::Included)) {
@@ -58,17 +63,16 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
     std::string name;
     std::function<void()> act;
   };
-  std::vector<End> ends{
-      {"a cut", [&] { world.game.Cut(); }},
-      {"a cut, and the server has forgotten the session",
-       [&] {
-         world.keepsSessions = false;
-         world.game.Cut();
-       }},
-      {"an hour in the background", [&] { BeAwayFor(TimeSpan::FromHours(1)); }},
-      {"logging out", [&] { LeaveFor(false); }},
-      {"a new game as a guest", [&] { LeaveFor(true); }},
-      {"another world", [&] { ChangeWorld(); }}};
+  std::vector<End> ends{{"a cut", [&] { world.game.Cut(); }},
+                        {"a cut, and the server has forgotten the session",
+                         [&] {
+                           world.keepsSessions = false;
+                           world.game.Cut();
+                         }},
+                        {"an hour in the background", [&] { BeAwayFor(TimeSpan::FromHours(1)); }},
+                        {"logging out", [&] { LeaveFor(false); }},
+                        {"a new game as a guest", [&] { LeaveFor(true); }},
+                        {"another world", [&] { ChangeWorld(); }}};
   for (int code = 4000; code <= 4014; ++code) {
     ends.push_back({"code " + std::to_string(code), [&, code] { world.game.Close(code); }});
   }
@@ -95,9 +99,8 @@ TEST_F(SessionEndsTest, TheNextPlayerSendsNothingOfTheLast) {
   std::vector<int> statuses;
   world.game.Cut();
   Frames(2, 0);
-  GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, [&](int, int status) {
-                                                 statuses.push_back(status);
-                                               }});
+  GameServer4X::Send(Server::LogoutRequest(),
+                     {kNoOwner, [&](int, int status) { statuses.push_back(status); }});
   GameSequence::Instance->ManualDisconnect();  // while the connection is to be renewed
   EXPECT_TRUE(Until([&] { return !statuses.empty(); }));
   EXPECT_THAT(statuses, testing::ElementsAre(-1));

@@ -4,12 +4,12 @@
 
 #include <mutex>
 
+#include "assets/BundleDownload.h"
 #include "diagnostics/native/StandIns.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/TrustedRoots.h"
 #include "engine/widgets/Text.h"
 #include "enums/GuiPageIdentifier.h"
-#include "assets/BundleDownload.h"
 #include "enums/HeroAvatars.h"
 #include "model/player/PlayerState.h"
 #include "net/Client.h"
@@ -102,6 +102,6 @@ class SessionTest : public EngineTest {
   std::vector<std::string> requests_;
 
  protected:
-  LocalWorld world{{.content = CONTENT_FOLDER,
-                    .log = [this](const std::string& line) { Note(line); }}};
+  LocalWorld world{
+      {.content = CONTENT_FOLDER, .log = [this](const std::string& line) { Note(line); }}};
 };

@@ -1,0 +1,135 @@
+#include "session/AuthenticationManager.h"
+
+#include "SessionTest.h"
+#include "session/PasswordResetServer.h"
+#include "session/SocialState.h"
+
+namespace {
+
+using Server::AccountType;
+
+class AuthenticationManagerTest : public SessionTest {
+ protected:
+  static constexpr const char* kFacebookUser = "1000001";  // who is signed in on this device
+
+  /// Whose session it is, for the servers.
+  int Player() { return world.authentication.Accepts(Account().AccessToken); }
+
+  void ReachLoginPage() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Account().ShouldPrompt = true;
+    Account().ClearTokens({.resetCredentials = true});
+    GameSequence::Instance->ManualDisconnect();
+    ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  }
+  bool IsTold(const std::string& words) {
+    const bool isTold = Until([&] {
+      const Handle<Text> info = TextOf("info");
+      return MenuSystem::CurrentlyOpenPage() == Page::s_menu_login_page && info &&
+             info->text->find(words) != std::string::npos;
+    });
+    DialogSystem::CloseAllPages(true);
+    Frames(2);
+    return isTold;
+  }
+};
+
+TEST_F(AuthenticationManagerTest, LogsInWithAnEmailAddress) {
+  const int owner = world.authentication.Add({.email = "a+b@c.org", .password = "pass & word%"});
+  world.authentication.Add({.email = "new@c.org", .password = "word", .isVerified = false});
+  ReachLoginPage();
+  auto logIn = [&](const char* email, const char* password) {
+    Account().Username = email;
+    Account().Password = password;
+    Account().BeginEmailAccountLogin();
+  };
+  logIn("a+b@c.org", "word");
+  EXPECT_TRUE(IsTold("password is wrong"));
+  EXPECT_EQ(*Account().Username, "a+b@c.org");
+  EXPECT_EQ(Account().Password, "");
+  logIn("new@c.org", "word");
+  EXPECT_TRUE(IsTold("not verified"));
+  logIn("a+b@c.org", "pass & word%");
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(Player(), owner);
+  EXPECT_EQ(*Account().AccountType, AccountType::LinkEmail);
+
+  // A mistake on an account page costs nobody the session.
+  std::string told;
+  Account().Password = "word";
+  Account().SendEmailAccountLogin(
+      {}, {kNoOwner, [&](const auto&, const auto& message) { told = message.ToString(); }});
+  EXPECT_TRUE(Until([&] { return !told.empty(); }));
+  EXPECT_EQ(Player(), owner);
+  EXPECT_TRUE(IsLoggedIn());
+}
+
+TEST_F(AuthenticationManagerTest, LogsInWithFacebook) {
+  const int owner = world.authentication.Add({.facebookId = kFacebookUser});
+  ReachLoginPage();
+  SocialState::FacebookLogin("", {kNoOwner, [this] { Account().BeginFacebookAccountLogin(); }}, {});
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(Player(), owner);
+  EXPECT_TRUE(Account().FacebookAccountValid());
+}
+
+TEST_F(AuthenticationManagerTest, TheGameServerTellsWhatTheAccountIsLinkedTo) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  using enum AccountType;
+  struct Case {
+    AccountType told;
+    const char* email;
+    const char* facebookId;
+    AccountType expected;
+  };
+  const char *email = "a@c.org", *somebodyElse = "2";
+  const Case cases[] = {
+      {Guest, email, kFacebookUser, Guest},
+      {GuestPendingVerification, email, "", GuestPendingVerification},
+      {Full, email, kFacebookUser, Full},
+      {Full, email, "", LinkEmail},
+      {Full, email, somebodyElse, LinkEmail},
+      {Full, "", kFacebookUser, LinkFacebook},
+      {LinkEmail, email, "", LinkEmail},
+      {LinkEmail, "", "", Guest},
+      {LinkFacebook, "", kFacebookUser, LinkFacebook},
+      {LinkFacebook, "", somebodyElse, Guest},
+      {FacebookPendingEmailVerification, email, kFacebookUser, FacebookPendingEmailVerification},
+      {FacebookPendingEmailVerification, email, somebodyElse, GuestPendingVerification}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(EnumName(c.told) + " " + c.email + " " + c.facebookId);
+    Account().ClearTokens({.resetCredentials = true});
+    std::optional<AccountType> reached;
+    GameServer4X::AuthoriseAccount(
+        Server::AuthResponse{.accountType = c.told, .email = c.email, .facebookId = c.facebookId},
+        {kNoOwner, [&](AccountType type) { reached = type; }});
+    EXPECT_TRUE(Until([&] { return reached.has_value(); }));
+    EXPECT_EQ(reached, c.expected);
+    const bool isHis = c.expected == Full || c.expected == LinkFacebook ||
+                       c.expected == FacebookPendingEmailVerification;
+    EXPECT_EQ(Account().FacebookUserId, isHis ? kFacebookUser : "");
+  }
+}
+
+TEST_F(AuthenticationManagerTest, SendsAMailForANewPassword) {
+  world.authentication.Add({.email = "a@c.org", .password = "forgotten"});
+  ReachLoginPage();
+  auto ask = [](const char* email) {
+    PasswordResetServer::Email = email;
+    PasswordResetServer::AttemptPasswordReset();
+  };
+  ask("b@c.org");
+  EXPECT_TRUE(IsTold("no account with this email"));
+  EXPECT_EQ(*Account().Username, "");
+  world.authentication.Refuse("/account/forgot", "server_error");
+  ask("a@c.org");
+  EXPECT_TRUE(IsTold("could not be reset"));
+  world.authentication.Refuse("/account/forgot", "");
+  ask("a@c.org");
+  EXPECT_TRUE(IsTold("sent you an email"));
+  EXPECT_EQ(*Account().Username, "a@c.org");
+}
+
+}  // namespace

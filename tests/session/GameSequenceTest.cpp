@@ -1,0 +1,157 @@
+#include "session/GameSequence.h"
+
+#include "SessionTest.h"
+#include "protocol/Chat.h"
+#include "session/ConnectToServer.h"
+#include "session/SessionFacts.h"
+
+namespace {
+
+class GameSequenceTest : public SessionTest {
+ protected:
+  GameSequenceTest() {
+    SessionEvents::_onShutdown += {kNoOwner, [this] { ++ends; }};
+  }
+
+  /// Until the player's data is asked for, which the server does not answer before Release.
+  void StartLogin() {
+    world.game.Hold<Server::RequestInitialData>();
+    Start();
+    bool isAsked = false;
+    ASSERT_TRUE(
+        Until([&] { return isAsked = isAsked || world.game.Take<Server::AssetListRequest>(); }));
+    Frames(20, 0.05);
+    ASSERT_GT(GameServer4X::Connection()->GetClient().NoofPendingAcks(), 0);
+  }
+
+  /// An empty page in place of the game's own.
+  void WritePage(const std::string& name) {
+    for (const auto& entry : std::filesystem::directory_iterator(CONTENT_FOLDER)) {
+      const auto link = folder / entry.path().filename();
+      if (!std::filesystem::exists(link)) std::filesystem::create_symlink(entry.path(), link);
+    }
+    WriteContent("scenes/" + name + ".json", R"({"objects": [{"name": "page", "rect": {},
+      "components": {"Canvas": {}, "CanvasGroup": {}, "GuiPage": {}}}]})");
+  }
+
+  void BeAwayFor(TimeSpan time) {
+    Scenes::SetPaused(true);
+    DateTime::SetUtcNow(DateTime::UtcNow() + time);
+    Scenes::SetPaused(false);
+  }
+
+  int ends = 0;
+};
+
+TEST_F(GameSequenceTest, ACutWithinTheLoginIsMended) {
+  StartLogin();
+  world.game.Cut();
+  Frames(20, 0.05);
+  world.game.Release();
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(ends, 0);
+}
+
+TEST_F(GameSequenceTest, MaintenanceIsToldAndWaitedFor) {
+  StartLogin();
+  world.closesLogins = 4006;
+  world.game.Close(4005);
+  for (const char* code : {"Onyx", "Stone"}) {
+    EXPECT_TRUE(Until([&] { return TextOf("problem")->text->find(code) != std::string::npos; }));
+  }
+  EXPECT_FALSE(Account().AccessToken.empty());
+  world.closesLogins = 0;
+  world.game.Release();
+  EXPECT_TRUE(EntersGame());
+}
+
+TEST_F(GameSequenceTest, WhoMakesAPlayerGoesOnWithThatAfterAPause) {
+  WritePage("s_menu_initial_player_info");
+  world.isNewToPlayers = true;
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+  std::vector<Page> shown;
+  MenuSystem::OnPageChanged += {kNoOwner, [&](Page page) { shown.push_back(page); }};
+  BeAwayFor(TimeSpan::FromMinutes(5));
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  Frames(20, 0.05);
+  EXPECT_EQ(std::ranges::count(shown, Page::s_menu_city_map), 0);
+  GameSequence::Instance->RequestInitialData(false, HeroAvatars(1));
+  EXPECT_TRUE(EntersGame());
+}
+
+// What is still missing then is fetched while the game is played.
+TEST_F(GameSequenceTest, TheDownloadGoesOnAfterACut) {
+  Server::AssetList list = world.bundles.List();
+  for (Server::BundleInfo& bundle : list.bundles) bundle.bundlePriority = 200;
+  list.downloadPath = world.WebUrl() + BundleHost::kFolder;
+  list.hash = "of this test";
+  world.game.On<Server::AssetListRequest>([=](auto& client, const auto& request) {
+    client.Push(request.hash == list.hash ? Server::AssetList() : list);
+  });
+  SessionEvents::_onGameEntered +=
+      {kNoOwner, [] { BundleDownload::Instance->StopAssetDownload(); }};
+  Start();
+  ASSERT_TRUE(EntersGame());
+  ASSERT_FALSE(BundleDownload::Instance->HasDownloadedAllBundles());
+  world.game.Cut();
+  EXPECT_TRUE(Until([] { return BundleDownload::Instance->HasDownloadedAllBundles(); }));
+  EXPECT_EQ(ends, 0);
+}
+
+TEST_F(GameSequenceTest, ThePlayerChoosesAmongWorlds) {
+  WritePage("s_menu_landing_page");
+  world.authentication.AddWorld("Second world", world.game.Url() + "/second");
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  ASSERT_EQ(WorldServerManager::WorldServers.size(), 3u);
+  ConnectToServer& row = SceneObject::New("row").Add<ConnectToServer>();
+  for (const WorldServer& listed : WorldServerManager::WorldServers) {  // one is of another schema
+    row.SetServer(listed);
+    if (!*row.IsServerCompatible) row.Connect();
+  }
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_landing_page);
+  row.SetServer(WorldServerManager::WorldServers.back());
+  row.Connect();
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(*GameServer4X::ServerName, "Second world");
+
+  // From then on it is his.
+  GameSequence::Instance->ManualDisconnect(true);
+  EXPECT_TRUE(Until([this] { return ends > 0; }));
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(*GameServer4X::ServerName, "Second world");
+}
+
+// The next player would read what was said to this one.
+TEST_F(GameSequenceTest, TheChatEndsWithTheSession) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  int cleared = 0;
+  ServerConnection chat(ServerConnection::ConnectionType::Chat, DispatchTable(Chat::packets));
+  SessionFacts::ChatConnection = {kNoOwner, [&] { return Handle(&chat); }};
+  SessionFacts::ClearChatState = {kNoOwner, [&] { ++cleared; }};
+  for (const int code : {4004, 4007, 0}) {
+    chat.ConnectToServer(world.chat.Url());
+    ASSERT_TRUE(Until([&] {
+      chat.UpdateConnection();
+      return chat.GetClient().ConnectionState() == WebSocket::State::Connected;
+    }));
+    std::vector<int> statuses;
+    chat.Send(Chat::InitRequest(),
+              {kNoOwner, [&](int, int status) { statuses.push_back(status); }});
+    const int before = ends;
+    code ? world.game.Close(code) : GameSequence::Instance->ManualDisconnect();
+    ASSERT_TRUE(Until([&] { return ends > before; }));
+    EXPECT_EQ(statuses, std::vector{-1});
+    EXPECT_TRUE(Until([&] {
+      chat.UpdateConnection();
+      return chat.IsOver();
+    }));
+    EXPECT_EQ(std::exchange(cleared, 0), 1);
+    ASSERT_TRUE(EntersGame());
+  }
+}
+
+}  // namespace
