@@ -94,9 +94,16 @@ bool StoreManager::PurchaseSku(StoreBundles bundle) {
       details->ProductState != ProductState::ProductInfoDone) {
     return false;
   }
-  GameServer4X::Send(Server::CreatePurchaseRecord{.storeBundleId = bundle});
+  GameServer4X::Send(Server::CreatePurchaseRecord{.storeBundleId = bundle},
+                     {this, &StoreManager::OnPurchaseAnswered});
+  awaitsRecord_ = true;
   SetServiceState(PurchaseServiceStates::PurchaseInProgress);
   return true;
+}
+
+/// Nothing follows a refusal. What was lost with the connection is settled at the next login.
+void StoreManager::OnPurchaseAnswered(int, int status) {
+  if (status == 1 && awaitsRecord_) SetServiceState(PurchaseServiceStates::Available);
 }
 
 void StoreManager::SetServiceState(PurchaseServiceStates state) {
@@ -107,24 +114,21 @@ void StoreManager::SetServiceState(PurchaseServiceStates state) {
 /// What was lost goes again, unless the server had heard it after all.
 void StoreManager::OnPurchaseServiceUpdate(const Server::PurchaseServiceUpdate& update) {
   commsOpen_ = true;
-  for (const Server::PurchaseRecordUpdated& record : update.purchaseRecords) {
-    const Ref<PaymentResult> result = ResultOf(record.purchaseRecordToken.value_or(""));
-    const bool isHeard = record.purchaseState != PurchaseStates::PendingStoreResponse;
-    if (isHeard && result && result->state == PaymentResult::State::Lost) {
-      std::erase(results_, result);
-    }
-  }
-  for (const Ref<PaymentResult>& result : results_) {
-    if (result->state == PaymentResult::State::Lost) result->state = PaymentResult::State::New;
-  }
+  awaitsRecord_ = false;
   SetServiceState(update.purchaseServiceStateAndroid);
   for (const Server::PurchaseRecordUpdated& record : update.purchaseRecords) {
     OnPurchaseRecordUpdated(record);
+  }
+  for (const Ref<PaymentResult>& result : results_) {
+    if (result->state == PaymentResult::State::Lost) result->state = PaymentResult::State::New;
   }
 }
 
 void StoreManager::OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& record) {
   const std::string token = record.purchaseRecordToken.value_or("");
+  const Ref<PaymentResult> result = ResultOf(token);
+  const bool isHeard = record.purchaseState != PurchaseStates::PendingStoreResponse;
+  if (isHeard && result && result->state != PaymentResult::State::New) std::erase(results_, result);
   switch (record.purchaseState) {
     case PurchaseStates::PendingStoreResponse:
       return StartPayment(record);
@@ -185,10 +189,10 @@ void StoreManager::OnUpdate() {
 void StoreManager::Send(const Ref<PaymentResult>& result) {
   result->state = PaymentResult::State::Sent;
   const AckHandler acknowledged{this, [this, result](int, int status) {
-                                  if (status == -1) {
-                                    result->state = PaymentResult::State::Lost;
-                                  } else {
+                                  if (status == 0) {
                                     std::erase(results_, result);
+                                  } else {
+                                    result->state = PaymentResult::State::Lost;
                                   }
                                 }};
   std::visit(

@@ -39,7 +39,7 @@ class StoreManager : public MonoSingleton<StoreManager> {
  private:
   /// What the server is told of a payment.
   struct PaymentResult {
-    enum class State { New, Sent, Lost };  // lost with the connection, before the server answered
+    enum class State { New, Sent, Lost };  // lost: the connection has ended, or the server failed
 
     std::variant<Server::PurchaseSuccess, Server::PurchaseFailure> message;
     std::string purchaseToken;
@@ -50,6 +50,7 @@ class StoreManager : public MonoSingleton<StoreManager> {
   void UpdateProduct(const std::string& productId);
   void PurchaseSuccessful(const CompletedPurchase& purchase);
   void PurchaseFailed(const FailedPurchase& purchase);
+  void OnPurchaseAnswered(int message, int status);
   void OnPurchaseServiceUpdate(const Server::PurchaseServiceUpdate& update);
   void OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& record);
   void SetServiceState(PurchaseServiceStates state);
@@ -60,5 +61,6 @@ class StoreManager : public MonoSingleton<StoreManager> {
   DictionaryWithDefault<std::string, Ref<SkuDetails>> storeProducts_;
   std::vector<Ref<PaymentResult>> results_;  // until the server has them
   bool commsOpen_ = false;                   // the server has told of its purchase service
+  bool awaitsRecord_ = false;                // asked for one, and has not heard how things stand
   PurchaseServiceStates serviceState_;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/objects/Members.h"
 #include "net/GameServer4X.h"
+#include "net/ServerConnection.h"
 #include "net/ServerTime.h"
 
 MEMBERS(StorePurchase)
@@ -13,6 +14,10 @@ namespace {
 constexpr TimeSpan kLongestWait{20 * TimeSpan::kSecond};
 }
 
+void StorePurchase::OnStart() {
+  GameServer4X::Connection()->_onSocketOpen += {this, &StorePurchase::OnReconnected};
+}
+
 void StorePurchase::OnEnable() {
   Listen(GameServer4X::_onStoreBundlePurchaseResultReceived, &StorePurchase::OnResult);
 }
@@ -20,14 +25,23 @@ void StorePurchase::OnEnable() {
 bool StorePurchase::Buy(const Request& request, Callback<void(const Result&)> answered) {
   if (inProgress_) return false;
   inProgress_ = true;
+  isHandled_ = false;
   begun_ = ServerTime::CurrentTime();
   answered_ = std::move(answered);
   SetStatus(StateStatus::Requesting);
   _onBeginTransaction();
-  GameServer4X::Send(request, {this, [this, id = request.storeBundleId](int, int status) {
-                                 if (status != 0) OnResult({.storeBundleId = id});
-                               }});
+  const auto acknowledged = [this, number = ++number_](int, int status) {
+    if (number != number_) return;  // it had its result, and the next one runs
+    isHandled_ = status == 0;
+    if (status != 0) OnResult({});
+  };
+  GameServer4X::Send(request, {this, acknowledged});
   return true;
+}
+
+/// A result that has not come by now was lost. What the server has not heard yet still goes.
+void StorePurchase::OnReconnected() {
+  if (inProgress_ && isHandled_) OnResult({});
 }
 
 bool StorePurchase::AwaitsResult() {

@@ -23,14 +23,18 @@ class StorePurchase : public ServerStateBase<StorePurchase> {
   static bool AwaitsResult();
 
  protected:
+  void OnStart() override;
   void OnEnable() override;
   void ResetState() override { End({}); }
 
  private:
+  void OnReconnected();
   void OnResult(const Result& result);
   void End(const Result& result);
 
   bool inProgress_ = false;
+  bool isHandled_ = false;  // the server has acknowledged the request
+  int number_ = 0;          // of the purchase that was begun last
   DateTime begun_;
   Callback<void(const Result&)> answered_;
 };

@@ -250,6 +250,24 @@ TEST_F(StoreBundleStateTest, TheStoreStandsStillWhileAPurchaseWaits) {
   EXPECT_FALSE(ended[1]);
 }
 
+TEST_F(StoreBundleStateTest, AResultThatWasLostEndsThePurchase) {
+  std::vector<bool> ended;
+  StorePurchase::_onEndTransaction += {kNoOwner, [&](bool success) { ended.push_back(success); }};
+  world.game.On<Server::RequestStoreBundlePurchase>([](auto&, const auto&) {});
+  const StorePurchase::Request request{.storeBundleId = kOffer, .quantity = 1};
+  EXPECT_TRUE(StorePurchase::Instance->Buy(request));
+  Frames(20, 0.05);
+  EXPECT_TRUE(StorePurchase::Instance->InProgress());  // the server has it, and will answer
+  world.game.Cut();
+  EXPECT_TRUE(Until([&] { return !ended.empty(); }));
+  EXPECT_THAT(ended, ElementsAre(false));
+  // The next one waits for the login, and for its own result.
+  EXPECT_TRUE(StorePurchase::Instance->Buy(request));
+  EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
+  Frames(20, 0.05);
+  EXPECT_TRUE(StorePurchase::Instance->InProgress());
+}
+
 TEST_F(StoreBundleStateTest, ForgetsUpdatesOfAnotherSession) {
   server.Push(Server::UpdateStoreBundles{.storeBundlesUpdated = {{.storeBundleId = kOffer}}});
   SessionEvents::_onShutdown();

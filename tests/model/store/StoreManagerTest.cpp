@@ -73,12 +73,47 @@ TEST_F(StoreManagerTest, SellsWhatTheServerAndTheBillingServiceAllow) {
   server.Push(Purchase(PendingStoreResponse));
   const auto payment = server.Next<Server::PurchaseSuccess>();
   EXPECT_EQ(payment.purchaseRecordToken, "token");
+  EXPECT_EQ(payment.productSkuId, "gold_purse");
+  EXPECT_EQ(payment.transactionId, "transaction-1");
+  EXPECT_EQ(payment.currencyCode, "USD");
+  EXPECT_EQ(payment.price, "4.99");
   EXPECT_EQ(payment.receiptData, "receipt");
   EXPECT_EQ(payment.signature, "signature");
   server.Push(Purchase(AcceptedAwaitingVerification));
   EXPECT_EQ(Asked("EndPurchaseFlow"), 0);
   server.Push(Purchase(Verified));
   EXPECT_EQ(Asked("EndPurchaseFlow"), 1);
+}
+
+TEST_F(StoreManagerTest, ARefusedPurchaseCanBeTriedAgain) {
+  Tell(Available);
+  world.game.Refuse<Server::CreatePurchaseRecord>();
+  EXPECT_TRUE(Manager().PurchaseSku(kPurse));
+  EXPECT_TRUE(Until([] { return Manager().ServiceState() == Available; }));
+  // What the server says of its service counts more.
+  world.game.Hold<Server::CreatePurchaseRecord>();
+  EXPECT_TRUE(Manager().PurchaseSku(kPurse));
+  Tell(ServiceUnavailable);
+  world.game.Release();
+  Frames(20, 0.05);
+  EXPECT_EQ(Manager().ServiceState(), ServiceUnavailable);
+}
+
+TEST_F(StoreManagerTest, AReceiptThatTheServerFailedToTakeGoesAgain) {
+  Tell(Available);
+  world.game.Refuse<Server::PurchaseSuccess>();
+  server.Push(Purchase(PendingStoreResponse));
+  server.Next<Server::PurchaseSuccess>();
+  Frames(20, 0.05);
+  EXPECT_FALSE(world.game.Take<Server::PurchaseSuccess>());  // not at once
+  Tell(PurchaseInProgress, {Purchase(PendingStoreResponse)});
+  EXPECT_EQ(server.Next<Server::PurchaseSuccess>().receiptData, "receipt");
+  Frames(20, 0.05);
+  server.Push(Purchase(PurchaseFailed));  // it has judged it
+  Tell(Available);
+  Frames(20, 0.05);
+  EXPECT_FALSE(world.game.Take<Server::PurchaseSuccess>());
+  EXPECT_EQ(Asked("RequestPayment"), 1);
 }
 
 TEST_F(StoreManagerTest, AReceiptThatWasLostGoesAgain) {
@@ -114,8 +149,10 @@ TEST_F(StoreManagerTest, ARefusalToPayIsToldAndNotAskedForAgain) {
   Frames(3);
   Tell(PurchaseInProgress, {Purchase(PendingStoreResponse)});
   world.game.Release();
-  EXPECT_EQ(server.Next<Server::PurchaseFailure>().failureErrorCode,
-            PurchaseFailureCodes::Cancelled);
+  const auto failure = server.Next<Server::PurchaseFailure>();
+  EXPECT_EQ(failure.failureErrorCode, PurchaseFailureCodes::Cancelled);
+  EXPECT_EQ(failure.purchaseRecordToken, "token");
+  EXPECT_EQ(failure.productSkuId, "gold_purse");
   EXPECT_EQ(Asked("RequestPayment"), 1);
 }
 
