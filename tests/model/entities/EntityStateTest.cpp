@@ -184,6 +184,30 @@ TEST_F(EntityStateTest, QueuesGoByTheStart) {
   EXPECT_EQ(held->Parent()->Level, 1);
 }
 
+TEST_F(EntityStateTest, RequestsSayWhatIsWanted) {
+  const Ref<Entity> hut =
+      Push({.id = "a", .type = kHut, .level = 3, .location = {kHere}, .upgrades = {Running(0, 4)}});
+  for (bool instant : {false, true}) {
+    State().RequestEntityUpgrade(hut, instant);
+    const auto upgrade = server.Next<Server::RequestEntityUpgrade>();
+    EXPECT_EQ(upgrade.id, "a");
+    EXPECT_EQ(upgrade.type, kHut);
+    EXPECT_EQ(upgrade.level, 3);
+    EXPECT_EQ(upgrade.instant, instant);
+    State().RequestEntityRemoval(hut, instant);
+    const auto removal = server.Next<Server::RequestEntityRemoval>();
+    EXPECT_EQ(removal.id, "a");
+    EXPECT_EQ(removal.instant, instant);
+  }
+  State().RequestEntitySpeedup(hut->CurrentUpgrade(), Resources(5), 7);
+  const auto speedup = server.Next<Server::RequestEntitySpeedup>();
+  EXPECT_EQ(speedup.id, "a");
+  EXPECT_EQ(speedup.speedupType, Resources(5));
+  EXPECT_EQ(speedup.amount, 7);
+  State().RequestEntityOversight(hut);
+  EXPECT_EQ(server.Next<Server::RequestEntityOversight>().id, "a");
+}
+
 TEST_F(EntityStateTest, ARefusedRequestLeavesAllAsItWas) {
   world.game.Refuse<Server::RequestEntityUpgrade>();
   world.game.Refuse<Server::RequestEntitySpeedup>();
@@ -404,6 +428,21 @@ TEST_F(EntityStateTest, LeadsToABuildingThatCanBeOverseen) {
   mills(60, 60);
   Frames(2, 0.1);
   EXPECT_EQ(selected, kHere);
+}
+
+TEST_F(EntityStateTest, EachKindHasItsFreeMinutes) {
+  using enum GlobalSettings;
+  server.Push(Server::UpdateGameDefinitions{
+      .globalSettings = {{.type = EntityFreeCompletionTime, .value = "1"},
+                         {.type = SkillFreeCompletionTime, .value = "2"},
+                         {.type = ResearchFreeCompletionTime, .value = "3"}}});
+  for (auto [category, seconds] : {std::pair(City, 1),
+                                   {AllianceResearch, 1},
+                                   {MonsterSkill, 2},
+                                   {MonsterSkillSlot, 2},
+                                   {ResearchTree, 3}}) {
+    EXPECT_EQ(EntityUpgrade::GetEntityFreeSpeedupTime(category), TimeSpan::FromSeconds(seconds));
+  }
 }
 
 // Whole seconds count, as they are shown.

@@ -138,6 +138,22 @@ TEST_F(EquipmentStateTest, RequestsFreeThePieceWhateverTheAnswer) {
   EXPECT_TRUE(Until([&] { return heard.size() == 1; }));
   EXPECT_FALSE(helm->NetworkBusy);
 
+  Wear("a", Head);
+  State().RequestUnequip(Head);
+  const auto off = server.Next<Server::ModifyEquipment>();
+  EXPECT_EQ(off.equipmentId, "");
+  EXPECT_EQ(off.slot, Head);
+  EXPECT_TRUE(Until([&] { return !helm->NetworkBusy; }));
+
+  world.game.Refuse<Server::DestroyEquipment>();
+  for (bool grantMaterials : {false, true}) {
+    State().RequestDestroy(helm, grantMaterials);
+    const auto destroy = server.Next<Server::DestroyEquipment>();
+    EXPECT_EQ(destroy.playerId, Me().PlayerId);
+    EXPECT_EQ(destroy.equipmentId, "a");
+    EXPECT_EQ(destroy.grantRewards, grantMaterials);
+    EXPECT_TRUE(Until([&] { return !helm->NetworkBusy; }));
+  }
   world.game.Hold<Server::DestroyEquipment>();
   State().RequestDestroy(helm, true, answered);
   Frames(5);
