@@ -21,7 +21,6 @@ const std::map<std::string, std::vector<std::string>> kFields = {
     {"/auth/token password", {"device_id", "username", "password"}},
     {"/auth/token facebook", {"device_id", "fb_token", "fb_id"}},
     {"/auth/token refresh_token", {"refresh_token"}},
-    {"/auth/revoke", {"token"}},
     {"/serverlist", {"version", "build_code"}},
 };
 
@@ -86,8 +85,9 @@ bool IsComplete(std::string page, const Form& form) {
   if (page == "/auth/token" && form.contains("grant_type")) page += " " + form.at("grant_type");
   auto fields = kFields.find(page);
   return fields != kFields.end() &&
-         std::all_of(fields->second.begin(), fields->second.end(),
-                     [&](const std::string& field) { return form.contains(field); });
+         std::all_of(fields->second.begin(), fields->second.end(), [&](const std::string& field) {
+           return form.contains(field) && !form.at(field).empty();
+         });
 }
 
 HttpAnswer Answered(const Json& json, int status = 200) {
@@ -121,9 +121,7 @@ HttpAnswer Authentication::AnswerClient(const HttpRequest& request) {
   const Form form = ReadForm(request);
   if (!IsComplete(request.target, form)) return Failure("invalid_request");
   if (request.target == "/guest/login") return LogInGuest(form);
-  if (request.target == "/auth/token") return Grant(form);
-  revoked_.insert(form.at("token"));
-  return {};
+  return Grant(form);
 }
 
 /// An account that has another key by now is not had this way. Who insists gets a new one.
@@ -166,10 +164,9 @@ HttpAnswer Authentication::GrantForEmail(const Form& form) {
 
 HttpAnswer Authentication::SendPassword(const HttpRequest& request) {
   const Json json = Json::parse(request.body, nullptr, /*allow_exceptions=*/false);
-  if (!json.is_object() || !json.contains("email") || !json["email"].is_string()) {
-    return Failure("invalid_request");
-  }
-  return IsTaken(json["email"]) ? HttpAnswer{} : Failure("unknown_email");
+  const std::string email = json.is_object() ? json.value("email", "") : "";
+  if (email.empty()) return Failure("invalid_request");
+  return IsTaken(email) ? HttpAnswer{} : Failure("unknown_email");
 }
 
 HttpAnswer Authentication::GiveTokens(int account) {
@@ -194,7 +191,6 @@ int Authentication::OwnerOf(char kind, const std::string& token) const {
   const std::size_t end = std::min(token.rfind('.'), token.size());
   const std::string text = token.substr(0, end);
   if (text.empty() || text.front() != kind || token != text + "." + Sign(text, secret_)) return 0;
-  if (revoked_.contains(token)) return 0;
   int account = 0, number = 0;
   std::sscanf(text.c_str() + 1, "%d.%d", &account, &number);
   return ended_.contains(kind) && number <= ended_.at(kind) ? 0 : account;
@@ -223,11 +219,6 @@ void Authentication::AddWorld(const std::string& name, const std::string& url,
                               const std::string& schema) {
   std::lock_guard lock(mutex_);
   worlds_.push_back({name, url, schema.empty() ? std::string(Server::ProtoHash) : schema});
-}
-
-void Authentication::RemoveWorld(const std::string& name) {
-  std::lock_guard lock(mutex_);
-  std::erase_if(worlds_, [&](const World& world) { return world.name == name; });
 }
 
 int Authentication::Accepts(const std::optional<std::string>& accessToken) const {

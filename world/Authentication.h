@@ -3,7 +3,6 @@
 #include <map>
 #include <mutex>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -58,7 +57,6 @@ class Authentication {
   const std::string clientCredential;
   /// Adds a world to the list. Without a schema it speaks that of this program.
   void AddWorld(const std::string& name, const std::string& url, const std::string& schema = {});
-  void RemoveWorld(const std::string& name);
 
  private:
   using Form = std::map<std::string, std::string>;
@@ -82,8 +80,7 @@ class Authentication {
   std::vector<World> worlds_;
   std::vector<Account> accounts_;
   int latest_ = 0;
-  int tokens_ = 0;  // how many were given out
+  int tokens_ = 0;             // how many were given out
   std::map<char, int> ended_;  // by their kind: those up to this number
-  std::set<std::string> revoked_;
   std::map<std::string, std::string> refused_;
 };

@@ -76,11 +76,10 @@ AuthStatus StatusOf(const WebResponse& response, std::span<const Refusal> refusa
 
 std::optional<TokenResponse> ReadTokens(const std::string& body) {
   const JsonValue json = JsonValue::ParseOrNull(body);
-  for (const char* required : {"token_type", "access_token", "refresh_token"}) {
-    if (!json.Has(required)) return {};
-  }
+  if (!json.Has("token_type")) return {};
   TokenResponse tokens{json.TextOf("access_token").value_or(""),
                        json.TextOf("refresh_token").value_or("")};
+  if (tokens.AccessToken.empty() || tokens.RefreshToken.empty()) return {};
   // The server writes the number as a text; others may not.
   if (std::optional<std::string> seconds = json.TextOf("expires_in")) {
     tokens.ExpiresIn = Parse<int>(*seconds).value_or(tokens.ExpiresIn);

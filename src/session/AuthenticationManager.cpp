@@ -5,6 +5,7 @@
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
+#include "net/Client.h"
 #include "net/GameServer4X.h"
 #include "net/SessionEvents.h"
 #include "protocol/Account.h"
@@ -25,6 +26,7 @@ namespace {
 
 constexpr int kDefaultConnectionRetryWaitTime = 4, kMaxConnectionRetryWaitTime = 30;
 constexpr float kProgressOfStep = 0.25f;
+constexpr double kSecondsForLastServer = 30;
 
 ConnectionErrors ErrorOf(AuthStatus status) {
   switch (status) {
@@ -108,7 +110,7 @@ void AuthenticationManager::OnPause(bool) {
 
 void AuthenticationManager::CancelRetry() {
   signIn_ = std::make_unique<SignIn>();
-  countdown_.Stop();
+  waiting_.Stop();
   ConnectionRetryCountdown = 0;
 }
 
@@ -278,6 +280,8 @@ void AuthenticationManager::RenewAccessToken(ServerConnection::Reauthorised answ
                     if (!isBanned && status != AuthStatus::InvalidGrant) {
                       return answer(CloseReason::UnknownError);
                     }
+                    // The device itself opens a guest's account only, and would get a new one.
+                    if (!Username->empty() || !FacebookUserId.empty()) ShouldPrompt = true;
                     ClearTokens({.resetCredentials = true});
                     answer(isBanned ? CloseReason::AccountBanned : CloseReason::Unauthorized);
                   }});
@@ -332,6 +336,17 @@ void AuthenticationManager::JoinLastServer() {
   StartTimes::Reached(StartTimes::Stage::SignedIn);
   ShowStep(Strings::LOADING_CONNECTING);
   GameSequence::Instance->ConnectToTharnumServer(LastServerURL, LastServerName);
+  waiting_ = StartTask(LeaveLostServer());
+}
+
+/// The world may have moved: where it does not answer, the next attempt begins with the list.
+Task AuthenticationManager::LeaveLostServer() {
+  const Handle<ServerConnection> connection = GameServer4X::Connection();
+  const int openings = connection->GetClient().Openings();
+  co_await Seconds(kSecondsForLastServer);
+  if (connection->GetClient().Openings() > openings) co_return;
+  LastServerURL = LastServerName = "";
+  connection->ForceDisconnect(false);
 }
 
 void AuthenticationManager::ShowStep(Strings job) {
@@ -342,7 +357,7 @@ void AuthenticationManager::ShowStep(Strings job) {
 void AuthenticationManager::ShowMessageAndRestartAuth(ConnectionErrors error) {
   DialogSystem::CloseAllPages();
   Instance->Begin(
-      [error] { Instance->countdown_ = Instance->StartTask(Instance->CountDown(error)); });
+      [error] { Instance->waiting_ = Instance->StartTask(Instance->CountDown(error)); });
 }
 
 Task AuthenticationManager::CountDown(ConnectionErrors error) {
@@ -368,7 +383,7 @@ void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
                            type == Type::FacebookPendingEmailVerification;
   if (!hasFacebook || answer.facebookId.empty()) return done(AccountType);
   SocialState::FacebookLogin(FacebookUserId,
-                             {this,
+                             {signIn_.get(),
                               [=, this, expected = answer.facebookId] {
                                 // Somebody else may be signed in on this device.
                                 if (FacebookPlugin::UserId() == expected) {
@@ -378,5 +393,5 @@ void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
                                 }
                                 done(AccountType);
                               }},
-                             {this, [=, this] { done(AccountType); }});
+                             {signIn_.get(), [=, this] { done(AccountType); }});
 }

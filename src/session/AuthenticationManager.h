@@ -67,6 +67,7 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void RequestServerList(Callback<void()> onSuccess, bool again);
   void AttemptConnectToServer();
   void JoinLastServer();
+  Task LeaveLostServer();
   static void ShowStep(Strings job);
   Task CountDown(ConnectionErrors error);
 
@@ -76,6 +77,6 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void OnAccountRefused(Server::CloseReason reason);
 
   std::unique_ptr<SignIn> signIn_;
-  TaskHandle countdown_;
+  TaskHandle waiting_;               // for the next attempt, or for the last world to answer
   int connectionRetryWaitTime_ = 4;  // seconds
 };

@@ -6,13 +6,12 @@
 #include "enums/GuiPageIdentifier.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
+#include "session/SessionFacts.h"
 #include "texts/StringTable.h"
 
 MEMBERS(Server4XView, connectionType, Name, URL, ConnectionState, Connecting, Reconnecting,
         BytesSent, BytesReceived, LatencyMS, NoofPendingAcks, SendQueueSize, LongestWaitingAck,
         WarningDetected, WarningMessage, Refresh)
-
-Global<Callback<Handle<ServerConnection>()>> Server4XView::ChatConnection;
 
 void Server4XView::OnEnable() {
   Listen(GameServer4X::ServerName, &Server4XView::Refresh);
@@ -32,7 +31,8 @@ void Server4XView::Refresh() {
   bool isGame = connectionType == ServerConnection::ConnectionType::Game;
   Name = isGame ? *GameServer4X::ServerName : "Chat";
   URL = (isGame ? GameFacts::GameServer() : GameFacts::ChatServer()).value_or("");
-  Handle<ServerConnection> connection = isGame ? GameServer4X::Connection() : ChatConnection();
+  Handle<ServerConnection> connection =
+      isGame ? GameServer4X::Connection() : SessionFacts::ChatConnection();
   if (!connection) return ShowNoConnection();
   ShowTraffic(*connection);
   ShowWarning(*connection);

@@ -2,7 +2,6 @@
 
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Component.h"
-#include "engine/values/Global.h"
 #include "net/ServerConnection.h"
 
 /// How the connection to the game server or the chat server does, for the widgets of its scene.
@@ -22,9 +21,6 @@ class Server4XView : public Component {
   Bindable<std::string> WarningMessage;
 
   void Refresh();
-
-  /// The chat fills this in.
-  static Global<Callback<Handle<ServerConnection>()>> ChatConnection;
 
  protected:
   void OnEnable() override;

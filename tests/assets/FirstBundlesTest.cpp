@@ -64,6 +64,18 @@ TEST_F(FirstBundlesTest, TheLastRunsListCountsForItsOwnBuildOnly) {
   }
 }
 
+TEST_F(FirstBundlesTest, ADamagedListCountsAsNone) {
+  for (const char* damaged : {"", "\x0A\x7F", "<html>"}) {
+    FirstBundles::Load();
+    CachedBundleLists::SaveCachedAssetInfo(CurrentAssetList::Get());
+    ASSERT_TRUE(Files::Write(CurrentAssetList::LocalFolder() / "AssetList", damaged));
+    Start();
+    FirstBundles::Load();
+    EXPECT_TRUE(Assets::Find<Template>("boot")) << damaged;
+    Start();
+  }
+}
+
 TEST_F(FirstBundlesTest, TheApplicationsOwnCopyServesUntilANewVersionIsThere) {
   FirstBundles::Load();
   Server::AssetList fromServer = CurrentAssetList::Get();

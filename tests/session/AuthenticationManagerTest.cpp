@@ -65,6 +65,39 @@ TEST_F(AuthenticationManagerTest, LogsInWithAnEmailAddress) {
   EXPECT_TRUE(IsLoggedIn());
 }
 
+// The device would otherwise open a new game for him.
+TEST_F(AuthenticationManagerTest, WhoHasAnAddressIsAskedForItWhenHisTokensAreGone) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  auto loseTokens = [&] {
+    world.authentication.EndAccessTokens(/*refreshTokensToo=*/true);
+    DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromMinutes(1));
+    world.game.Close(4002);
+  };
+  const int guest = Player();
+  loseTokens();
+  EXPECT_TRUE(Until([&] { return Player() == guest; }));
+  ASSERT_TRUE(EntersGame());
+
+  world.authentication.Change(guest, {.device = Account().DeviceIdentifier, .email = "a@c.org"});
+  world.game.Cut();
+  ASSERT_TRUE(Until([&] { return *Account().Username == "a@c.org"; }));
+  ASSERT_TRUE(EntersGame());
+  loseTokens();
+  EXPECT_TRUE(Reaches(Page::s_menu_login_page));
+  EXPECT_FALSE(world.authentication.Find(guest + 1));
+}
+
+TEST_F(AuthenticationManagerTest, AWorldThatHasMovedIsFoundAgain) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  GameServer4X::LastUsedServerURL = Account().LastServerURL = "wss://localhost:9";
+  PropertyStore::Save();
+  StartAnew();
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(Account().LastServerURL, world.game.Url());
+}
+
 TEST_F(AuthenticationManagerTest, LogsInWithFacebook) {
   const int owner = world.authentication.Add({.facebookId = kFacebookUser});
   ReachLoginPage();
@@ -111,6 +144,14 @@ TEST_F(AuthenticationManagerTest, TheGameServerTellsWhatTheAccountIsLinkedTo) {
                        c.expected == FacebookPendingEmailVerification;
     EXPECT_EQ(Account().FacebookUserId, isHis ? kFacebookUser : "");
   }
+
+  // An answer that comes after the end of the session is not for the next player.
+  Account().ClearTokens({.resetCredentials = true});
+  GameServer4X::AuthoriseAccount(
+      Server::AuthResponse{.accountType = LinkFacebook, .facebookId = kFacebookUser}, {});
+  Account().CancelRetry();
+  Frames(10);
+  EXPECT_EQ(*Account().AccountType, Guest);
 }
 
 TEST_F(AuthenticationManagerTest, SendsAMailForANewPassword) {
