@@ -88,6 +88,30 @@ TEST_F(AuthenticationManagerTest, WhoHasAnAddressIsAskedForItWhenHisTokensAreGon
   EXPECT_FALSE(world.authentication.Find(guest + 1));
 }
 
+// The next player would otherwise be him.
+TEST_F(AuthenticationManagerTest, NobodyKeepsTheTokensOfWhoHasSignedOut) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  std::optional<AuthStatus> answer;
+  Account().CheckRefreshAccessToken({kNoOwner, [&](AuthStatus status) { answer = status; }},
+                                    /*secondsRequired=*/1'000'000);
+  Account().ClearTokens({.resetCredentials = true});
+  EXPECT_TRUE(Until([&] { return answer.has_value(); }));
+  EXPECT_EQ(answer, AuthStatus::Success);
+  EXPECT_EQ(Account().AccessToken + Account().RefreshToken, "");
+}
+
+TEST_F(AuthenticationManagerTest, ASignInEndsTheOneBeforeIt) {
+  ReachLoginPage();
+  TakeRequests();
+  for (int taps = 0; taps < 2; ++taps) {
+    Account().BeginForceGuestLogin();
+    Frames(2, 0);
+  }
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(std::ranges::count(TakeRequests(), "POST /serverlist: 200"), 1);
+}
+
 TEST_F(AuthenticationManagerTest, AWorldThatHasMovedIsFoundAgain) {
   Start();
   ASSERT_TRUE(EntersGame());

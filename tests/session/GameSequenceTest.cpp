@@ -24,16 +24,6 @@ class GameSequenceTest : public SessionTest {
     ASSERT_GT(GameServer4X::Connection()->GetClient().NoofPendingAcks(), 0);
   }
 
-  /// An empty page in place of the game's own.
-  void WritePage(const std::string& name) {
-    for (const auto& entry : std::filesystem::directory_iterator(CONTENT_FOLDER)) {
-      const auto link = folder / entry.path().filename();
-      if (!std::filesystem::exists(link)) std::filesystem::create_symlink(entry.path(), link);
-    }
-    WriteContent("scenes/" + name + ".json", R"({"objects": [{"name": "page", "rect": {},
-      "components": {"Canvas": {}, "CanvasGroup": {}, "GuiPage": {}}}]})");
-  }
-
   void BeAwayFor(TimeSpan time) {
     Scenes::SetPaused(true);
     DateTime::SetUtcNow(DateTime::UtcNow() + time);

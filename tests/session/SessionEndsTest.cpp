@@ -107,6 +107,12 @@ TEST_F(SessionEndsTest, TheNextPlayerSendsNothingOfTheLast) {
   EXPECT_TRUE(EntersGame());
   Frames(10, 0.05);
   EXPECT_FALSE(world.game.Take<Server::LogoutRequest>());
+  // Nor does he go on with what the server knows of the last.
+  for (int login = 0; login < 2; ++login) {
+    const auto request = world.game.Take<Server::RequestInitialData>();
+    ASSERT_TRUE(request);
+    EXPECT_FALSE(request->reconnect);
+  }
 }
 
 TEST_F(SessionEndsTest, OneFailingListenerKeepsNobodyFromForgetting) {

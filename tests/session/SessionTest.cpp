@@ -47,7 +47,7 @@ TEST_F(SessionTest, RenewsATokenThatHasRunOut) {
   ASSERT_TRUE(EntersGame());
   const std::string first = Account().AccessToken;
   world.authentication.EndAccessTokens();
-  DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromMinutes(1));
+  DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromHours(-1));  // the clock was set back
   world.game.Close(4002);
   EXPECT_TRUE(Until([&] { return Account().AccessToken != first && IsLoggedIn(); }));
 

@@ -47,6 +47,16 @@ class SessionTest : public EngineTest {
     Files::Write(folder / "settings.json", settings + "}");
   }
 
+  /// An empty page in place of the game's own.
+  void WritePage(const std::string& name) {
+    for (const auto& entry : std::filesystem::directory_iterator(CONTENT_FOLDER)) {
+      const auto link = folder / entry.path().filename();
+      if (!std::filesystem::exists(link)) std::filesystem::create_symlink(entry.path(), link);
+    }
+    WriteContent("scenes/" + name + ".json", R"({"objects": [{"name": "page", "rect": {},
+      "components": {"Canvas": {}, "CanvasGroup": {}, "GuiPage": {}}}]})");
+  }
+
   void Start() {
     PropertyStore::Load();
     for (const char* scene : {"services", "boot"}) EXPECT_EQ(Load(scene), "");

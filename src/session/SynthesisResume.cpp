@@ -1,0 +1,67 @@
+#include "session/SynthesisResume.h"
+
+#include <algorithm>
+
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/cards/BattleSkill.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/cards/SynthesisParameters.h"
+#include "model/entities/Entity.h"
+#include "net/SessionEvents.h"
+#include "protocol/Cards.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(SynthesisResume)
+
+namespace {
+
+template <class Fits>
+Ref<BattleSkill> FindSkill(const Monster& card, const Fits& fits) {
+  const auto found = std::ranges::find_if(card.Skills, fits);
+  return found == card.Skills.end() ? Ref<BattleSkill>() : *found;
+}
+
+bool IsPossible(const SynthesisParameters& synthesis) {
+  const Ref<BattleSkill>& skill = synthesis.Skill;
+  const Ref<BattleSkill> own =
+      FindSkill(*synthesis.Sacrifice, [](const Ref<BattleSkill>& s) { return s->ActiveSlot == 0; });
+  if (!skill || !own) return false;
+  if (synthesis.Type == SynthesisType::Acquire) return skill->CanSynthesisAcquire(*own);
+  return skill->IsValid && skill->Entity() && !skill->Entity()->IsAtMaxLevel();
+}
+
+}  // namespace
+
+void SynthesisResume::OnCreate() {
+  CardInventoryState::_onDiscardedCard += {this, &SynthesisResume::Resume};
+  SessionEvents::_onShutdown += {this, [this] { StopAllTasks(); }};
+}
+
+void SynthesisResume::Resume(const Server::Card& record) {
+  if (resuming_ || record.isCommander) return;
+  constexpr auto kReal = CardInventoryState::Group::Real;
+  const CardInventoryState& cards = *CardInventoryState::Instance;
+  const Ref<Monster> sacrifice = cards.GetMonsters(kReal)[record.id.value_or("")];
+  const Ref<Monster> card = cards.GetMonsterBySkillId(record.discardTargetSkillId, kReal);
+  if (!sacrifice || !card) return;
+  resuming_ = StartTask(
+      OpenPage({.Type = record.discardEnhance ? SynthesisType::Enhance : SynthesisType::Acquire,
+                .Card = card,
+                .Sacrifice = sacrifice,
+                .Skill = FindSkill(*card, [&](const Ref<BattleSkill>& skill) {
+                  return skill->EntityId() == record.discardTargetSkillId;
+                })}));
+}
+
+/// Once the game is entered.
+Task SynthesisResume::OpenPage(SynthesisParameters synthesis) {
+  co_await Until([] { return DialogSystem::ReadyToShow(); });
+  if (!IsPossible(synthesis)) {
+    SynthesisState::Instance->Cancel();
+  } else {
+    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page, synthesis},
+                           {.replaceCurrent = true});
+  }
+}

@@ -1,0 +1,39 @@
+#include "session/SynthesisResume.h"
+
+#include "SessionTest.h"
+#include "model/cards/SynthesisParameters.h"
+#include "protocol/Cards.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "world/game/Cards.h"
+
+namespace {
+
+class SynthesisResumeTest : public SessionTest {};
+
+TEST_F(SynthesisResumeTest, LeadsBackToWhatCanBeRetried) {
+  WritePage("s_menu_card_inventory_page");
+  Cards& cards = world.Shared<Cards>();
+  Server::Card toad = cards.At("m14");
+  toad.discardTargetSkillId = cards.At("m9").skillIds.at(0);  // of another one
+  bool isGivenUp = false;
+  Start();
+  ASSERT_TRUE(EntersGame());
+  // It can't copy what that one has already.
+  world.game.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {toad}});
+  EXPECT_TRUE(
+      Until([&] { return isGivenUp = isGivenUp || world.game.Take<Server::SynthesisCancel>(); }));
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_city_map);
+
+  toad.discardEnhance = true;
+  world.game.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {toad}});
+  ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
+  const auto* synthesis = GuiPageLoader::GetLoadedPage(Page::s_menu_card_inventory_page)
+                              ->Parameters()
+                              .As<SynthesisParameters>();
+  ASSERT_TRUE(synthesis);
+  EXPECT_EQ(synthesis->Card->InventoryId + " " + synthesis->Sacrifice->InventoryId, "m9 m14");
+  EXPECT_EQ(synthesis->Skill->EntityId(), toad.discardTargetSkillId);
+}
+
+}  // namespace
