@@ -196,13 +196,14 @@ std::optional<int> MemberReference::Length() const {
 
 bool MemberReference::AreSame(const MemberReference& a, const MemberReference& b) {
   if (a.IsNull() || b.IsNull()) return a.IsNull() && b.IsNull();
-  if (a.reads_->number && b.reads_->number) return a.Get<double>() == b.Get<double>();
+  if (a.reads_->number && b.reads_->number) {
+    // Large whole numbers may differ only as such.
+    return a.Get<double>() == b.Get<double>() && a.Get<std::int64_t>() == b.Get<std::int64_t>();
+  }
   if (a.reads_->type != b.reads_->type) return false;
   bool same = false;
   auto compare = [&](const void* first) {
-    auto look = [&](const void* second) {
-      same = a.reads_->same && a.reads_->same(first, second);
-    };
+    auto look = [&](const void* second) { same = a.reads_->same && a.reads_->same(first, second); };
     b.ReadAs(*b.reads_, look);
   };
   a.ReadAs(*a.reads_, compare);

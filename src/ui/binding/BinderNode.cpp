@@ -12,13 +12,19 @@ MEMBERS(BinderNode, Refresh)
 /// The nodes that wait for their turn while a change goes through the graph.
 struct BinderWave {
   static inline std::vector<BinderNode*> waiting;
-  static inline int number = 1;
-  static inline bool isRunning = false;
+  static inline BinderNode* refreshing = nullptr;
   /// Changes whenever a node joins, so that levels are worked out again.
   static inline int graph = 1;
 
   static void Add(BinderNode& node) {
-    if (node.waiting_ || node.refreshedIn_ == number) return;
+    if (node.waiting_) return;
+    std::vector<const BinderNode*> causes;
+    if (refreshing) {
+      causes = refreshing->causes_;
+      causes.push_back(refreshing);
+    }
+    if (std::ranges::count(causes, &node) > 0) return;  // a circle
+    node.causes_ = std::move(causes);
     node.waiting_ = true;
     waiting.push_back(&node);
   }
@@ -26,19 +32,17 @@ struct BinderWave {
     if (std::exchange(node.waiting_, false)) std::erase(waiting, &node);
   }
   static void Run() {
-    if (isRunning || waiting.empty()) return;
-    isRunning = true;
+    if (refreshing) return;
     while (!waiting.empty()) {
       auto next =
           std::min_element(waiting.begin(), waiting.end(),
                            [](BinderNode* a, BinderNode* b) { return a->Level() < b->Level(); });
       BinderNode& node = **next;
       Remove(node);
-      node.refreshedIn_ = number;
+      refreshing = &node;
       node.RefreshSafely();
+      refreshing = nullptr;
     }
-    ++number;
-    isRunning = false;
   }
 };
 

@@ -11,9 +11,10 @@ using BindReference = MemberReference;
 /// own, from its inputs; other nodes read those, and the last one writes into a widget. Its inputs
 /// are the BindReferences among its published members.
 ///
-/// When a value changes, every node that depends on it refreshes before the change returns, each
-/// once, those that others depend on first. A circle ends after one round. An error is logged with
-/// the node's name and stops no other.
+/// When a value changes, every node that depends on it refreshes before the change returns, those
+/// that others depend on first, so that once is enough. Only what code changes in answer makes a
+/// node refresh again. A circle ends after one round. An error is logged with the node's name and
+/// stops no other.
 class BinderNode : public Component {
  public:
   ~BinderNode() override;
@@ -41,5 +42,5 @@ class BinderNode : public Component {
 
   int level_ = 0, levelOf_ = 0;  // worked out for that state of the graph
   bool waiting_ = false;
-  int refreshedIn_ = 0;  // the wave that it was last refreshed in
+  std::vector<const BinderNode*> causes_;  // whose refreshing led to its own; for comparison only
 };

@@ -6,21 +6,13 @@ namespace {
 /// The anchors of its object's rectangle one by one, for binders that move or stretch it.
 class RectTransformBinder : public Component {
  public:
-  Property<float> Left{this}, Top{this}, Right{this}, Bottom{this};
+  void Left(float x) { Rect().anchorMin = {x, Rect().anchorMin->y}; }
+  void Top(float y) { Rect().anchorMin = {Rect().anchorMin->x, y}; }
+  void Right(float x) { Rect().anchorMax = {x, Rect().anchorMax->y}; }
+  void Bottom(float y) { Rect().anchorMax = {Rect().anchorMax->x, y}; }
 
- protected:
-  void OnCreate() override {
-    const RectTransform& rect = RectTransform::Of(*this);
-    Left.Silent() = rect.anchorMin->x;
-    Top.Silent() = rect.anchorMin->y;
-    Right.Silent() = rect.anchorMax->x;
-    Bottom.Silent() = rect.anchorMax->y;
-  }
-  void OnChanged(const void*) override {
-    RectTransform& rect = RectTransform::Of(*this);
-    rect.anchorMin = {Left, Top};
-    rect.anchorMax = {Right, Bottom};
-  }
+ private:
+  RectTransform& Rect() { return RectTransform::Of(*this); }
 };
 MEMBERS(RectTransformBinder, Left, Top, Right, Bottom)
 

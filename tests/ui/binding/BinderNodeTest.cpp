@@ -94,6 +94,15 @@ TEST_F(BinderNodeTest, ACircleEnds) {
   EXPECT_THAT(refreshed, testing::UnorderedElementsAre("a", "b"));
 }
 
+TEST_F(BinderNodeTest, ANodeHearsOfWhatFollowsFromTheChange) {
+  // The inner view gets its value from the same change, after the sum was worked out.
+  Open(R"("Sum": {"First": "Building.Level", "Second": "inner:Building.Level"},
+       "SimpleBinder": {"Source": "Building.Level", "Target": "inner:Building.Level"})",
+       R"(, {"name": "inner", "components": {"Building": {}}})");
+  building().Level = 2;
+  EXPECT_EQ(Scenes::FindFirst<Sum>()->Output, 4);
+}
+
 TEST_F(BinderNodeTest, AnErrorStopsNoOtherNodeAndNotWhoeverSetTheValue) {
   Open(R"("Sum": {"name": "a", "First": "Building.Level"},
        "SimpleBinder": {"Source": "Building.Level", "Target": "title:Text.text"})");

@@ -49,9 +49,9 @@ class ConstantEnum : public BinderNode {
 };
 MEMBERS(ConstantEnum, enumValue, Output)
 
-/// Moves from one number to another once it is told to.
+/// Moves from one number to another once it is told to, and otherwise stays where it is.
 template <class T>
-class Blend : public BinderNode {
+class Blend : public Component {
   TEMPLATE_MEMBERS(Blend, Start, End, Output, blendTime, StartBlend)
 
  public:
@@ -62,31 +62,39 @@ class Blend : public BinderNode {
   void StartBlend() {
     if (!(blendTime > 0)) return;
     StopAllTasks();
-    blendCurrentTime_ = 0;
+    wasTold_ = true;
+    passed_ = 0;
     StartTask(Run());
   }
-  void Refresh() override {
+
+ protected:
+  /// What it did while nobody could see it is over.
+  void OnEnable() override {
+    if (wasTold_) passed_ = blendTime;
+    Show();
+  }
+
+ private:
+  void Show() {
     if (!(blendTime > 0)) return;
-    const double from = Read<T>(Start), to = Read<T>(End);
-    const double value =
-        from + (to - from) * std::clamp<double>(blendCurrentTime_ / blendTime, 0, 1);
+    const double from = Start.Get<T>().value_or(T()), to = End.Get<T>().value_or(T());
+    const double value = from + (to - from) * std::clamp<double>(passed_ / blendTime, 0, 1);
     if constexpr (std::is_integral_v<T>) {
       Output = RoundToInt<T>(value);
     } else {
       Output = static_cast<T>(value);
     }
   }
-
- private:
   Task Run() {
-    while (blendCurrentTime_ < blendTime) {
-      blendCurrentTime_ += Clock::DeltaTime();
-      Refresh();
+    while (passed_ < blendTime) {
+      passed_ += Clock::DeltaTime();
+      Show();
       co_await NextFrame();
     }
   }
 
-  float blendCurrentTime_ = 0;
+  bool wasTold_ = false;
+  float passed_ = 0;
 };
 NODE_OF(BlendFloat, Blend<float>)
 NODE_OF(BlendInt, Blend<int>)

@@ -21,11 +21,11 @@ std::optional<int> OrderAs(const BindReference& a, const BindReference& b) {
 std::optional<int> ComparisonNode::CompareInputs() const {
   if (First.IsNull()) return std::nullopt;
   if (Second.IsNull()) return 1;
-  for (auto order : {&OrderAs<std::int64_t>, &OrderAs<DateTime>, &OrderAs<TimeSpan>}) {
-    const bool isReal = First.Get<float>() || Second.Get<float>();
-    if (std::optional<int> known = isReal ? OrderAs<double>(First, Second) : order(First, Second)) {
-      return known;
-    }
+  if (std::optional<int> order = OrderAs<double>(First, Second)) {
+    return *order != 0 ? order : OrderAs<std::int64_t>(First, Second);
+  }
+  for (auto order : {&OrderAs<DateTime>, &OrderAs<TimeSpan>}) {
+    if (std::optional<int> known = order(First, Second)) return known;
   }
   return OrderAs<std::string>(First, Second);
 }

@@ -1,11 +1,13 @@
 // Nodes as scenes use them: constants go in by name, and the output is read as text.
 #include <gmock/gmock.h>
 
+#include "assets/BindableAsset.h"
 #include "core/TimeUtils.h"
+#include "engine/assets/Sprite.h"
 #include "engine/objects/MemberReference.h"
 #include "engine/widgets/Button.h"
 #include "protocol/Squads.h"
-#include "support/EngineTest.h"
+#include "support/GameTest.h"
 #include "support/LoadTexts.h"
 
 namespace {
@@ -37,6 +39,7 @@ class NodesTest : public EngineTest {
       const std::string type = value[0] == '"'                        ? "ConstantString"
                                : value == "true" || value == "false"  ? "ConstantBool"
                                : value.find('.') != std::string::npos ? "ConstantFloat"
+                               : value.size() > 10                    ? "ConstantLong"
                                                                       : "ConstantInt";
       const std::string name = "c" + std::to_string(i);
       constants += R"({"name": ")" + name + R"(", "components": {")" + type + R"(": {"value": )" +
@@ -60,22 +63,26 @@ class NodesTest : public EngineTest {
 };
 
 TEST_F(NodesTest, WorkOutAndCompare) {
-  const std::string cases[][4] = {{"MathAdd", "2147483647", "1", "-2147483648"},
-                                  {"MathSubtractFloat", "1.5", "1", "0.5"},
-                                  {"MathDivide", "1", "4", "0.25"},
-                                  {"MathDivideLong", "5", "", "0"},
-                                  {"MathMaxInt", "3", "7", "7"},
-                                  {"LogicalAnd", "true", "false", "False"},
-                                  {"LogicalOr", "true", "", "True"},
-                                  {"LogicalGreaterThan", "5", "", "True"},
-                                  {"LogicalLessThan", "5", "", "False"},
-                                  {"LogicalGreaterThan", "", "5", "False"},
-                                  {"LogicalLessThan", "1.5", "2", "True"},
-                                  {"LogicalGreaterOrEqual", "2", "2", "True"},
-                                  {"LogicalLessThan", R"("ant")", R"("bee")", "True"},
-                                  {"Equality", "", "", "True"},
-                                  {"Equality", "2", "", "False"},
-                                  {"Equality", R"("a")", R"("a")", "True"}};
+  const std::string cases[][4] = {
+      {"MathAdd", "2147483647", "1", "-2147483648"},
+      {"MathSubtractFloat", "1.5", "1", "0.5"},
+      {"MathDivide", "1", "4", "0.25"},
+      {"MathDivideLong", "5", "", "0"},
+      {"MathMaxInt", "3", "7", "7"},
+      {"LogicalAnd", "true", "false", "False"},
+      {"LogicalOr", "true", "", "True"},
+      {"LogicalGreaterThan", "5", "", "True"},
+      {"LogicalLessThan", "5", "", "False"},
+      {"LogicalGreaterThan", "", "5", "False"},
+      {"LogicalLessThan", "1.5", "2", "True"},
+      {"LogicalGreaterOrEqual", "2", "2", "True"},
+      {"LogicalLessThan", R"("ant")", R"("bee")", "True"},
+      {"LogicalLessThan", "9007199254740992", "9007199254740993", "True"},
+      {"Equality", "9007199254740992", "9007199254740993", "False"},
+      {"Equality", "2", "2.0", "True"},
+      {"Equality", "", "", "True"},
+      {"Equality", "2", "", "False"},
+      {"Equality", R"("a")", R"("a")", "True"}};
   for (const auto& [node, first, second, output] : cases) {
     EXPECT_EQ(Of(node, first, second), output) << node << " of " << first << " and " << second;
   }
@@ -153,13 +160,22 @@ TEST_F(NodesTest, BlendOverTime) {
       "BlendInt": {"End": "ConstantInt.Output", "blendTime": 1}}}]})");
   ASSERT_EQ(Load("blend"), "");
   SceneObject& bar = *Scenes::Find("blend")->Roots().back();
-  const MemberReference output(bar, "BlendInt.Output");
+  const MemberReference output(bar, "BlendInt.Output"), end(bar, "ConstantInt.value");
   EXPECT_EQ(output.GetText(), "0");
   bar.Get<Button>()->onClick();
   Frames(5, 0.1);
   EXPECT_EQ(output.GetText(), "5");
   Frames(10, 0.1);
   EXPECT_EQ(output.GetText(), "10");
+
+  end.Set(20);
+  EXPECT_EQ(output.GetText(), "10") << "it moves when it is told to";
+  bar.Get<Button>()->onClick();
+  Frames(4, 0.1);
+  EXPECT_EQ(output.GetText(), "10");
+  bar.SetActive(false);
+  bar.SetActive(true);
+  EXPECT_EQ(output.GetText(), "20") << "nobody sees the rest of the way";
 }
 
 TEST_F(NodesTest, ChooseBetweenValues) {
@@ -167,6 +183,69 @@ TEST_F(NodesTest, ChooseBetweenValues) {
   EXPECT_EQ(Output("ConditionalString", {"true", R"("yes")", R"("no")"}, names), "yes");
   EXPECT_EQ(Output("ConditionalString", {"", R"("yes")", R"("no")"}, names), "no");
   EXPECT_EQ(Output("ConditionalInt", {"false", "1", ""}, names), "0");
+}
+
+TEST_F(NodesTest, LookAtSeveralValues) {
+  WriteContent("scenes/several.json", R"({"objects": [
+      {"name": "one", "components": {"ConstantInt": {"value": 1}}},
+      {"name": "two", "components": {"ConstantInt": {"value": 2}}},
+      {"name": "yes", "components": {"ConstantBool": {"value": true}}},
+      {"name": "no", "components": {"ConstantBool": {}}},
+      {"name": "node", "components": {
+        "LogicalNot": {"Input": "no:ConstantBool.Output"},
+        "LogicalAnyOf": {"Inputs": ["no:ConstantBool.Output", "yes:ConstantBool.Output"]},
+        "LogicalAndMultiple": {"Inputs": ["yes:ConstantBool.Output", "no:ConstantBool.Output"]},
+        "LogicalInSet": {"Item": "two:ConstantInt.Output",
+                         "Inputs": ["one:ConstantInt.Output", "two:ConstantInt.Output"]},
+        "LogicalToggle": {"Input": "two:ConstantInt.Output",
+          "Options": ["one:ConstantInt.Output", "two:ConstantInt.Output", "two:ConstantInt.Output"]},
+        "NumberConditionalColour": {"InputOne": "one:ConstantInt.Output",
+          "InputTwo": "two:ConstantInt.Output", "IfLessThan": "ConstantColour.Output"},
+        "ConstantColour": {"value": "#ff0000"}}}]})");
+  ASSERT_EQ(Load("several"), "");
+  SceneObject& node = *Scenes::Find("several")->Roots().back();
+  const std::pair<const char*, const char*> cases[] = {
+      {"LogicalNot.Output", "True"},          {"LogicalAnyOf.Output", "True"},
+      {"LogicalAndMultiple.Output", "False"}, {"LogicalInSet.Output", "True"},
+      {"LogicalToggle.AnyMatch", "True"},     {"LogicalToggle.MatchFirst", "False"},
+      {"LogicalToggle.MatchSecond", "True"},  {"LogicalToggle.MatchThird", "False"}};
+  for (const auto& [member, value] : cases) {
+    EXPECT_EQ(MemberReference(node, member).GetText(), value) << member;
+  }
+  EXPECT_EQ(MemberReference(node, "NumberConditionalColour.Output").Get<Colour>(),
+            Colour(1, 0, 0, 1));
+}
+
+class GameNodesTest : public GameTest {};
+
+TEST_F(GameNodesTest, GiveWhatTheGameKnows) {
+  Folders::content = folder;
+  WriteContent("scenes/facts.json", R"({"objects": [{"name": "node", "components": {
+      "ConstantInt": {"value": 4}, "VipBadgeIcon": {"Level": "ConstantInt.Output"},
+      "LanguageIcon": {}, "GlobalSettingInt": {"settingType": "SacrificeCaptureDurationSeconds"},
+      "ConstantEnum": {"enumValue": "Monster"}, "IsCardType": {"First": "ConstantEnum.Output"},
+      "SpecificEmittableResource": {"resourceType": "Stone"},
+      "ResourceAmountNode": {"ResourceAmount": "SpecificEmittableResource.EmitterResourceAmount"},
+      "ConstantVector3": {"value": [12.7, 40.2, 5]},
+      "LocationFormatter": {"Location": "ConstantVector3.Output"},
+      "IntToTimeSpan": {"Input": "ConstantInt.Output"},
+      "DurationFormatter": {"Duration": "IntToTimeSpan.Output", "dynamicDuration": true}}}]})");
+  ASSERT_EQ(Load("facts"), "");
+  SceneObject& node = *Scenes::Find("facts")->Roots().back();
+  const std::pair<const char*, std::string> cases[] = {{"IsCardType.Output", "True"},
+                                                       {"ResourceAmountNode.ResourceType", "Stone"},
+                                                       {"LocationFormatter.Output", "[12,40]"},
+                                                       {"DurationFormatter.Formatted", "00:04"},
+                                                       {"GlobalSettingInt.Setting", "21600"}};
+  for (const auto& [member, value] : cases) {
+    EXPECT_EQ(MemberReference(node, member).GetText(), value) << member;
+  }
+
+  auto picture = [&](const char* member) {
+    return dynamic_cast<BindableAsset<Sprite>&>(*MemberReference(node, member).Cell()).GetCRC();
+  };
+  EXPECT_EQ(picture("VipBadgeIcon.Sprite"), CRCUtils::GenerateInt("vip_lv3"));
+  EXPECT_EQ(picture("LanguageIcon.Output"), CRCUtils::GenerateInt("icon_flag_world"));
 }
 
 }  // namespace
