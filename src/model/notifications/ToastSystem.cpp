@@ -50,8 +50,9 @@ void ToastSystem::ClearToastQueue() {
 void ToastSystem::BlockToastTriggering(bool block) {
   state.blocked = block;
   if (!block || !state.active) return;
-  state.queue.push_back(std::exchange(state.active, nullptr));
-  Cancelled(true);
+  const Ref<ToastMessage> shown = std::exchange(state.active, nullptr);
+  if (!shown->WasSeen) state.queue.push_back(shown);
+  Cancelled(!shown->WasSeen);
 }
 
 bool ToastSystem::CanToastsBeShown() { return !state.blocked; }

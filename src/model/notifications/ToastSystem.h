@@ -21,6 +21,8 @@ struct ToastMessage {
   std::optional<BookmarkData> LinkedBookmark;
   /// Until it is cancelled.
   bool StayOnscreen = false;
+  /// It is on its way out: a block doesn't bring it back.
+  bool WasSeen = false;
 
   /// As its type says; large without a definition.
   bool IsSmall() const;

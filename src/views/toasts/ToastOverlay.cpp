@@ -2,14 +2,17 @@
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/NotificationDefinitions.h"
+#include "engine/assets/Sprite.h"
 #include "engine/widgets/Canvas.h"
 #include "enums/NotificationCategories.h"
 #include "enums/NotificationTypes.h"
+#include "model/map/BookmarkDataType.h"
+#include "ui/binding/BindingUtils.h"
 #include "ui/flights/EmittableResource.h"
 
 MEMBERS(ToastOverlay, ToastDuration, ToastCooldown, animator, canvas, rewardResources,
         giftResources, Title, Message, Contents, ContentsWithoutPower, HasResources,
-        HasResourcesWithoutPower, HasBookmark, PowerGained, Type, Category)
+        HasResourcesWithoutPower, HasBookmark, PowerGained, Type, Category, ViewBookmark)
 
 void ToastOverlay::OnCreate() { canvas->SetEnabled(false); }
 
@@ -26,12 +29,20 @@ void ToastOverlay::Refresh() {
   PowerGained = toast.PowerAmount();
   HasBookmark = toast.LinkedBookmark.has_value();
   Type = toast.Type;
+  BindingUtils::ClearValues(Images);  // the last one's
   const auto definition = GameDefinitions::ToastDefinitions[toast.Type];
   if (!definition) return;
   Category = definition->category;
   if (const auto category = GameDefinitions::ToastCategoryDefinitions[definition->category]) {
     PopulateImages(category->Images);
   }
+}
+
+void ToastOverlay::ViewBookmark() {
+  if (!Item() || !Item()->LinkedBookmark) return;
+  const BookmarkData& link = *Item()->LinkedBookmark;
+  const auto target = BookmarkDataType::FromJSONData(link.type, link.data);
+  if (target) target->ViewBookmark();
 }
 
 Task ToastOverlay::Display(Ref<ToastMessage> toast) {
@@ -41,6 +52,7 @@ Task ToastOverlay::Display(Ref<ToastMessage> toast) {
   animator->Play("show");
   co_await Seconds(ToastDuration / 2);
   co_await Until([&] { return !toast->StayOnscreen; });
+  toast->WasSeen = true;
   animator->Play("leave");
   co_await EndOfFrame();
   EmitRewards();

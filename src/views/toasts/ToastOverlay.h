@@ -25,6 +25,8 @@ class ToastOverlay : public ItemView<Ref<ToastMessage>> {
   Bindable<NotificationCategories> Category;
 
   void Refresh() override;
+  /// Leads the player to what the news are about.
+  void ViewBookmark();
   /// Ends when the toast is gone, which one that stays never is.
   Task Display(Ref<ToastMessage> toast);
   /// Takes the toast away; what the player got flies now, unless the toast comes back.

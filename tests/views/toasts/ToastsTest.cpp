@@ -1,9 +1,12 @@
 #include "engine/widgets/Canvas.h"
+#include "enums/BookmarkTypes.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/NotificationTypes.h"
 #include "enums/Resources.h"
 #include "protocol/Toasts.h"
 #include "support/GameTest.h"
 #include "ui/flights/ResourceAttractionManager.h"
+#include "ui/pages/MenuSystem.h"
 #include "views/toasts/ToastOverlayManager.h"
 
 namespace {
@@ -48,6 +51,12 @@ TEST_F(ToastsTest, NewsComeOneAfterTheOther) {
   EXPECT_EQ(flown, "Gold");
   Frames(40, 0.1);
   EXPECT_EQ(Shown(), "second");
+
+  ToastSystem::QueueToast({.Type = NotificationTypes::GiftReceived,
+                           .Title = "gift",
+                           .Resources = {{Resources::Wood, 5}}});
+  Frames(100, 0.1);
+  EXPECT_EQ(flown, "GoldWood");
 }
 
 TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {
@@ -67,6 +76,31 @@ TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {
   ToastSystem::ClearToastQueue();
   Frames(30, 0.1);
   EXPECT_EQ(Shown(), "");
+
+  Queue("three");
+  Frames(40, 0.1);  // it has left again
+  ToastSystem::BlockToastTriggering(true);
+  ToastSystem::BlockToastTriggering(false);
+  Frames(15, 0.1);
+  EXPECT_EQ(Shown(), "") << "it was seen";
+}
+
+TEST_F(ToastsTest, TouchingNewsLeadsToWhatTheyAreAbout) {
+  Screen::size = Vector2{1280, 720};
+  Queue("no place");
+  ToastSystem::QueueToast({.Title = "Look",
+                           .LinkedBookmark = BookmarkData{.type = BookmarkTypes::MenuLink,
+                                                          .data = R"({"pageName":"city_map"})"}});
+  Frames(20, 0.1);
+  EXPECT_EQ(Shown(), "no place");
+  Tap("slab");
+  Frames(60, 0.1);
+  EXPECT_EQ(Shown(), "Look");
+  Tap("slab");
+  EXPECT_TRUE(TestServer::WaitUntil([this] {
+    Frames(1);
+    return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map;
+  }));
 }
 
 }  // namespace
