@@ -39,11 +39,10 @@ bool AudioManager::PlayFXLooped(const std::string& name) {
   if (!clip) return false;
   Handle<AudioSource> voice = Instance->GetAvailableVoice();
   if (!voice) return true;
-  StopFX(name);
   voice->clip = clip;
   voice->loops = true;
   voice->Play();
-  Instance->looping_[name] = voice;
+  Instance->looping_.emplace(name, voice);
   return true;
 }
 

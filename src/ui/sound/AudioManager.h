@@ -22,7 +22,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
   /// False where no enabled bank has the sound, or there is no manager.
   static bool PlayFX(std::string_view name);
   static bool PlayFX(std::int32_t id);
-  /// Until StopFX of the same name.
+  /// Until StopFX of the same name. One that plays at several places is stopped for each.
   static bool PlayFXLooped(const std::string& name);
   static void StopFX(const std::string& name);
 
@@ -48,5 +48,5 @@ class AudioManager : public MonoSingleton<AudioManager> {
 
   float volume_ = 1;
   bool muted_ = false;
-  std::map<std::string, Handle<AudioSource>> looping_;
+  std::multimap<std::string, Handle<AudioSource>> looping_;
 };

@@ -26,12 +26,12 @@ class AudioTriggered : public Component {
   bool triggerOnEnable = false, looped = false;
 
   void PlayAudio() {
-    StopAllTasks();
+    StopAudio();
     StartTask(Play());
   }
   void StopAudio() {
     StopAllTasks();
-    AudioManager::StopFX(audioClipName);
+    if (std::exchange(loops_, false)) AudioManager::StopFX(audioClipName);
   }
 
  protected:
@@ -48,7 +48,10 @@ class AudioTriggered : public Component {
                     : AudioManager::PlayFX(audioClipName))) {
       co_await NextFrame();
     }
+    loops_ = looped;
   }
+
+  bool loops_ = false;
 };
 MEMBERS(AudioTriggered, audioClipName, triggerOnEnable, looped, PlayAudio, StopAudio)
 

@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Assets.h"
+#include "engine/widgets/Slider.h"
 #include "saving/PropertyStore.h"
 #include "support/WidgetTest.h"
 #include "ui/sound/AudioBank.h"
 #include "ui/sound/AudioManager.h"
+#include "ui/sound/GameMusicController.h"
 #include "ui/sound/MusicManager.h"
 
 namespace {
@@ -43,6 +45,8 @@ class SoundTest : public WidgetTest {
          "AudioBank": {"audioCues": {"hit": {"clips": ["one"]},
            "step": {"clips": ["one", "two", "three"], "mode": "Iterate"},
            "roar": {"clips": ["one", "two"]}, "none": {}}}}},
+      {"name": "fire", "rect": {}, "active": false, "components": {"AudioTriggered":
+         {"audioClipName": "hit", "triggerOnEnable": true, "looped": true}}},
       {"name": "voice1", "rect": {}, "components": {"AudioSource": {}}},
       {"name": "voice2", "rect": {}, "components": {"AudioSource": {}}})");
   }
@@ -67,6 +71,14 @@ TEST_F(SoundTest, SoundsTakeFreeVoices) {
   EXPECT_EQ(Playing(), 1);
   AudioManager::StopFX("step");
   EXPECT_EQ(Playing(), 0) << "also where the cue's next clip is another one";
+
+  AudioManager::PlayFXLooped("hit");
+  Named("fire").SetActive(true);
+  EXPECT_EQ(Playing(), 2);
+  Named("fire").SetActive(false);
+  EXPECT_EQ(Playing(), 1) << "the other place goes on";
+  AudioManager::StopFX("hit");
+  EXPECT_EQ(Playing(), 0);
 
   Named("sounds").Get<AudioBank>()->SetEnabled(false);
   EXPECT_FALSE(AudioManager::PlayFX("hit"));
@@ -141,6 +153,48 @@ TEST_F(SoundTest, MusicFadesFromOnePieceToTheNext) {
   EXPECT_EQ(clip(), "song");
   EXPECT_EQ(voice.volume, 1);
   EXPECT_GT(voice.Position(), 2) << "it goes on where it was left";
+}
+
+TEST_F(SoundTest, TheMusicTurnsToAttacksAndBack) {
+  Show(R"({"name": "music", "rect": {}, "components": {
+             "AudioSource": {"loops": true}, "MusicManager": {"musicVoice": "music"},
+             "GameMusicController": {"tracks": [
+               {"trackName": "song", "musicTags": ["DefaultTrack"]},
+               {"trackName": "war", "musicTags": ["UnderAttack"]}]}}})");
+  const AudioSource& voice = The<AudioSource>("music");
+  EXPECT_EQ(voice.clip->get()->name, "song");
+  for (const char* song : {"war", "song"}) {
+    GameMusicController::UnderAttack = !GameMusicController::UnderAttack;
+    Frames(30, 0.1);
+    EXPECT_EQ(voice.clip->get()->name, song);
+  }
+}
+
+TEST_F(SoundTest, ThePlayerSetsHowLoudAllIs) {
+  Show(R"(
+    {"name": "sounds", "rect": {}, "components": {"AudioManager": {}, "AudioSource": {},
+       "MusicManager": {"musicVoice": "sounds"}}},
+    {"name": "fountain", "rect": {}, "components": {"AudioSource": {"volume": 0.5},
+       "SceneSound": {}}},
+    {"name": "settings", "rect": {"fill": 0}, "components": {"AudioSettingView": {
+       "SFXToggle": "mute", "SFXSlider": "volume", "MusicToggle": "muteMusic",
+       "MusicSlider": "musicVolume"}}, "children": [
+      {"template": "toggle", "name": "mute", "rect": {"left": 0, "top": 0}},
+      {"template": "slider", "name": "volume", "rect": {"left": 0, "top": 100, "width": 200}},
+      {"template": "toggle", "name": "muteMusic", "rect": {"left": 500, "top": 0}},
+      {"template": "slider", "name": "musicVolume", "rect": {"left": 500, "top": 100}}]})");
+  const AudioSource& fountain = The<AudioSource>("fountain");
+  EXPECT_EQ(*The<Slider>("volume").value, 1);
+  Tap("mute");
+  EXPECT_EQ(fountain.volume, 0);
+  EXPECT_FALSE(*The<Slider>("volume").interactable);
+  Tap("mute");
+  EXPECT_EQ(fountain.volume, 0.5f);
+  The<Slider>("volume").value = 0.5f;
+  EXPECT_EQ(fountain.volume, 0.25f);
+  Tap("muteMusic");
+  EXPECT_EQ(MusicManager::Instance->GlobalMusicVolume(), 0);
+  EXPECT_EQ(fountain.volume, 0.25f);
 }
 
 }  // namespace
