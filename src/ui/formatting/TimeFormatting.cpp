@@ -29,7 +29,7 @@ std::string InUnits(TimeSpan duration, const DurationStyle& style) {
                         {Strings::TIME_MINUTES, Strings::TIME_MINUTES_LONG_SINGULAR,
                          Strings::TIME_MINUTES_LONG, duration.Minutes()},
                         {Strings::TIME_SECONDS, Strings::TIME_SECONDS_LONG_SINGULAR,
-                         Strings::TIME_SECONDS_LONG, std::max(duration.Seconds(), 0)}};
+                         Strings::TIME_SECONDS_LONG, duration.Seconds()}};
   const Unit* largest = std::begin(units);
   const Unit* last = std::end(units) - 1;
   while (largest != last && largest->value < 1) ++largest;
@@ -52,5 +52,6 @@ std::string OnClock(TimeSpan duration, const DurationStyle& style) {
 }  // namespace
 
 std::string TimeFormatting::LocaliseDuration(TimeSpan duration, const DurationStyle& style) {
+  duration = std::max(duration, TimeSpan());  // a countdown may be over
   return style.dynamic ? OnClock(duration, style) : InUnits(duration, style);
 }

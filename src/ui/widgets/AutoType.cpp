@@ -74,6 +74,7 @@ Task AutoType::Type() {
 }
 
 void AutoType::ModifyMesh(Triangles& mesh) {
-  // Every unit has four vertices.
-  std::erase_if(mesh.indices, [&](int vertex) { return Enabled() && vertex / 4 >= shown_; });
+  // Every unit has four vertices, and again in each copy that an outline has made.
+  const int all = static_cast<int>(Target().Layout().triangles.vertices.size());
+  std::erase_if(mesh.indices, [&](int vertex) { return Enabled() && vertex % all / 4 >= shown_; });
 }

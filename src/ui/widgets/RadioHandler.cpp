@@ -49,7 +49,10 @@ void RadioHandler::OnToggle(const UiToggle& toggle, bool on) {
 }
 
 void RadioHandler::Quietly(const std::function<void()>& change) {
-  const bool before = std::exchange(isRefreshing_, true);
+  struct Quiet {  // also after an error of a listener
+    bool& flag;
+    const bool before = std::exchange(flag, true);
+    ~Quiet() { flag = before; }
+  } quiet{isRefreshing_};
   change();
-  isRefreshing_ = before;
 }

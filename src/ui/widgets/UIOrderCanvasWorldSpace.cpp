@@ -26,7 +26,13 @@ void UIOrderCanvasWorldSpace::AddChild(const std::string& layerName, const RectT
   flat.z = 0;
   element.GetTransform().SetPosition(canvas.Point(flat));
   element.GetTransform().SetParent(layer.GetTransform());
-  element.GetTransform().SetSiblingIndex(siblingIndex);
+  int index = 0;
+  for (int i = 0; i < layer.GetTransform().ChildCount(); ++i) {
+    const SceneObject& other = layer.GetTransform().Child(i).Object();
+    const Handle<UIOrderWorldSpaceComponent> order = other.Get<UIOrderWorldSpaceComponent>();
+    if (&other != &element && order && order->SiblingIndex <= siblingIndex) ++index;
+  }
+  element.GetTransform().SetSiblingIndex(index);
 }
 
 SceneObject& UIOrderCanvasWorldSpace::CreateLayer(const std::string& name,

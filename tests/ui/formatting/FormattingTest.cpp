@@ -29,12 +29,12 @@ TEST_F(FormattingTest, WritesLengthsOfTime) {
     std::string text;
   };
   const Case cases[] = {
-      {90, units, "1m 30s"},    {3600, units, "1h"},
-      {-5, units, "0s"},        {2 * 86400 + 1800, units, "2d"},
-      {60, words, "1 minute"},  {5 * 60, words, "5 minutes"},
-      {90, largest, "1m"},      {86400 + 5 * 3600 + 3 * 60 + 9, clock, "1d 05:03:09"},
-      {247, clock, "04:07"},    {247, zeros, "00:04:07"},
-      {5 * 3600, clockDays, ""}};
+      {90, units, "1m 30s"},     {3600, units, "1h"},
+      {-5, units, "0s"},         {2 * 86400 + 1800, units, "2d"},
+      {60, words, "1 minute"},   {5 * 60, words, "5 minutes"},
+      {90, largest, "1m"},       {86400 + 5 * 3600 + 3 * 60 + 9, clock, "1d 05:03:09"},
+      {247, clock, "04:07"},     {247, zeros, "00:04:07"},
+      {5 * 3600, clockDays, ""}, {-5, clock, "00:00"}};
   for (const Case& one : cases) {
     EXPECT_EQ(TimeFormatting::LocaliseDuration(TimeSpan::FromSeconds(one.seconds), one.style),
               one.text)

@@ -4,11 +4,13 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
+#include "engine/world/Camera.h"
 #include "support/LoadTexts.h"
 #include "support/WidgetTest.h"
 #include "ui/widgets/AnimateBetweenPoints.h"
 #include "ui/widgets/AutoType.h"
 #include "ui/widgets/EmojiText.h"
+#include "ui/widgets/MenuDragHandler.h"
 #include "ui/widgets/ObjectReferences.h"
 #include "ui/widgets/RadioHandler.h"
 #include "ui/widgets/UIObjectPositioner.h"
@@ -59,6 +61,33 @@ TEST_F(WidgetComponentsTest, OneToggleOfAGroupIsOn) {
   EXPECT_EQ(on(), "c");
   The<RadioHandler>("tabs").SetOff(2);
   EXPECT_EQ(on(), "");
+}
+
+TEST_F(WidgetComponentsTest, AGroupOutlivesAnErrorOfItsPage) {
+  Show(R"({"name": "tabs", "rect": {"fill": 0}, "components": {"RadioHandler": {
+             "toggleList": [{"toggleObject": "a"}, {"toggleObject": "b"}, {"toggleObject": "c"}]}},
+           "children": [
+    {"template": "toggle", "name": "a", "rect": {"left": 0, "top": 0}},
+    {"template": "toggle", "name": "b", "rect": {"left": 0, "top": 100}},
+    {"template": "toggle", "name": "c", "rect": {"left": 0, "top": 200}}]},
+    {"name": "ear", "rect": {}, "components": {"Ear": {}}})");
+  const Callback<void(bool)> fails{kNoOwner, [](bool) { throw std::runtime_error("broken"); }};
+  The<Toggle>("a").onValueChanged += fails;
+  Tap("b");
+  The<Toggle>("a").onValueChanged -= fails;
+  Tap("c");
+  EXPECT_FALSE(*The<Toggle>("b").on);
+  EXPECT_TRUE(*The<Toggle>("c").on);
+}
+
+TEST_F(WidgetComponentsTest, ABarIsAsLongAsItsValueAlsoWhenItShowsLater) {
+  Show(R"({"name": "bar", "rect": {"width": 200, "height": 20}, "components": {
+             "ConstantFloat": {}, "SimpleBinder": {"Source": "ConstantFloat.Output",
+                                                   "Target": "fill:RectTransformBinder.Right"}},
+           "children": [{"name": "fill", "active": false, "rect": {"fill": 0}, "components":
+             {"RectTransformBinder": {}}}]})");
+  Named("fill").SetActive(true);
+  EXPECT_EQ(*Named("fill").GetTransform().AsRect()->anchorMax, Vector2(0, 1));
 }
 
 TEST_F(WidgetComponentsTest, AHeldButtonIsNotPressed) {
@@ -130,7 +159,7 @@ TEST_F(WidgetComponentsTest, NamedThingsAreFoundWhileTheirListIsEnabled) {
 
 TEST_F(WidgetComponentsTest, ATextIsTypedLetterByLetter) {
   Show(R"({"name": "speech", "rect": {"width": 400, "height": 100}, "components": {
-             "Text": {"text": "<b>Hail</b> there"},
+             "Text": {"text": "<b>Hail</b> there"}, "BetterOutline": {"vertexMultiplier": 1},
              "AutoType": {"delayedStart": 1, "lettersPerFrame": 2, "speedUpButton": "skip",
                           "onComplete": [{"call": "ear:Hear", "with": "done"}]}}},
           {"name": "skip", "rect": {"left": 0, "top": 0}, "components":
@@ -138,13 +167,13 @@ TEST_F(WidgetComponentsTest, ATextIsTypedLetterByLetter) {
           {"name": "ear", "rect": {}, "components": {"Ear": {}}})");
   auto shown = [&] {  // how many letters have triangles
     Triangles mesh = The<Text>("speech").Layout().triangles;
-    The<AutoType>("speech").ModifyMesh(mesh);
+    for (const auto& effect : Named("speech").GetAll<MeshEffect>()) effect->ModifyMesh(mesh);
     int letters = 0;
     for (std::size_t i = 0; i < mesh.indices.size(); i += 6) {
       const auto first = std::size_t(mesh.indices[i]) / 4 * 4;
       letters += mesh.vertices[first].position != mesh.vertices[first + 2].position;
     }
-    return letters;
+    return letters / 2;  // each has one copy for its outline
   };
   EXPECT_EQ(shown(), 0);
   Frames(11, 0.1);
@@ -191,15 +220,19 @@ TEST_F(WidgetComponentsTest, WhatFloatsOverAPlotKeepsItsOrder) {
           {"name": "plot", "rect": {"left": 10, "top": 10, "width": 50, "height": 50}},
           {"name": "lock", "rect": {}, "components": {"UIOrderWorldSpaceComponent":
              {"SiblingIndex": 1}}},
+          {"name": "badge", "rect": {}, "components": {"UIOrderWorldSpaceComponent":
+             {"SiblingIndex": 2}}},
           {"name": "alert", "rect": {}, "components": {"UIOrderWorldSpaceComponent": {}}})");
   const RectTransform& plot = *Named("plot").GetTransform().AsRect();
   const Vector3 before = Named("lock").GetTransform().Position();
+  The<UIOrderWorldSpaceComponent>("badge").MoveToCanvasWorldSpace("castle", plot);
   The<UIOrderWorldSpaceComponent>("lock").MoveToCanvasWorldSpace("castle", plot);
   The<UIOrderWorldSpaceComponent>("alert").MoveToCanvasWorldSpace("castle", plot);
   const Transform& layer = *Named("lock").GetTransform().Parent();
   EXPECT_EQ(layer.Name(), "castle");
   EXPECT_EQ(layer.Child(0).Name(), "alert");
   EXPECT_EQ(layer.Child(1).Name(), "lock");
+  EXPECT_EQ(layer.Child(2).Name(), "badge");
   EXPECT_EQ(Named("lock").GetTransform().Position(), before);
 }
 
@@ -214,6 +247,45 @@ TEST_F(WidgetComponentsTest, TheHandGoesBackAndForth) {
   EXPECT_FLOAT_EQ(hand.LocalPosition().x, 100) << "never past its end";
   Frames(2, 0.125);
   EXPECT_FLOAT_EQ(hand.LocalPosition().x, 0);
+}
+
+TEST_F(WidgetComponentsTest, ADrawerIsPulledOpenAndShut) {
+  Show(R"({"name": "gestures", "rect": {}, "components": {
+             "EventSystemModuleManager": {"eventSystem": "events"}, "GestureMonitor": {}}},
+          {"name": "handle", "tag": "Gesture Blocker", "components": {"BoxCollider2D": {}},
+           "rect": {"left": 0, "right": 0, "bottom": 0, "height": 400}},
+          {"name": "drawer", "rect": {"left": 0, "right": 0, "bottom": 0, "height": 400},
+           "components": {"MenuDragHandler": {"menuPageCollider": "handle", "timeToBeginDrag": 0.5,
+             "dragEndPosition": 200, "midpointThreshold": 100,
+             "onOpened": [{"call": "ear:Hear", "with": "open"}],
+             "onClosed": [{"call": "ear:Hear", "with": "shut"}]}}},
+          {"name": "ear", "rect": {}, "components": {"Ear": {}}})");
+  SceneObject& eye = SceneObject::New("eye");  // sees what is tagged
+  eye.tag = "UI Camera";
+  eye.GetTransform().SetPosition({500, 250, -10});
+  Camera& camera = eye.Add<Camera>();
+  camera.orthographic = true;
+  camera.orthographicSize = 250;
+  const MenuDragHandler& drawer = The<MenuDragHandler>("drawer");
+  auto pull = [&](float from, float to, int holds) {
+    finger.Down({500, from});
+    Frames(holds);
+    finger.Move({500, to});
+    Frames(1);
+    const float open = drawer.ProportionOpen;
+    finger.Up();
+    Frames(10);
+    return open;
+  };
+  EXPECT_EQ(pull(250, 300, 2), 0) << "too fast";
+  EXPECT_EQ(pull(250, 300, 2), 0);
+  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(pull(50, 150, 20), 0.5f);
+  EXPECT_EQ(drawer.ProportionOpen, 1);
+  EXPECT_EQ(Heard(), "open ");
+  EXPECT_EQ(pull(240, 90, 20), 0.25f);
+  EXPECT_EQ(drawer.ProportionOpen, 0);
+  EXPECT_EQ(Heard(), "shut ");
 }
 
 }  // namespace
