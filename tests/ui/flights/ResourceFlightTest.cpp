@@ -14,6 +14,8 @@ class ResourceFlightTest : public WidgetTest {
       {"name": "flights", "rect": {"fill": 0}, "components": {"ResourceAttractionManager":
          {"resourceEmitterPrefab": {"template": "flying_icon"}, "emitterPoolParent": "idle"}},
        "children": [{"name": "idle", "active": false, "rect": {}}]},
+      {"name": "other wood", "rect": {"right": 0, "top": 0, "width": 20, "height": 20},
+       "components": {"ResourceAttractor": {"resourceToAttract": "Wood", "attractorPriority": -1}}},
       {"name": "wood", "rect": {"left": 0, "top": 0, "width": 20, "height": 20},
        "components": {"ResourceAttractor": {"resourceToAttract": "Wood"}}},
       {"name": "bag", "rect": {"right": 0, "top": 0, "width": 20, "height": 20},
@@ -56,6 +58,7 @@ TEST_F(ResourceFlightTest, OneIconOfEachResourceFliesToItsCounter) {
 
   heard.clear();
   Named("wood").SetActive(false);
+  Named("other wood").SetActive(false);
   Named("bag").SetActive(false);
   The<QueueEmittableResources>("reward").Queue();
   Frames(10, 0.1);

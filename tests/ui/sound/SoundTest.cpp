@@ -2,8 +2,10 @@
 
 #include "engine/content/Assets.h"
 #include "engine/widgets/Slider.h"
+#include "enums/GuiPageIdentifier.h"
 #include "saving/PropertyStore.h"
 #include "support/WidgetTest.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/sound/AudioBank.h"
 #include "ui/sound/AudioManager.h"
 #include "ui/sound/GameMusicController.h"
@@ -41,12 +43,14 @@ class SoundTest : public WidgetTest {
   void ShowManager() {
     Show(R"(
       {"name": "sounds", "rect": {}, "components": {
-         "AudioManager": {"voices": ["voice1", "voice2"]},
+         "AudioManager": {"voices": ["voice1", "voice2"], "buttonSound": "hit"},
          "AudioBank": {"audioCues": {"hit": {"clips": ["one"]},
            "step": {"clips": ["one", "two", "three"], "mode": "Iterate"},
            "roar": {"clips": ["one", "two"]}, "none": {}}}}},
       {"name": "fire", "rect": {}, "active": false, "components": {"AudioTriggered":
          {"audioClipName": "hit", "triggerOnEnable": true, "looped": true}}},
+      {"name": "ok", "rect": {"left": 0, "top": 0, "width": 50, "height": 50},
+       "components": {"Image": {}, "Button": {}, "AudioButtonHandler": {"AudioClipName": "roar"}}},
       {"name": "voice1", "rect": {}, "components": {"AudioSource": {}}},
       {"name": "voice2", "rect": {}, "components": {"AudioSource": {}}})");
   }
@@ -65,6 +69,10 @@ TEST_F(SoundTest, SoundsTakeFreeVoices) {
   }
   Frames(30, 0.1);
   EXPECT_EQ(Playing(), 0);
+
+  Tap("ok");
+  EXPECT_EQ(Playing(), 1) << "a button with a sound of its own";
+  Frames(30, 0.1);
 
   EXPECT_TRUE(AudioManager::PlayFXLooped("step"));
   Frames(50, 0.1);
@@ -155,12 +163,13 @@ TEST_F(SoundTest, MusicFadesFromOnePieceToTheNext) {
   EXPECT_GT(voice.Position(), 2) << "it goes on where it was left";
 }
 
-TEST_F(SoundTest, TheMusicTurnsToAttacksAndBack) {
+TEST_F(SoundTest, TheMusicTurnsToAttacksAndDialogsAndBack) {
   Show(R"({"name": "music", "rect": {}, "components": {
              "AudioSource": {"loops": true}, "MusicManager": {"musicVoice": "music"},
              "GameMusicController": {"tracks": [
                {"trackName": "song", "musicTags": ["DefaultTrack"]},
-               {"trackName": "war", "musicTags": ["UnderAttack"]}]}}})");
+               {"trackName": "war", "musicTags": ["UnderAttack"],
+                "scenes": ["s_dialog_battle_report"]}]}}})");
   const AudioSource& voice = The<AudioSource>("music");
   EXPECT_EQ(voice.clip->get()->name, "song");
   for (const char* song : {"war", "song"}) {
@@ -168,6 +177,12 @@ TEST_F(SoundTest, TheMusicTurnsToAttacksAndBack) {
     Frames(30, 0.1);
     EXPECT_EQ(voice.clip->get()->name, song);
   }
+  DialogSystem::OnPagesUpdated(GuiPageIdentifier::s_dialog_battle_report, GuiPageIdentifier::None);
+  Frames(30, 0.1);
+  EXPECT_EQ(voice.clip->get()->name, "war");
+  DialogSystem::OnPageClosed();
+  Frames(30, 0.1);
+  EXPECT_EQ(voice.clip->get()->name, "song");
 }
 
 TEST_F(SoundTest, ThePlayerSetsHowLoudAllIs) {

@@ -54,6 +54,12 @@ class NodesTest : public EngineTest {
     EXPECT_EQ(Load(scene), "");
     return MemberReference(*Scenes::Find(scene)->Roots().back(), node + "." + output).GetText();
   }
+  void LinkTexts() {
+    std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / "strings",
+                                    folder / "strings");
+    Folders::content = folder;
+    LoadTexts();
+  }
   std::string Of(const std::string& node, const std::string& first, const std::string& second) {
     return Output(node, {first, second}, {"First", "Second"});
   }
@@ -93,10 +99,7 @@ TEST_F(NodesTest, WorkOutAndCompare) {
 }
 
 TEST_F(NodesTest, PutTextsTogether) {
-  std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / "strings",
-                                  folder / "strings");
-  Folders::content = folder;
-  LoadTexts();
+  LinkTexts();
   struct Case {
     std::string node, input, settings, text;
   };
@@ -124,6 +127,20 @@ TEST_F(NodesTest, PutTextsTogether) {
   EXPECT_EQ(Output("StringFormatter", {}, {}), "");
 }
 
+TEST_F(NodesTest, ShowNoDateForToday) {
+  LinkTexts();
+  setenv("TZ", "Far-13", 1);  // a day ahead of the server's date from 11 o'clock
+  tzset();
+  DateTime::SetUtcNow(DateTime::Of(2030, 5, 6, 12, 0, 0, DateTime::Kind::Utc));
+  WriteContent("scenes/date.json", R"({"objects": [{"name": "node", "components": {
+      "Fixed": {}, "DateTimeSeparator": {"DateTime": "Fixed.Now", "excludeDateIfToday": true}}}]})");
+  EXPECT_EQ(Load("date"), "");
+  SceneObject& node = *Scenes::Find("date")->Roots().back();
+  EXPECT_EQ(MemberReference(node, "DateTimeSeparator.Output").GetText(), "01:00");
+  setenv("TZ", "UTC", 1);
+  tzset();
+}
+
 TEST_F(NodesTest, CountTime) {
   EXPECT_EQ(Output("TimeSpanToSeconds", {}, {}), "0");
   EXPECT_EQ(Output("TimeStampToDateTime", {"86400000"}, {"Input"}),
@@ -138,8 +155,9 @@ TEST_F(NodesTest, CountTime) {
       "ConditionalDateTime": {"IfFalse": "DateOffset.Output"},
       "Progress": {"StartTime": "fixed:Fixed.Now", "CurrentTime": "CurrentTime.Now",
                    "EndTime": "fixed:Fixed.Later"},
-      "TaskProgress": {"ServerTask": "fixed:Fixed.March", "CurrentTime": "CurrentTime.Now"}
-    }}]})");
+      "TaskProgress": {"ServerTask": "fixed:Fixed.March", "CurrentTime": "CurrentTime.Now"}},
+      "children": [{"name": "endless", "components": {
+        "CurrentTime": {}, "Progress": {"CurrentTime": "CurrentTime.Now"}}}]}]})");
   ASSERT_EQ(Load("clock"), "");
   SceneObject& march = *Scenes::Find("clock")->Roots().back();
   auto text = [&](const char* member) { return MemberReference(march, member).GetText(); };
@@ -152,6 +170,8 @@ TEST_F(NodesTest, CountTime) {
   Frames(60, 1);
   EXPECT_EQ(text("Progress.ProgressAmount"), "1");
   EXPECT_EQ(text("TaskProgress.RemainingTime"), "00:00:00");
+  SceneObject& endless = *march.Find("endless");
+  EXPECT_EQ(MemberReference(endless, "Progress.RemainingTime").GetText(), "00:00:00");
 }
 
 TEST_F(NodesTest, BlendOverTime) {
