@@ -62,6 +62,7 @@ TEST_F(FormattingTest, TellsWhatIsWrongWithAnInput) {
   };
   EXPECT_EQ(problem("ab", MinLength), "Name: at least 3 characters.");
   EXPECT_EQ(problem("", MinLength), "") << "wrong, but without a word";
+  EXPECT_EQ(problem("abcd", MaxLength), "Name: at most 3 characters.");
   EXPECT_EQ(problem("a$", InvalidCharacter), "Name: these characters are not allowed.");
   EXPECT_EQ(problem("", InvalidCharacter), std::nullopt);
   EXPECT_EQ(TextFormatting::InputProblem("abc", std::nullopt, "Name"), std::nullopt);

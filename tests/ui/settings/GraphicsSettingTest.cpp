@@ -17,6 +17,7 @@ TEST_F(GraphicsSettingTest, WhatThePlayerSwitchesOffStaysOff) {
   Folders::persistentData = folder;
   PropertyStore::Load();
   GraphicsSettingManager& settings = *GraphicsSettingManager::Instance;
+  EXPECT_TRUE(settings.EnableGoldPurchaseWarning);
   EXPECT_TRUE(*The<Toggle>("synthesis").on);
   Tap("synthesis");
   EXPECT_FALSE(settings.EnableSynthesisAnimation);

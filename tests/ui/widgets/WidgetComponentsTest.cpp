@@ -123,6 +123,10 @@ TEST_F(WidgetComponentsTest, ATextIsSubmittedOrCancelled) {
   Tap("name");
   Hit(Key::Enter);
   EXPECT_EQ(Heard(), "Anna ");
+  Tap("other");
+  Tap("name");
+  Hit(Key::Back);
+  EXPECT_EQ(Heard(), "cancelled ");
 }
 
 TEST_F(WidgetComponentsTest, SceneEventsComeWhenTheyAreDue) {
@@ -247,6 +251,10 @@ TEST_F(WidgetComponentsTest, TheHandGoesBackAndForth) {
   EXPECT_FLOAT_EQ(hand.LocalPosition().x, 100) << "never past its end";
   Frames(2, 0.125);
   EXPECT_FLOAT_EQ(hand.LocalPosition().x, 0);
+  Named("hand").SetActive(false);
+  Named("hand").SetActive(true);
+  Frames(3, 0.125);
+  EXPECT_FLOAT_EQ(hand.LocalPosition().x, 75);
 }
 
 TEST_F(WidgetComponentsTest, ADrawerIsPulledOpenAndShut) {

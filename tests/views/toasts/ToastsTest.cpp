@@ -1,6 +1,9 @@
+#include "engine/assets/Sprite.h"
+#include "engine/content/Assets.h"
 #include "engine/widgets/Canvas.h"
 #include "enums/BookmarkTypes.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/ImageTypes.h"
 #include "enums/NotificationTypes.h"
 #include "enums/Resources.h"
 #include "protocol/Toasts.h"
@@ -55,8 +58,11 @@ TEST_F(ToastsTest, NewsComeOneAfterTheOther) {
   ToastSystem::QueueToast({.Type = NotificationTypes::GiftReceived,
                            .Title = "gift",
                            .Resources = {{Resources::Wood, 5}}});
+  auto& picture = ToastOverlayManager::Instance->BigToast->Images[ImageTypes::Icon];
+  picture = Assets::Find<Sprite>("icons/gold");
   Frames(100, 0.1);
   EXPECT_EQ(flown, "GoldWood");
+  EXPECT_TRUE(picture.IsNull()) << "that of the last news";
 }
 
 TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {
@@ -73,6 +79,7 @@ TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {
   EXPECT_EQ(Shown(), "two");
   Frames(65, 0.1);
   EXPECT_EQ(Shown(), "one");
+  Queue("for another player");
   ToastSystem::ClearToastQueue();
   Frames(30, 0.1);
   EXPECT_EQ(Shown(), "");

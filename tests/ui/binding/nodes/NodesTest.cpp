@@ -123,6 +123,7 @@ TEST_F(NodesTest, PutTextsTogether) {
   }
   EXPECT_EQ(Output("NumberCutOffFormatter", {"100"}, {"Input"}, "Output", R"("cutOff": 99)"),
             "99+");
+  EXPECT_EQ(Output("NumberCutOffFormatter", {"99"}, {"Input"}, "Output", R"("cutOff": 99)"), "99");
   EXPECT_EQ(Output("MemoryFormatter", {"1536"}, {"Input"}), "1.50KB");
   EXPECT_EQ(Output("StringFormatter", {}, {}), "");
 }
@@ -157,7 +158,8 @@ TEST_F(NodesTest, CountTime) {
                    "EndTime": "fixed:Fixed.Later"},
       "TaskProgress": {"ServerTask": "fixed:Fixed.March", "CurrentTime": "CurrentTime.Now"}},
       "children": [{"name": "endless", "components": {
-        "CurrentTime": {}, "Progress": {"CurrentTime": "CurrentTime.Now"}}}]}]})");
+        "CurrentTime": {}, "Progress": {"StartTime": "fixed:Fixed.Now",
+                                        "CurrentTime": "CurrentTime.Now"}}}]}]})");
   ASSERT_EQ(Load("clock"), "");
   SceneObject& march = *Scenes::Find("clock")->Roots().back();
   auto text = [&](const char* member) { return MemberReference(march, member).GetText(); };
@@ -171,7 +173,7 @@ TEST_F(NodesTest, CountTime) {
   EXPECT_EQ(text("Progress.ProgressAmount"), "1");
   EXPECT_EQ(text("TaskProgress.RemainingTime"), "00:00:00");
   SceneObject& endless = *march.Find("endless");
-  EXPECT_EQ(MemberReference(endless, "Progress.RemainingTime").GetText(), "00:00:00");
+  EXPECT_EQ(MemberReference(endless, "Progress.ElapsedTime").GetText(), "00:01:10");
 }
 
 TEST_F(NodesTest, BlendOverTime) {
