@@ -165,22 +165,30 @@ void GameSequence::OnAuthorised() {
 
 void GameSequence::OnBundlesReady() {
   StartTimes::Reached(StartTimes::Stage::AssetsReady);
-  if (!minimalReconnectAllowed_) GameDefinitions::LoadFromCache();
-  RequestInitialData(minimalReconnectAllowed_, HeroAvatars::Default);
+  const bool reconnecting = std::exchange(minimalReconnectAllowed_, false);
+  if (!reconnecting) {
+    GameDefinitions::LoadFromCache();
+    LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
+  }
+  RequestInitialData(reconnecting, HeroAvatars::Default,
+                     {this, &GameSequence::HandleDataRequestCallback});
 }
 
-void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar) {
-  minimalReconnectAllowed_ = false;
-  if (!reconnecting) LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
+void GameSequence::CreatePlayer(HeroAvatars avatar, Callback<void()> answered) {
+  RequestInitialData(/*reconnecting=*/false, avatar, {kNoOwner, [=](int, int) { answered(); }});
+}
+
+void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar,
+                                      AckHandler acknowledged) {
   DialogSystem::SetReady(false);
   ServerTime::RequestServerClockSync();
-  Server::RequestInitialData request{.language = Language::GetLanguage(LanguagePurpose::UI),
-                                     .reconnect = reconnecting,
-                                     .definitionsHash = GameDefinitions::Hash,
-                                     .stringsHash = StringTable::Hash,
-                                     .avatarId = avatar,
-                                     .timezoneOffsetMinutes = TimezoneOffsetMinutes()};
-  GameServer4X::Send(request, {this, &GameSequence::HandleDataRequestCallback}, Login::NotNeeded);
+  const Server::RequestInitialData request{.language = Language::GetLanguage(LanguagePurpose::UI),
+                                           .reconnect = reconnecting,
+                                           .definitionsHash = GameDefinitions::Hash,
+                                           .stringsHash = StringTable::Hash,
+                                           .avatarId = avatar,
+                                           .timezoneOffsetMinutes = TimezoneOffsetMinutes()};
+  GameServer4X::Send(request, std::move(acknowledged), Login::NotNeeded);
 }
 
 void GameSequence::HandleDataRequestCallback(int, int status) {
@@ -294,11 +302,10 @@ void GameSequence::ShowStatus(const Server::SimpleStatus& status) {
     const bool isSameLogin = connection && connection->GetClient().Openings() == login;
     if (!isOk && isSameLogin) connection->ForceDisconnect(false);
   };
-  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info,
-                          GeneralInfoDialogParameters{.headingText = text(status.header),
-                                                      .infoText = info,
-                                                      .debugText = status.debugInfo,
-                                                      .onDialogClosed = {kNoOwner, leave}}});
+  GeneralInfoDialog::ShowAtOnce({.headingText = text(status.header),
+                                 .infoText = info,
+                                 .debugText = status.debugInfo,
+                                 .onDialogClosed = {kNoOwner, leave}});
 }
 
 Task GameSequence::DelayedReconnect() {

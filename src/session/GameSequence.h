@@ -37,9 +37,9 @@ class GameSequence : public MonoSingleton<GameSequence> {
   /// a forced login it is a guest's account.
   void ManualDisconnect(bool forceGuestLogin = false);
 
-  /// For a new player, once he has chosen what he looks like. The game is entered when the answer
-  /// is there.
-  void RequestInitialData(bool reconnecting, HeroAvatars avatar);
+  /// For a new player, once he has chosen what he looks like. The game is entered when the server
+  /// has made him; `answered` follows whatever came of it.
+  void CreatePlayer(HeroAvatars avatar, Callback<void()> answered);
   /// Opens the page that the player starts on.
   void LoadStartingPage();
 
@@ -51,6 +51,7 @@ class GameSequence : public MonoSingleton<GameSequence> {
   void OnSocketOpen();
   void OnAuthorised();
   void OnBundlesReady();
+  static void RequestInitialData(bool reconnecting, HeroAvatars avatar, AckHandler acknowledged);
   void HandleDataRequestCallback(int messageId, int status);
   void OnInitialDataRequestResponse(const Server::InitialDataRequestResponse& data);
   void EnterGame();

@@ -67,7 +67,7 @@ TEST_F(GameSequenceTest, WhoMakesAPlayerGoesOnWithThatAfterAPause) {
   ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
   Frames(20, 0.05);
   EXPECT_EQ(std::ranges::count(shown, Page::s_menu_city_map), 0);
-  GameSequence::Instance->RequestInitialData(false, HeroAvatars(1));
+  GameSequence::Instance->CreatePlayer(HeroAvatars::Hero01, {});
   EXPECT_TRUE(EntersGame());
 }
 

@@ -93,15 +93,4 @@ TEST_F(SessionTest, TellsWhyNobodyIsSignedIn) {
   }
 }
 
-TEST_F(SessionTest, APlayerIsMadeOnAPageOfItsOwn) {
-  world.isNewToPlayers = true;
-  Start();
-  EXPECT_TRUE(Until([] { return !PlayerState::me && bool(GameServer4X::Connection()); }));
-  EXPECT_TRUE(Until([this] { return IsLoggedIn(); }));
-  Frames(10, 0.05);
-  GameSequence::Instance->RequestInitialData(false, HeroAvatars(1));
-  EXPECT_TRUE(EntersGame());
-  EXPECT_EQ(PlayerState::me->Name(), "Aldis");
-}
-
 }  // namespace

@@ -21,14 +21,14 @@
 #include "session/GameSequence.h"
 #include "session/LoadingPage.h"
 #include "session/ServerURL.h"
-#include "support/EngineTest.h"
 #include "support/TestServer.h"
+#include "support/WidgetTest.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "world/LocalWorld.h"
 
 /// The program's own way into the game, with the whole local world over secure connections.
-class SessionTest : public EngineTest {
+class SessionTest : public WidgetTest {
  protected:
   using Page = GuiPageIdentifier;
 
@@ -36,6 +36,7 @@ class SessionTest : public EngineTest {
   ~SessionTest() override { ResetProcess(); }  // before the world ends
 
   void Prepare() {
+    Screen::size = Vector2{1280, 720};
     Folders::content = CONTENT_FOLDER;
     StandIns::Provide();
     Files::Write(folder / "trusted.pem", world.certificate->certificate);

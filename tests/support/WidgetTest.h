@@ -30,11 +30,18 @@ class WidgetTest : public EngineTest {
     ASSERT_EQ(Load("page"), "");
   }
 
-  SceneObject& Named(std::string_view name) {
+  /// "password/field" is the field of the password. Null where there is none.
+  static Handle<SceneObject> Search(std::string_view path, SceneObject::Inactive inactive) {
+    const std::size_t slash = std::min(path.find('/'), path.size());
     Handle<SceneObject> found;
-    Scenes::VisitAll(SceneObject::Inactive::Included,
-                     [&](SceneObject& root) { return bool(found = root.Find(name)); });
-    return *found;
+    Scenes::VisitAll(inactive, [&](SceneObject& object) {
+      if (object.name == path.substr(0, slash)) found = &object;
+      return bool(found);
+    });
+    return slash < path.size() && found ? found->Find(path.substr(slash + 1)) : found;
+  }
+  SceneObject& Named(std::string_view path) {
+    return *Search(path, SceneObject::Inactive::Included);
   }
   template <class T>
   T& The(std::string_view name) {

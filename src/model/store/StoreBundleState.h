@@ -19,6 +19,12 @@ struct StorePageParameters {
   bool operator==(const StorePageParameters&) const = default;
 };
 
+/// For s_dialog_promo_contents.
+struct StoreBundlePromotionDialogParameters {
+  Ref<StoreBundleDefinition> StoreBundle;
+  bool operator==(const StoreBundlePromotionDialogParameters&) const = default;
+};
+
 /// The offers of the store. They change at the end of a frame, and never while a purchase waits for
 /// its result.
 class StoreBundleState : public ServerStateBase<StoreBundleState> {

@@ -10,6 +10,10 @@ void GeneralInfoDialog::ShowDialog(GeneralInfoDialogParameters message) {
   DialogSystem::EnqueuePage({GuiPageIdentifier::s_dialog_general_info, std::move(message)});
 }
 
+void GeneralInfoDialog::ShowAtOnce(GeneralInfoDialogParameters message) {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info, std::move(message)});
+}
+
 void GeneralInfoDialog::OnShow(const GuiPageParameters& parameters) {
   static const char* const kMissing = "<missing>";
   const auto* given = parameters.As<GeneralInfoDialogParameters>();

@@ -23,6 +23,8 @@ class GeneralInfoDialog : public GuiPageContent {
  public:
   /// After all other dialogs.
   static void ShowDialog(GeneralInfoDialogParameters message);
+  /// In front of them, for what the player has just done.
+  static void ShowAtOnce(GeneralInfoDialogParameters message);
 
   Bindable<std::string> HeadingText, InfoText, ButtonText, DebugText;
 

@@ -1,0 +1,81 @@
+#include "session/pages/AccountForm.h"
+
+#include "engine/language/Utf16.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/InputField.h"
+#include "enums/GuiPageIdentifier.h"
+#include "session/AuthenticationManager.h"
+#include "texts/TextUtils.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/widgets/EmojiManager.h"
+
+MEMBERS(AccountForm, email, password, repeatPassword, InvalidEmail, InvalidPassword,
+        InvalidRepeatPassword, FormIsValid, Processing, OnEmailChanged, OnPasswordChanged,
+        OnRepeatPasswordChanged)
+
+namespace {
+
+constexpr int kShortestPassword = 6;  // in 16-bit units
+
+bool IsTooShort(const InputField& field) { return Utf16Length(*field.text) < kShortestPassword; }
+
+/// Nobody could type it again on another keyboard.
+void StripInvalidCharacters(InputField& field) {
+  field.text = TextUtils::RemoveControlCharacters(EmojiManager::StripEmojis(*field.text));
+}
+
+}  // namespace
+
+void AccountForm::OnShow(const GuiPageParameters&) {
+  Processing = false;
+  OnEmailChanged();
+  AccountForm::OnPasswordChanged();
+}
+
+void AccountForm::OnEmailChanged() {
+  StripInvalidCharacters(*email);
+  InvalidEmail = !TextUtils::ValidateEmail(*email->text);
+  RefreshFormValidation();
+}
+
+void AccountForm::OnPasswordChanged() {
+  StripInvalidCharacters(*password);
+  InvalidPassword = IsTooShort(*password);
+  OnRepeatPasswordChanged();
+}
+
+void AccountForm::OnRepeatPasswordChanged() {
+  if (repeatPassword) {
+    StripInvalidCharacters(*repeatPassword);
+    InvalidRepeatPassword = IsTooShort(*repeatPassword) || *repeatPassword->text != *password->text;
+  }
+  RefreshFormValidation();
+}
+
+void AccountForm::RefreshFormValidation() {
+  FormIsValid =
+      !*InvalidEmail && !*InvalidPassword && (!NeedsRepetition() || !*InvalidRepeatPassword);
+}
+
+void AccountForm::ShowMessage(OptionallyLocalisedString heading,
+                              OptionallyLocalisedString message) {
+  GeneralInfoDialog::ShowAtOnce({.headingText = std::move(heading),
+                                 .infoText = std::move(message),
+                                 .onDialogClosed = {this, [this] { Processing = false; }}});
+}
+
+void AccountForm::OnRegistered() {
+  // The page of the account hears of it as well, and tells the player.
+  if (MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_account_management) return;
+  AskToVerifyEmail({this, [this] { Processing = false; }});
+}
+
+void AskToVerifyEmail(Callback<void()> read) {
+  AuthenticationManager::Instance->SetAccountPendingVerification(true);
+  DialogSystem::CloseCurrentPage();
+  GeneralInfoDialog::ShowAtOnce({.headingText = Strings::MENU_VALIDATE_EMAIL,
+                                 .infoText = Strings::MENU_VALIDATE_EMAIL_DESC,
+                                 .onDialogClosed = std::move(read)});
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "texts/OptionallyLocalisedString.h"
+#include "ui/pages/GuiPageContent.h"
+
+class InputField;
+
+/// Base of the pages on which a player gives the e-mail address and the password of his account.
+/// While he types, they tell what is still wrong.
+class AccountForm : public GuiPageContent {
+ public:
+  Handle<InputField> email, password, repeatPassword;  // the scene sets them
+
+  Bindable<bool> InvalidEmail;
+  Bindable<bool> InvalidPassword;        // too short
+  Bindable<bool> InvalidRepeatPassword;  // too short, or another one
+  Bindable<bool> FormIsValid;
+  Bindable<bool> Processing;  // the server has been asked
+
+  // The fields call these.
+  void OnEmailChanged();
+  virtual void OnPasswordChanged();
+  void OnRepeatPasswordChanged();
+
+ protected:
+  // Those who override these call them.
+  void OnShow(const GuiPageParameters&) override;
+
+  virtual bool NeedsRepetition() const { return true; }
+  /// In front of the form, which can be used again when the message is gone.
+  void ShowMessage(OptionallyLocalisedString heading, OptionallyLocalisedString message);
+  /// The account waits until the player follows the link in the mail.
+  void OnRegistered();
+
+ private:
+  void RefreshFormValidation();
+};
+
+/// Remembers that the account waits for that, and tells the player. `read` follows when he has.
+void AskToVerifyEmail(Callback<void()> read = {});

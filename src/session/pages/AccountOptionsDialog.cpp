@@ -1,0 +1,47 @@
+#include "session/pages/AccountOptionsDialog.h"
+
+#include "engine/objects/Members.h"
+#include "net/GameServer4X.h"
+#include "protocol/Account.h"
+#include "protocol/Session.h"
+#include "session/AuthenticationManager.h"
+#include "session/SocialState.h"
+#include "session/pages/SignOut.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+MEMBERS(AccountOptionsDialog, Processing, NewGame, Logout, ForceGuestLogin)
+
+void AccountOptionsDialog::NewGame() {
+  ConfirmationDialog::ShowConfirm(Strings::ACCOUNT_TITLE_NEW_GAME,
+                                  Strings::ACCOUNT_NEW_GAME_QUESTION,
+                                  {this, &AccountOptionsDialog::RemoveAccount});
+}
+
+void AccountOptionsDialog::RemoveAccount() {
+  Processing = true;
+  DialogSystem::CloseAllPages();
+  GameServer4X::Send(
+      Server::RemoveAccount(),
+      {this, [this](int, int status) {
+         if (status == 0) return ForceGuestLogin();
+         GeneralInfoDialog::ShowAtOnce({.headingText = Strings::ACCOUNT_TITLE_NEW_GAME,
+                                        .infoText = Strings::ACCOUNT_CONNECTION_FAILURE,
+                                        .onDialogClosed = {this, [this] { Processing = false; }}});
+       }});
+}
+
+void AccountOptionsDialog::Logout() {
+  const bool wasGuest = AuthenticationManager::Instance->AccountType == Server::AccountType::Guest;
+  GameServer4X::Send(Server::LogoutRequest(), {this, [=](int, int status) {
+                                                 if (status != 0) return;
+                                                 SocialState::FacebookLogout();
+                                                 SignOut::ToLoginPage(wasGuest);
+                                               }});
+}
+
+void AccountOptionsDialog::ForceGuestLogin() {
+  SocialState::FacebookLogout();
+  SignOut::AsGuest();
+}

@@ -1,0 +1,42 @@
+#include "session/pages/ApplicationInfo.h"
+
+#include "assets/CurrentAssetList.h"
+#include "core/BuildTime.h"
+#include "core/device/SupportedDevices.h"
+#include "diagnostics/ApplicationUtils.h"
+#include "diagnostics/native/NativePlugin.h"
+#include "diagnostics/native/Plugin.h"
+#include "engine/objects/Members.h"
+#include "engine/platform/Settings.h"
+#include "engine/values/EnumInfo.h"
+#include "enums/Languages.h"
+#include "session/AuthenticationManager.h"
+#include "session/ServerURL.h"
+#include "texts/Language.h"
+
+MEMBERS(ApplicationInfo, DeviceLanguage, DeviceIdentifier, DeviceRegion, DeviceType, DeviceModel,
+        BuildTime, BuildVersion, AuthServer, AssetPath, StoreURL)
+
+void ApplicationInfo::OnEnable() {
+  Listen(ServerURL::_onURLsChanged, &ApplicationInfo::Refresh);
+  Listen(CurrentAssetList::_onDownloadPathUpdated, &ApplicationInfo::Refresh);
+  StoreURL = Settings::Text("storePage");
+  Refresh();
+}
+
+void ApplicationInfo::Refresh() {
+  DeviceLanguage = Language::GetLanguage(LanguagePurpose::UI);
+  if (AuthenticationManager::Instance) {
+    DeviceIdentifier = AuthenticationManager::Instance->DeviceIdentifier;
+  }
+  DeviceRegion = VNPlugin::Plugin::GetDeviceRegion();
+  BuildTime = BuildTime::BuildTimeString();
+  BuildVersion = ApplicationUtils::BuildVersionAndCode();
+  AuthServer = ServerURL::ServerRoot;
+  if (SupportedDevices::Instance) {
+    DeviceType = EnumName(SupportedDevices::Instance->CurrentDeviceType());
+  }
+  DeviceModel = NativePlugin::GetDeviceModel();
+  const std::string assets = CurrentAssetList::DownloadPath();
+  AssetPath = assets.empty() ? "No Assets Downloaded" : assets;
+}

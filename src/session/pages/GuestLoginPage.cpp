@@ -1,0 +1,133 @@
+#include "session/pages/GuestLoginPage.h"
+
+#include "diagnostics/telemetry/MetricsCollector.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/InputField.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Account.h"
+#include "session/AuthenticationManager.h"
+#include "session/GameSequence.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+MEMBERS(GuestLoginPage, IsPendingVerification, IsLoggingIntoExisting, SetRequestNewsletter,
+        RegisterAccount, ResendVerification, LoginAccount, ShowSignIn)
+
+using enum Strings;
+using Status = StoredAccount::ErrorStatus;
+
+namespace {
+
+Strings ProblemOf(Status status) {
+  switch (status) {
+    case Status::UpgradeDuplicateEmail:
+      return ACCOUNT_REGISTER_DUPLICATE_EMAIL;
+    case Status::UpgradeNotGuest:
+      return ACCOUNT_REGISTER_NOT_GUEST;
+    case Status::UpgradeNotWhiteListed:
+      return ACCOUNT_NOT_WHITELISTED;
+    default:
+      return ACCOUNT_REGISTER_FAILURE;
+  }
+}
+
+}  // namespace
+
+void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
+  const AuthenticationManager& account = *AuthenticationManager::Instance;
+  const auto* signsIn = parameters.As<BooleanPageParameters>();
+  IsLoggingIntoExisting = signsIn && signsIn->value;
+  IsPendingVerification = account.GetAccountPendingVerification();
+  if (IsLoggingIntoExisting) {
+    email->text = *account.Username;
+    password->text = account.Password;
+  }
+  AccountForm::OnShow(parameters);
+  GameServer4X::_onUpgradeAccountStatus += {this, &GuestLoginPage::OnUpgradeAccountStatus};
+  GameServer4X::_onResendVerificationStatus += {this, &GuestLoginPage::OnResendVerificationStatus};
+}
+
+void GuestLoginPage::OnHide(const GuiPageParameters&) {
+  GameServer4X::_onUpgradeAccountStatus -= {this, &GuestLoginPage::OnUpgradeAccountStatus};
+  GameServer4X::_onResendVerificationStatus -= {this, &GuestLoginPage::OnResendVerificationStatus};
+}
+
+void GuestLoginPage::RegisterAccount() {
+  ConfirmationDialog::ShowConfirm(ACCOUNT_REGISTER_CONFIRMATION_TITLE,
+                                  {ACCOUNT_REGISTER_CONFIRMATION, {{*email->text}}},
+                                  {this, &GuestLoginPage::DoRegisterAccount});
+}
+
+void GuestLoginPage::DoRegisterAccount() {
+  Processing = true;
+  const Server::UpgradeAccount request{
+      .email = *email->text, .password = *password->text, .username = PlayerState::me->Name()};
+  GameServer4X::Send(request, {this, [this](int, int status) {
+                                 if (status != 0) {
+                                   return ShowMessage(REGISTRATION_ERROR,
+                                                      ACCOUNT_CONNECTION_FAILURE);
+                                 }
+                                 if (requestNewsletter_) {
+                                   MetricsCollector::SendRequestNewsletter(true);
+                                 }
+                               }});
+}
+
+void GuestLoginPage::OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer) {
+  if (answer.status == 0) return OnRegistered();
+  ShowMessage(REGISTRATION_ERROR, ProblemOf(Status(answer.status)));
+}
+
+void GuestLoginPage::ResendVerification() {
+  ConfirmationDialog::ShowConfirm(ACCOUNT_RESEND_TITLE, ACCOUNT_RESEND_QUESTION,
+                                  {this, &GuestLoginPage::DoResendVerification});
+}
+
+void GuestLoginPage::DoResendVerification() {
+  Processing = true;
+  GameServer4X::Send(Server::ResendVerification(), {this, [this](int, int status) {
+                                                      if (status == 0) return;
+                                                      ShowMessage(ACCOUNT_RESEND_TITLE,
+                                                                  ACCOUNT_RESEND_FAILURE);
+                                                    }});
+}
+
+void GuestLoginPage::OnResendVerificationStatus(const Server::ResendVerificationStatus& answer) {
+  const Status status = Status(answer.status);
+  ShowMessage(ACCOUNT_RESEND_TITLE, status == Status::None ? ACCOUNT_RESEND_SUCCEEDED
+                                    : status == Status::VerificationNotGuest
+                                        ? ACCOUNT_RESEND_NOT_GUEST
+                                        : ACCOUNT_RESEND_FAILURE);
+}
+
+/// With another player's account, the game begins anew as his.
+void GuestLoginPage::LoginAccount() {
+  AuthenticationManager& account = *AuthenticationManager::Instance;
+  const std::string before = *account.Username;
+  account.Username = *email->text;
+  account.Password = *password->text;
+  Processing = true;
+  account.SendEmailAccountLogin({this,
+                                 [=, this] {
+                                   Processing = false;
+                                   DialogSystem::CloseCurrentPage();
+                                   if (*email->text != before)
+                                     GameSequence::Instance->ManualDisconnect();
+                                 }},
+                                {this, [=, this](const OptionallyLocalisedString& title,
+                                                 const OptionallyLocalisedString& message) {
+                                   AuthenticationManager::Instance->Username = before;
+                                   AuthenticationManager::Instance->Password = "";
+                                   Processing = false;
+                                   DialogSystem::CloseCurrentPage();
+                                   GeneralInfoDialog::ShowAtOnce({title, message});
+                                 }});
+}
+
+void GuestLoginPage::ShowSignIn() {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_email_registration, BooleanPageParameters{true}});
+}

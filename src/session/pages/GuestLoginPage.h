@@ -1,0 +1,43 @@
+#pragma once
+
+#include "session/pages/AccountForm.h"
+
+namespace Server {
+struct ResendVerificationStatus;
+struct UpgradeAccountStatus;
+}  // namespace Server
+
+/// For a page that wants to know a yes or no, such as whether GuestLoginPage only signs in.
+struct BooleanPageParameters {
+  bool value = false;
+  bool operator==(const BooleanPageParameters&) const = default;
+};
+
+/// Gives a guest's account an e-mail address, with which it can be had on other devices, or signs
+/// the player in to an account that has one.
+class GuestLoginPage : public AccountForm {
+ public:
+  Bindable<bool> IsPendingVerification;  // when the page was opened
+  Bindable<bool> IsLoggingIntoExisting;  // it does nothing else
+
+  void SetRequestNewsletter(bool wanted) { requestNewsletter_ = wanted; }
+  // The first two ask the player before they do it.
+  void RegisterAccount();
+  void ResendVerification();
+  void LoginAccount();
+  /// Asks for the account in a dialog.
+  void ShowSignIn();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters&) override;
+  bool NeedsRepetition() const override { return !*IsLoggingIntoExisting; }
+
+ private:
+  void DoRegisterAccount();
+  void DoResendVerification();
+  void OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer);
+  void OnResendVerificationStatus(const Server::ResendVerificationStatus& answer);
+
+  bool requestNewsletter_ = false;
+};

@@ -1,0 +1,58 @@
+#include "session/pages/LoginPage.h"
+
+#include "engine/objects/Members.h"
+#include "engine/widgets/InputField.h"
+#include "enums/GuiPageIdentifier.h"
+#include "saving/PropertyStore.h"
+#include "session/AuthenticationManager.h"
+#include "session/SocialState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+MEMBERS(LoginPage, email, password, LoggedOutOfGuestAccount, AttemptEmailLogIn,
+        AttemptFacebookLogIn, AttemptGuestLogin, ShowPasswordResetPage)
+
+void LoginPage::OnShow(const GuiPageParameters& parameters) {
+  AuthenticationManager& account = *AuthenticationManager::Instance;
+  LoggedOutOfGuestAccount = account.GuestAccountLoggedOut;
+  email->text = *account.Username;
+  password->text = account.Password;
+  const auto* told = parameters.As<LoginPageParameters>();
+  if (told && told->LoginMessage.HasContent()) {
+    GeneralInfoDialog::ShowDialog({told->LoginTitle, told->LoginMessage});
+  }
+  // From now on the player chooses whenever he is signed out.
+  if (!std::exchange(account.ShouldPrompt, true)) PropertyStore::Save();
+}
+
+void LoginPage::AttemptEmailLogIn() {
+  if (email->text->empty() || password->text->empty()) {
+    return GeneralInfoDialog::ShowDialog({Strings::LOGIN_ERROR, Strings::LOGIN_FIELD_EMPTY});
+  }
+  AuthenticationManager& account = *AuthenticationManager::Instance;
+  account.Username = *email->text;
+  account.Password = *password->text;
+  account.BeginEmailAccountLogin();
+  PropertyStore::Save();
+}
+
+void LoginPage::AttemptFacebookLogIn() {
+  SocialState::FacebookLogout();
+  SocialState::FacebookLogin("",
+                             {this,
+                              [] {
+                                AuthenticationManager::Instance->BeginFacebookAccountLogin();
+                                PropertyStore::Save();
+                              }},
+                             {});
+}
+
+void LoginPage::AttemptGuestLogin() {
+  AuthenticationManager::Instance->BeginForceGuestLogin();
+  PropertyStore::Save();
+}
+
+void LoginPage::ShowPasswordResetPage() {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_password_reset_page});
+  PropertyStore::Save();
+}

@@ -1,0 +1,24 @@
+#include "session/pages/PasswordResetPage.h"
+
+#include "engine/objects/Members.h"
+#include "engine/widgets/InputField.h"
+#include "session/PasswordResetServer.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+MEMBERS(PasswordResetPage, email, AttemptResetPassword)
+
+void PasswordResetPage::OnShow(const GuiPageParameters&) {
+  email->text = std::string(PasswordResetServer::Email);
+}
+
+void PasswordResetPage::AttemptResetPassword() {
+  if (PasswordResetServer::SendingRequest) return;
+  if (email->text->empty()) {
+    return GeneralInfoDialog::ShowAtOnce(
+        {Strings::PASSWORD_RESET_ERROR, Strings::PASSWORD_RESET_INVALID_REQUEST});
+  }
+  PasswordResetServer::Email = *email->text;
+  DialogSystem::CloseCurrentPage();
+  PasswordResetServer::AttemptPasswordReset();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "session/pages/AccountForm.h"
+
+namespace Server {
+struct UpgradeAccountStatus;
+}
+
+/// The short way to give a guest's account an e-mail address.
+class RegistrationDialog : public AccountForm {
+ public:
+  /// What was typed again counts for the password of that moment.
+  void OnPasswordChanged() override;
+  void RegisterAccount();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters&) override;
+
+ private:
+  void OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer);
+};

@@ -1,0 +1,67 @@
+// What players do on the pages of their account, by touches and keys.
+#include "SessionTest.h"
+#include "engine/widgets/InputField.h"
+#include "engine/widgets/Selectable.h"
+#include "session/pages/AccountManagementPage.h"
+
+namespace {
+
+using Server::AccountType;
+
+class AccountPagesTest : public SessionTest {
+ protected:
+  /// The touch goes where the player sees the widget.
+  void TapOnceThere(const std::string& name) {
+    auto isThere = [&] {
+      const Handle<SceneObject> found = Search(name, SceneObject::Inactive::Skipped);
+      return found && found->Get<Selectable>() && found->Get<Selectable>()->CanBeUsed();
+    };
+    ASSERT_TRUE(Until(isThere)) << name;
+    Frames(10, 0.05);  // pages and dialogs grow into their place
+    Tap(name);
+  }
+  void Enter(const std::string& field, const std::string& text) {
+    TapOnceThere(field);
+    Hit(Key::End);
+    while (!The<InputField>(field).text->empty()) Hit(Key::Backspace);
+    Type(text);
+    Hit(Key::Enter);
+  }
+  bool Says(const std::string& words) {
+    return Until([&] {
+      const Handle<Text> info = TextOf("info");
+      return info && info->text->find(words) != std::string::npos;
+    });
+  }
+};
+
+TEST_F(AccountPagesTest, ANewPlayerChoosesHisHero) {
+  world.isNewToPlayers = true;
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  Frames(10, 0.05);
+  EXPECT_FALSE(The<Selectable>("start").CanBeUsed());
+  TapOnceThere("avatar_card");
+  TapOnceThere("start");
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(PlayerState::me->Name(), "Aldis");
+}
+
+TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const std::string player = PlayerState::me->PlayerId;
+  AccountManagementPage::Open();
+  ASSERT_TRUE(Reaches(Page::s_menu_guest_login));
+  Enter("email/field", "aldis@example.com");
+  Enter("password/field", "heather");
+  Enter("repeat/field", "heathen");
+  EXPECT_FALSE(The<Selectable>("register").CanBeUsed());
+  Enter("repeat/field", "heather");
+  TapOnceThere("register");
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Says("email"));
+  EXPECT_EQ(Account().AccountType, AccountType::GuestPendingVerification);
+}
+
+}  // namespace
