@@ -322,8 +322,8 @@ void Squad::RequestSpeed(Vector2 destination, const Callback<void()>& answered) 
 void Squad::SquadMoveSpeedResultReceived(const Server::CalculateSquadMoveSpeedResponse& response) {
   if (response.squadId != SquadId) return;
   GameServer4X::_onCalculateSquadMoveSpeedResponse -= {this, &Squad::SquadMoveSpeedResultReceived};
-  if (!(response.speed > 0)) return;  // it cannot travel
-  const float hours = (mapDestination_ - MapLocation).Length() / response.speed;
+  if (!mapDestination_ || !(response.speed > 0)) return;  // has a task by now, or cannot travel
+  const float hours = (*mapDestination_ - MapLocation).Length() / response.speed;
   const TimeSpan time = TimeSpan::FromSeconds(std::trunc(hours * 3600));
   SetTimes(time, time);
 }
@@ -332,6 +332,7 @@ void Squad::CalculateTimeLeft() {
   const DateTime start = TimeUtils::FromUnixTime(CurrentTask->startTime);
   const DateTime end = TimeUtils::FromUnixTime(CurrentTask->endTime);
   SetTimes(end - start, std::max(end - ServerTime::CurrentTime(), TimeSpan()));
+  mapDestination_.reset();
 }
 
 int Squad::CalculateQuickReturnMultiplier() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/DictionaryWithDefault.h"
 #include "definitions/Definition.h"
 #include "engine/language/DateTime.h"
@@ -122,5 +124,5 @@ class Squad : public NetworkItem {
   void SquadMoveSpeedResultReceived(const Server::CalculateSquadMoveSpeedResponse& response);
 
   bool isRequestingTime_ = false;
-  Vector2 mapDestination_;  // to which the times belong
+  std::optional<Vector2> mapDestination_;  // to which the times belong; none for those of a task
 };

@@ -56,6 +56,24 @@ TEST_F(SquadTest, AsksHowLongAWayTakesAndRemembersIt) {
   EXPECT_EQ(squad->TotalTimeToDestination, TimeSpan());
 }
 
+TEST_F(SquadTest, AfterAMarchTheSameWayIsAskedForAnew) {
+  world.game.On<Server::CalculateSquadMoveSpeed>([](auto& client, const auto& request) {
+    client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = request.squadId, .speed = 10});
+  });
+  const Ref<Squad> squad = Own(Record());
+  squad->CalculateTimesToDestination({12, 22}, Count());
+  EXPECT_TRUE(Until([&] { return answers == 1; }));
+  Server::Squad marching = Record();
+  marching.task = Server::Task{.startTime = In(-100), .endTime = In(0), .taskId = "t"};
+  Own(marching);
+  squad->CalculateTimesToDestination({12, 22}, Count());
+  EXPECT_EQ(squad->TimeLeftToDestination, TimeSpan());
+  Own(Record());
+  squad->CalculateTimesToDestination({12, 22}, Count());
+  EXPECT_TRUE(Until([&] { return answers == 3; }));
+  EXPECT_EQ(squad->TimeLeftToDestination.TotalSeconds(), 900);
+}
+
 TEST_F(SquadTest, TutorialsSayHowLongSquadsTravel) {
   constexpr auto phase = FTUEPhaseTypes(31);
   server.Push(Server::UpdateGameDefinitions{
