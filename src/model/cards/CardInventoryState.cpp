@@ -216,7 +216,11 @@ void CardInventoryState::RemoveCardFromInventory(const std::string& inventoryId)
 }
 
 void CardInventoryState::ForgetSkills(const Monster& monster) {
-  for (const Ref<BattleSkill>& skill : monster.Skills) monsterBySkillId_.Remove(skill->EntityId());
+  for (const Ref<BattleSkill>& skill : monster.Skills) {
+    const Ref<Monster> owner = monsterBySkillId_[skill->EntityId()];
+    // Another card may have got the skill in the same push.
+    if (owner.get() == &monster) monsterBySkillId_.Remove(skill->EntityId());
+  }
 }
 
 void CardInventoryState::OnCardPreviewResult(const Server::CardBundlePreview& result) {

@@ -61,6 +61,13 @@ TEST_F(CardInventoryStateTest, ACardStaysTheSameObject) {
   EXPECT_THAT(Cards().GetMonsters(Group::Real), SizeIs(1));
   EXPECT_THAT(Cards().GetMonstersByType(kWolf), SizeIs(1));
   EXPECT_FALSE(Cards().GetMonsterBySkillId("c", Group::Real));
+
+  // A skill moves to another card, and the one that had it goes.
+  Own(record);
+  Server::Card heir = Card("n", kWolf);
+  heir.skillIds = {"c"};
+  server.Push(Server::UpdateInventoryState{.cardsAdded = {heir}, .cardsRemoved = {"m"}});
+  EXPECT_EQ(Cards().GetMonsterBySkillId("c", Group::Real)->InventoryId, "n");
 }
 
 TEST_F(CardInventoryStateTest, AnUnknownKindKeepsNoOtherCardOut) {
