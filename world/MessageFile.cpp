@@ -56,9 +56,9 @@ std::string HashedEnumeration(const protobuf::FieldDescriptor& field) {
 }
 
 std::int64_t NumberFor(const std::string& name, const protobuf::FieldDescriptor& field) {
+  if (name.starts_with('#')) return CRCUtils::GenerateInt(name.substr(1));
   std::string enumeration = HashedEnumeration(field);
   if (enumeration.empty()) return CRCUtils::GenerateInt(name);
-  if (name.starts_with('#')) return CRCUtils::GenerateInt(name.substr(1));
   const EnumInfo* info = EnumInfo::ByName(enumeration);
   const EnumInfo::Member* member = info ? info->Find(name) : nullptr;
   if (!member) throw ContentError(field.name() + ": " + enumeration + " has no member " + name);

@@ -7,6 +7,7 @@
 #include "engine/language/CRCUtils.h"
 #include "engine/platform/Files.h"
 #include "enums/LabelTypes.h"
+#include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
 
@@ -35,9 +36,10 @@ MonsterNames NamesOf(const std::vector<Server::MonsterDefinition>& kinds, const 
 void Equip(OptionalRecord<Server::BattleSquad>& squad,
            const std::vector<Server::MonsterDefinition>& kinds) {
   for (Server::BattleSquadSlot& slot : squad->cards) {
+    if (slot.squadGridType == SquadGridTypes::Commander) continue;
     const auto kind =
         std::ranges::find(kinds, Monsters(slot.cardId), &Server::MonsterDefinition::uniqueId);
-    if (kind == kinds.end()) continue;  // a commander
+    if (kind == kinds.end()) throw std::runtime_error("a monster of an unknown kind fights");
     slot.skills = {{.type = kind->skill.front(), .level = 1}};
     slot.stats.push_back({Stats::Attack, float(kind->statAttack)});
     slot.stats.push_back({Stats::Defence, float(kind->statDefence)});
