@@ -105,14 +105,19 @@ void ScrollView::FollowVerticalBar(float value) {
   if (!showingBars_) SetVerticalPosition(value);
 }
 
-void ScrollView::OnPotentialDrag(PointerEventData&) { velocity = {}; }
+ScrollView* ScrollView::Outer() const {
+  const SceneObject* around = Object().ParentObject();
+  return around ? around->GetInParents<ScrollView>().get() : nullptr;
+}
+
+void ScrollView::OnPotentialDrag(PointerEventData&) {
+  for (ScrollView* view = this; view; view = view->Outer()) view->velocity = {};
+}
 
 /// Null where the drag is this one's own.
 ScrollView* ScrollView::OuterFor(Vector2 way) const {
   const bool across = std::abs(horizontal ? way.y : way.x) > std::abs(horizontal ? way.x : way.y);
-  const SceneObject* around = Object().ParentObject();
-  if (horizontal == vertical || !across || !around) return nullptr;
-  return around->GetInParents<ScrollView>().get();
+  return horizontal != vertical && across ? Outer() : nullptr;
 }
 
 void ScrollView::OnBeginDrag(PointerEventData& data) {

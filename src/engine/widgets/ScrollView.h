@@ -60,6 +60,7 @@ class ScrollView : public Component,
   using Axis = float Vector2::*;
   struct Span;
 
+  ScrollView* Outer() const;
   ScrollView* OuterFor(Vector2 way) const;
   Span SpanAlong(Axis axis) const;
   float Position(Axis axis) const;

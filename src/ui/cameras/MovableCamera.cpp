@@ -12,7 +12,7 @@ void MovableCamera::SetCamera(Handle<Camera> camera) {
 }
 
 void MovableCamera::Reset() {
-  dragged_ = moving_ = false;
+  dragged_ = moving_ = arrived_ = false;
   velocity_ = recent_ = {};
   speed_ = 0;
 }
@@ -44,6 +44,11 @@ void MovableCamera::MoveTo(Vector3 place) {
   dragged_ = false;
   velocity_ = {};
   if (!std::exchange(moving_, true)) speed_ = 0;
+  Refresh(place);
+}
+
+void MovableCamera::Refresh(Vector3 place) {
+  if (place != target_) arrived_ = false;
   target_ = place;
 }
 
@@ -65,8 +70,8 @@ void MovableCamera::Travel(float seconds) {
     speed_ = std::min(speed_ + acceleration * seconds, maxVelocity);
   }
   const float step = std::max(speed_, 0.1f) * seconds;
-  moving_ = step < distance && distance > 0.1f;
-  Shift(moving_ ? way * (step / distance) : way);
+  arrived_ = step >= distance || distance <= 0.1f;
+  Shift(arrived_ ? way : way * (step / distance));
 }
 
 /// Along each side by itself: where the view is larger than the area, it stands in the middle.
@@ -111,9 +116,10 @@ Vector3 MovableCamera::Damped(Vector3 way) const {
 
 void MovableCamera::Update(float seconds) {
   if (!camera_ || seconds <= 0) return;
+  if (std::exchange(arrived_, false)) moving_ = false;  // wherever the edge has put it
   if (moving_) {
     Travel(seconds);
-    if (moving_) return;
+    if (!arrived_) return;
   } else if (dragged_) {
     velocity_ = Vector3::Lerp(velocity_, recent_ * (1 / seconds), 0.5f);
     recent_ = {};

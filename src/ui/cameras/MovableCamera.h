@@ -40,7 +40,7 @@ class MovableCamera {
   void MoveTo(Vector3 place);
   void SnapTo(Vector3 place);
   /// The place that it is on its way to has moved.
-  void Refresh(Vector3 place) { target_ = place; }
+  void Refresh(Vector3 place);
   void Reset();
   void Update(float seconds);
 
@@ -60,8 +60,9 @@ class MovableCamera {
   Handle<Camera> camera_;
   std::optional<GroundArea> bounds_;
   bool locked_ = false, dragged_ = false, moving_ = false;
-  Vector3 velocity_;  // that a finger has given it
-  Vector3 recent_;    // moved by a finger since the last update
+  bool arrived_ = false;  // in the last update
+  Vector3 velocity_;      // that a finger has given it
+  Vector3 recent_;        // moved by a finger since the last update
   Vector3 target_;
   float speed_ = 0;  // on the way there
 };

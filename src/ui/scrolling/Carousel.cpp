@@ -7,9 +7,20 @@
 MEMBERS(Carousel, autoScroll, ContentIndex, ContentCount)
 MEMBERS(CarouselPips, carousel, pipPrefab)
 
+namespace {
+
+constexpr int kFirst = 1;  // after the bookend
+
+}  // namespace
+
 Carousel::Carousel() {
   EnableScroll = false;
-  startingPage = 1;
+  startingPage = kFirst;
+}
+
+void Carousel::OnDisable() {
+  ScrollRectSnap::OnDisable();
+  startingPage = kFirst;
 }
 
 void Carousel::OnLateUpdate() {
@@ -23,8 +34,10 @@ void Carousel::OnLateUpdate() {
 }
 
 void Carousel::Arrived(int page) {
-  if (page == 0) Jump(PageCount() - 2);
-  if (page == PageCount() - 1) Jump(1);
+  const int last = PageCount() - 2;
+  if (last < kFirst) return;
+  if (page < kFirst) Jump(last);
+  if (page > last) Jump(kFirst);
 }
 
 void CarouselPips::OnEnable() {

@@ -15,6 +15,7 @@ class Carousel : public ScrollRectSnap {
 
  protected:
   void OnLateUpdate() override;
+  void OnDisable() override;
   void Arrived(int page) override;
 
  private:

@@ -18,7 +18,11 @@ void ScrollRectSelection::Select(SceneObject& object) {
   const Transform& entries = *scrollRect->content;
   for (int i = 0; i < entries.ChildCount(); ++i) {
     const Transform& entry = entries.Child(i);
-    if (&entry == &wanted || wanted.IsBelow(entry) || entry.IsBelow(wanted)) return Activate(i);
+    if (&entry != &wanted && !wanted.IsBelow(entry) && !entry.IsBelow(wanted)) continue;
+    const Handle<ScrollRectSnap> snap = scrollRect->Object().Get<ScrollRectSnap>();
+    const std::optional<int> number = snap ? snap->PageOf(entry) : i;
+    if (number) Activate(*number);
+    return;
   }
 }
 

@@ -50,6 +50,13 @@ const std::vector<Handle<RectTransform>>& ScrollRectSnap::Pages() const {
 
 int ScrollRectSnap::PageCount() const { return static_cast<int>(Pages().size()); }
 
+std::optional<int> ScrollRectSnap::PageOf(const Transform& entry) const {
+  const auto& pages = Pages();
+  const auto found = std::find(pages.begin(), pages.end(), entry.AsRect());
+  if (found == pages.end()) return {};
+  return int(found - pages.begin());
+}
+
 float ScrollRectSnap::PositionOf(int page) const {
   const Handle<RectTransform>& entry = Pages().at(std::size_t(page));
   const RectTransform& content = *scrollRect_->content;
@@ -148,6 +155,7 @@ void ScrollRectSnap::Jump(int page) {
   state_ = State::Rest;
   seen_ = Position();
   Choose(target_);
+  if (IsAtRest()) Arrived(target_);  // whoever heard of it may have led it on
 }
 
 void ScrollRectSnap::LeaveRoomAtTheEnds() {
@@ -189,7 +197,8 @@ void ScrollRectSnap::OnLateUpdate() {
       break;
     case State::Rest:
       unmovedFor_ = Position() == seen_ ? unmovedFor_ + Clock::RealDeltaTime() : 0;
-      if (unmovedFor_ >= kLeftAlone && std::abs(DistanceTo(CurrentPage)) > kClose) {
+      if (OnEndDragLerpToPage && unmovedFor_ >= kLeftAlone &&
+          std::abs(DistanceTo(CurrentPage)) > kClose) {
         SetPage(Nearest());
       }
   }
@@ -200,11 +209,7 @@ void ScrollRectSnap::Glide() {
   const float goal = PositionOf(target_);
   const float left = std::exp(-SnapSpeed * Clock::RealDeltaTime());
   SetPosition(goal + (Position() - goal) * left);
-  if (std::abs(DistanceTo(target_)) > kClose) return;
-  SetPosition(goal);
-  state_ = State::Rest;
-  seen_ = Position();
-  Arrived(target_);
+  if (std::abs(DistanceTo(target_)) <= kClose) Jump(target_);
 }
 
 void ScrollRectSnap::Choose(int page) {

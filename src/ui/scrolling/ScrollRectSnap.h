@@ -17,7 +17,7 @@ class ScrollRectSnap : public Component {
 
   int startingPage = 0;      ///< where it stands when it gets its pages
   bool EnableScroll = true;  ///< a push runs on over many pages; otherwise it leads to the next one
-  bool OnEndDragLerpToPage = true;
+  bool OnEndDragLerpToPage = true;  ///< otherwise it stays where the player leaves it
   /// The page stands in the middle of the view, also the first and the last one.
   bool CentrePagesToLayout = false;
   float SnapSpeed = 7.5f;  ///< how fast it glides into place; 0: at once
@@ -29,6 +29,8 @@ class ScrollRectSnap : public Component {
   Handle<SceneObject> PreviousPageButton, NextPageButton;
 
   int PageCount() const;
+  /// Which page an entry of the content is. A hidden one is none.
+  std::optional<int> PageOf(const Transform& entry) const;
   bool Dragging() const;
   /// Glides there. While the view is hidden, it will stand there when it shows.
   void SetPage(int page);

@@ -90,6 +90,61 @@ TEST_F(MovableCameraTest, GlidesToAPlaceAndStopsThere) {
   EXPECT_NEAR(At().x, 90, 0.5f);
 }
 
+TEST_F(MovableCameraTest, FollowsAPlaceThatMovesOnWhenItArrives) {
+  movable.MoveTo({60, 0, 50});
+  for (int i = 0; i < 600 && std::abs(At().x - 60) > 1e-3f; ++i) Run(1 / 60.0f + 1e-4f);
+  ASSERT_NEAR(At().x, 60, 1e-2f);
+  movable.Refresh({70, 0, 50});
+  Run(4);
+  EXPECT_NEAR(At().x, 70, 0.2f);
+}
+
+TEST_F(MovableCameraTest, AFlingGoesAsFarAtAnyFrameRate) {
+  std::vector<float> ends;
+  for (int fps : {30, 60, 120}) {
+    movable.SnapTo({50, 0, 50});
+    for (int i = 0; i < fps / 5; ++i) {
+      movable.OnDrag({-1.0f / float(fps), 0});
+      movable.Update(1 / float(fps));
+    }
+    movable.OnDragEnd();
+    Run(3, fps);
+    ends.push_back(At().x);
+  }
+  EXPECT_NEAR(ends[0], ends[2], 0.5f) << ends[1];
+}
+
+class CountedLerp : public CameraLerp {
+ public:
+  int completed = 0;
+
+ protected:
+  void OnLerpComplete() override { ++completed; }
+};
+
+TEST_F(MovableCameraTest, IsLedAlongCurves) {
+  const Vector3 start = camera.GetTransform().Position();
+  CountedLerp& lerp = SceneObject::New("lerp").Add<CountedLerp>();
+  lerp.movementCurve = Curve::Linear({0, 0}, {1, 1});
+  lerp.zoomCurve = Curve::Linear({0, 5}, {2, 9});
+  lerp.Move(camera, start + Vector3{10, 0, 0});
+  Frames(10, 0.05);
+  EXPECT_NEAR(camera.GetTransform().Position().x, start.x + 5, 0.6f);
+  Frames(20, 0.05);
+  EXPECT_FLOAT_EQ(camera.GetTransform().Position().x, start.x + 10);
+  EXPECT_NEAR(camera.orthographicSize, 8, 0.2f) << "that takes longer";
+  EXPECT_EQ(lerp.completed, 0);
+  Frames(20, 0.05);
+  EXPECT_FLOAT_EQ(camera.orthographicSize, 9);
+  EXPECT_EQ(lerp.completed, 1);
+
+  lerp.Move(camera, start);
+  Frames(2, 0.05);
+  lerp.Object().SetActive(false);
+  Frames(60, 0.05);
+  EXPECT_EQ(lerp.completed, 1) << "cut short";
+}
+
 TEST(CameraZoomControlTest, PinchesMoveItAndItComesBackIntoItsRange) {
   CameraZoomControl zoom;
   zoom.curve = Curve::Linear({0, 1}, {4, 5});

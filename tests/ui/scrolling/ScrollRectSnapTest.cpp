@@ -136,6 +136,80 @@ TEST_F(ScrollRectSnapTest, ACarouselHasNoEnd) {
   EXPECT_EQ(pips(), "x--") << "it goes on by itself";
 }
 
+TEST_F(ScrollRectSnapTest, StaysWhereItIsLeftWhenDragsLeadToNoPage) {
+  ShowColumn(5, R"("ScrollRectSnap": {"OnEndDragLerpToPage": false})");
+  Push(80, 30);
+  Frames(600);
+  EXPECT_EQ(Seen(), -1);
+  The<ScrollRectSnap>("picker").SetPage(2);
+  Frames(60);
+  EXPECT_EQ(Seen(), 2);
+}
+
+TEST_F(ScrollRectSnapTest, PagesSideBySide) {
+  Show(R"({"name": "picker", "rect": {"width": 200, "height": 100}, "components": {"Image": {},
+             "ScrollView": {"content": "rows", "horizontal": true, "vertical": false},
+             "ScrollRectSnap": {"EnableScroll": false}}, "children": [
+      {"name": "rows", "rect": {"left": 0, "width": 0, "top": 0, "bottom": 0, "pivot": [0, 0.5]},
+       "components": {"HorizontalLayout": {"fitWidth": true}}, "children": [
+         {"name": "a", "rect": {}, "components": {"LayoutElement": {"preferredWidth": 200}}},
+         {"name": "b", "rect": {}, "components": {"LayoutElement": {"preferredWidth": 200}}},
+         {"name": "c", "rect": {}, "components": {"LayoutElement": {"preferredWidth": 200}}}]}]})");
+  Frames(2);
+  const ScrollRectSnap& snap = The<ScrollRectSnap>("picker");
+  for (const auto& [way, page] : {std::pair{-120, 1}, {-120, 2}, {120, 1}}) {
+    const Vector2 at = On("picker");
+    finger.Down(at);
+    for (int i = 1; i <= 30; ++i) {
+      Frames(1);
+      finger.Move(at + Vector2{float(way * i) / 30, 0});
+    }
+    Frames(1);
+    finger.Up();
+    Frames(60);
+    EXPECT_EQ(snap.CurrentPage, page);
+    EXPECT_NEAR(The<ScrollView>("picker").HorizontalPosition(), float(page) / 2, 0.01f);
+  }
+}
+
+TEST_F(ScrollRectSnapTest, ACarouselStartsAnewWhenItIsShownAgain) {
+  ShowColumn(5, R"("Carousel": {})");
+  Carousel& carousel = The<Carousel>("picker");
+  carousel.NextPage();
+  Frames(60);
+  Named("picker").SetActive(false);
+  Frames(1);
+  Named("picker").SetActive(true);
+  Frames(2);
+  EXPECT_EQ(carousel.ContentIndex, 0);
+  carousel.PreviousPage();
+  Frames(60);
+  EXPECT_EQ(carousel.ContentIndex, 2);
+}
+
+TEST_F(ScrollRectSnapTest, ACarouselNeverRestsOnABookend) {
+  ShowColumn(5, R"("Carousel": {})");
+  Carousel& carousel = The<Carousel>("picker");
+  carousel.PreviousPage();
+  Frames(2);
+  Named("entry2").SetActive(false);  // an entry leaves while it glides
+  Frames(60);
+  EXPECT_NE(Seen(), 0);
+  carousel.SnapSpeed = 0;
+  for (int i = 0; i < 3; ++i) carousel.PreviousPage();
+  Frames(2);
+  EXPECT_NE(Seen(), 0);
+}
+
+TEST_F(ScrollRectSnapTest, HiddenEntriesAreNoPages) {
+  ShowColumn(9, R"("ScrollRectSnap": {}, "ScrollRectSelection": {})");
+  Named("entry1").SetActive(false);
+  Frames(2);
+  The<ScrollRectSelection>("picker").Select(Named("entry4"));
+  Frames(60);
+  EXPECT_EQ(Seen(), 4);
+}
+
 TEST_F(ScrollRectSnapTest, AnEntryComesIntoView) {
   ShowColumn(9, R"("ScrollRectSelection": {})");
   The<ScrollRectSelection>("picker").Select(Named("entry4"));
@@ -169,6 +243,15 @@ TEST_F(ScrollRectSnapTest, ADragAcrossGoesToTheViewAround) {
   EXPECT_EQ(The<ScrollView>("strip").HorizontalPosition(), 0);
   drag({-60, 10});
   EXPECT_GT(The<ScrollView>("strip").HorizontalPosition(), 0);
+
+  ScrollView& list = The<ScrollView>("list");
+  list.SetVerticalPosition(0.5f);
+  list.velocity = {0, 300};
+  finger.Down(On("strip"));
+  Frames(1);
+  EXPECT_EQ(list.velocity.y, 0) << "a touch holds it, wherever it lands";
+  finger.Up();
+  Frames(1);
 }
 
 }  // namespace

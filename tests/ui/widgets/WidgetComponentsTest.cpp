@@ -15,6 +15,7 @@
 #include "ui/widgets/RadioHandler.h"
 #include "ui/widgets/UIObjectPositioner.h"
 #include "ui/widgets/UIOrderCanvasWorldSpace.h"
+#include "ui/widgets/VertexDeform.h"
 
 namespace {
 
@@ -294,6 +295,19 @@ TEST_F(WidgetComponentsTest, ADrawerIsPulledOpenAndShut) {
   EXPECT_EQ(pull(240, 90, 20), 0.25f);
   EXPECT_EQ(drawer.ProportionOpen, 0);
   EXPECT_EQ(Heard(), "shut ");
+}
+
+TEST_F(WidgetComponentsTest, CornersGoWhereTheyAreSet) {
+  Show(R"({"name": "area", "rect": {}, "components": {"VertexDeform": {}}})");
+  VertexDeform& deform = The<VertexDeform>("area");
+  Triangles mesh;
+  mesh.vertices.resize(4);
+  deform.SetVertices({{1, 1}, {2, 2}, {3, 3}});
+  deform.ModifyMesh(mesh);
+  EXPECT_EQ(mesh.vertices[0].position, Vector2()) << "one is missing";
+  deform.SetVertices({{1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}});
+  deform.ModifyMesh(mesh);
+  EXPECT_EQ(mesh.vertices[3].position, Vector2(4, 4));
 }
 
 }  // namespace
