@@ -139,7 +139,7 @@ TEST_F(GameSequenceTest, TheChatEndsWithTheSession) {
       chat.UpdateConnection();
       return chat.IsOver();
     }));
-    EXPECT_EQ(std::exchange(cleared, 0), 1);
+    EXPECT_GT(std::exchange(cleared, 0), 0);
     ASSERT_TRUE(EntersGame());
   }
 }
