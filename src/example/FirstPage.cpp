@@ -4,8 +4,9 @@
 #include "engine/objects/Scenes.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "session/pages/AccountManagementPage.h"
 
-MEMBERS(FirstPage, leave, PlayerName, WorldName, ShowExample, LeaveExample)
+MEMBERS(FirstPage, leave, PlayerName, WorldName, ShowExample, LeaveExample, ShowAccount)
 
 void FirstPage::OnEnable() {
   Listen(GameServer4X::ServerName, [this] { WorldName = *GameServer4X::ServerName; });
@@ -26,3 +27,5 @@ void FirstPage::LeaveExample() {
   Scenes::Unload(std::exchange(example_, {}));
   leave->SetActive(false);
 }
+
+void FirstPage::ShowAccount() { AccountManagementPage::Open(); }

@@ -13,6 +13,7 @@ class FirstPage : public GuiPageContent {
 
   void ShowExample(const std::string& scene);
   void LeaveExample();
+  void ShowAccount();
 
  protected:
   void OnEnable() override;

@@ -2,7 +2,6 @@
 #include "SessionTest.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Selectable.h"
-#include "session/pages/AccountManagementPage.h"
 
 namespace {
 
@@ -51,7 +50,7 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   Start();
   ASSERT_TRUE(EntersGame());
   const std::string player = PlayerState::me->PlayerId;
-  AccountManagementPage::Open();
+  TapOnceThere("account");
   ASSERT_TRUE(Reaches(Page::s_menu_guest_login));
   Enter("email/field", "aldis@example.com");
   Enter("password/field", "heather");
@@ -62,6 +61,27 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   TapOnceThere("question/ok");
   ASSERT_TRUE(Says("email"));
   EXPECT_EQ(Account().AccountType, AccountType::GuestPendingVerification);
+  DialogSystem::CloseCurrentPage();
+  const int number = world.authentication.Latest();
+  Authentication::Account account = *world.authentication.Find(number);
+  account.isVerified = true;  // he has followed the link in the mail
+  world.authentication.Change(number, account);
+
+  TapOnceThere("options");
+  TapOnceThere("log_out");
+  ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  ASSERT_TRUE(Says("account"));  // the device has one that needs a login
+  DialogSystem::CloseCurrentPage();
+  Enter("email/field", "aldis@example.com");
+  Enter("password/field", "bracken");
+  TapOnceThere("sign_in");
+  ASSERT_TRUE(Says("wrong"));
+  DialogSystem::CloseCurrentPage();
+  Enter("password/field", "heather");
+  TapOnceThere("sign_in");
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(PlayerState::me->PlayerId, player);
+  EXPECT_EQ(Account().AccountType, AccountType::LinkEmail);
 }
 
 }  // namespace

@@ -104,10 +104,7 @@ TEST_F(AuthenticationManagerTest, NobodyKeepsTheTokensOfWhoHasSignedOut) {
 TEST_F(AuthenticationManagerTest, ASignInEndsTheOneBeforeIt) {
   ReachLoginPage();
   TakeRequests();
-  for (int taps = 0; taps < 2; ++taps) {
-    Account().BeginForceGuestLogin();
-    Frames(2, 0);
-  }
+  for (int taps = 0; taps < 2; ++taps) Account().BeginForceGuestLogin();
   ASSERT_TRUE(EntersGame());
   EXPECT_EQ(std::ranges::count(TakeRequests(), "POST /serverlist: 200"), 1);
 }
