@@ -43,14 +43,14 @@ constexpr Refusal kTokenRefusals[] = {{"invalid_client", AuthStatus::InvalidClie
 constexpr Refusal kListRefusals[] = {{"invalid_grant", AuthStatus::InvalidGrant},
                                      {"invalid_request", AuthStatus::InvalidRequest}};
 
-void Post(const std::string& page, std::pair<std::string, std::string> authorisation,
+void Post(std::string address, std::pair<std::string, std::string> authorisation,
           const Fields& fields, Answered answered) {
   std::string form;
   for (auto& [name, value] : fields) {
     form += (form.empty() ? "" : "&") + std::string(name) + "=" + Web::Escape(value);
   }
   auto response = Web::Send(
-      {.address = ServerURL::ServerRoot + page,
+      {.address = std::move(address),
        .method = "POST",
        .headers = {std::move(authorisation), {"Content-Type", "application/x-www-form-urlencoded"}},
        .body = std::move(form),
@@ -114,7 +114,7 @@ Answered TokenReader(AuthServer::TokensGiven answered, std::span<const Refusal> 
 }
 
 void RequestGrant(const Fields& fields, AuthServer::TokensGiven answered) {
-  Post("/auth/token", AuthServer::Credential(), fields,
+  Post(ServerURL::VN4XAuthenticationServer(), AuthServer::Credential(), fields,
        TokenReader(std::move(answered), kTokenRefusals));
 }
 
@@ -151,7 +151,8 @@ void AuthServer::GuestLogin(const std::string& deviceId, bool force, TokensGiven
                 {"region", VNPlugin::Plugin::GetDeviceLocale()},
                 {"platform", "Android"}};
   if (force) fields.push_back({"force", "true"});
-  Post("/guest/login", Credential(), fields, TokenReader(std::move(answered), kGuestRefusals));
+  Post(ServerURL::ServerRoot + "/guest/login", Credential(), fields,
+       TokenReader(std::move(answered), kGuestRefusals));
 }
 
 void AuthServer::GrantForEmail(const std::string& deviceId, const std::string& username,
@@ -180,7 +181,7 @@ void AuthServer::RefreshTokens(const std::string& refreshToken, TokensGiven answ
 }
 
 void AuthServer::ListWorlds(const std::string& accessToken, WorldsListed answered) {
-  Post("/serverlist", {"Authorization", "Bearer " + accessToken},
+  Post(ServerURL::ServerRoot + "/serverlist", {"Authorization", "Bearer " + accessToken},
        {{"version", "1"}, {"build_code", ApplicationUtils::BuildCode()}},
        {kNoOwner, [=](const WebResponse& response) {
           const AuthStatus status = StatusOf(response, kListRefusals);

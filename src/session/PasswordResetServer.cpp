@@ -45,7 +45,7 @@ void Send() {
   LoadingPage::BumpProgress(0.25f, Strings::PASSWORD_RESET_RESETTING);
   const std::string email = PasswordResetServer::Email;
   auto response =
-      Web::Send({.address = ServerURL::ServerRoot + "/account/forgot",
+      Web::Send({.address = ServerURL::VN4XForgotPasswordServer(),
                  .method = "POST",
                  .headers = {AuthServer::Credential(), {"Content-Type", "application/json"}},
                  .body = JsonValue(JsonValue::Texts{{"email", email}}).Write(),

@@ -15,6 +15,9 @@ class ServerURL : public MonoSingleton<ServerURL> {
   static Global<std::string> ServerRoot;  // of the authentication server
   static Global<std::string> ForumServerUrl;
   static Global<std::string> CurrentEnvironment;
+  /// What gives tokens, and what sends mails to those who have forgotten their password.
+  static std::string VN4XAuthenticationServer() { return ServerRoot + "/auth/token"; }
+  static std::string VN4XForgotPasswordServer() { return ServerRoot + "/account/forgot"; }
 
   /// Chooses the environment, then goes on. Only where the device has no list that waits for the
   /// web; otherwise a newer one counts as soon as it is there.
