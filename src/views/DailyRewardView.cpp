@@ -1,15 +1,18 @@
 #include "views/DailyRewardView.h"
 
+#include <algorithm>
+
 #include "definitions/RewardDefinitions.h"
 #include "enums/DailyRewards.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/rewards/DailyRewardState.h"
 #include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/scrolling/ScrollRectSnap.h"
 
 MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Claiming, Collected, ShowTimer,
         RewardResources, FinalDay, ClaimReward, ShowRewardDialog)
-MEMBERS(DailyRewardListView, AutoPopulate)
+MEMBERS(DailyRewardListView, AutoPopulate, scrollRectSnap)
 
 void DailyRewardView::OnEnable() {
   Listen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardView::Refresh);
@@ -51,6 +54,7 @@ void DailyRewardView::ShowRewardDialog() {
 }
 
 void DailyRewardListView::OnEnable() {
+  Listen(FinishedRefreshHandlers, &DailyRewardListView::SnapToLevel);
   if (AutoPopulate) {
     Listen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardListView::ShowRewards);
     ShowRewards();
@@ -59,3 +63,10 @@ void DailyRewardListView::OnEnable() {
 }
 
 void DailyRewardListView::ShowRewards() { SetItems(DailyRewardState::Instance->SortedRewards()); }
+
+void DailyRewardListView::SnapToLevel() {
+  const auto open = std::ranges::find_if(
+      Items(), [](const Ref<DailyReward>& reward) { return !reward->Collected; });
+  const bool isAhead = open != Items().begin() && open != Items().end();
+  if (scrollRectSnap && isAhead) scrollRectSnap->SetPage(int(open - Items().begin()));
+}

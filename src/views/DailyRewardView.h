@@ -5,6 +5,8 @@
 #include "net/NetworkItemView.h"
 #include "ui/lists/DynamicListView.h"
 
+class ScrollRectSnap;
+
 /// A reward for being there: what it is, and whether the player can have it.
 class DailyRewardView : public NetworkItemView<ItemView<Ref<DailyReward>>> {
  public:
@@ -29,10 +31,13 @@ class DailyRewardView : public NetworkItemView<ItemView<Ref<DailyReward>>> {
 class DailyRewardListView : public DynamicListView<DailyRewardView> {
  public:
   bool AutoPopulate = false;  ///< it shows all rewards that the player has, by their days
+  /// Comes to rest on the first one that the player has not collected.
+  Handle<ScrollRectSnap> scrollRectSnap;
 
  protected:
   void OnEnable() override;
 
  private:
   void ShowRewards();
+  void SnapToLevel();
 };

@@ -9,16 +9,6 @@ using Server::AccountType;
 
 class AccountPagesTest : public SessionTest {
  protected:
-  /// The touch goes where the player sees the widget.
-  void TapOnceThere(const std::string& name) {
-    auto isThere = [&] {
-      const Handle<SceneObject> found = Search(name, SceneObject::Inactive::Skipped);
-      return found && found->Get<Selectable>() && found->Get<Selectable>()->CanBeUsed();
-    };
-    ASSERT_TRUE(Until(isThere)) << name;
-    Frames(10, 0.05);  // pages and dialogs grow into their place
-    Tap(name);
-  }
   void Enter(const std::string& field, const std::string& text) {
     TapOnceThere(field);
     Hit(Key::End);

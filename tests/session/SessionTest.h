@@ -8,6 +8,7 @@
 #include "diagnostics/native/StandIns.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/TrustedRoots.h"
+#include "engine/widgets/Selectable.h"
 #include "engine/widgets/Text.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/HeroAvatars.h"
@@ -89,6 +90,16 @@ class SessionTest : public WidgetTest {
     return Until([this] {
       return IsLoggedIn() && MenuSystem::CurrentlyOpenPage() == Page::s_menu_city_map;
     });
+  }
+  /// The touch goes where the player sees the widget.
+  void TapOnceThere(const std::string& name) {
+    auto isThere = [&] {
+      const Handle<SceneObject> found = Search(name, SceneObject::Inactive::Skipped);
+      return found && found->Get<Selectable>() && found->Get<Selectable>()->CanBeUsed();
+    };
+    ASSERT_TRUE(Until(isThere)) << name;
+    Frames(10, 0.05);  // pages and dialogs grow into their place
+    Tap(name);
   }
   Handle<Text> TextOf(std::string_view name) {
     Handle<SceneObject> found;

@@ -1,0 +1,21 @@
+#include "views/DailyRewardDialog.h"
+
+#include "engine/objects/Members.h"
+#include "model/rewards/DailyRewardState.h"
+
+MEMBERS(DailyRewardDialog, Reward)
+
+void DailyRewardDialog::OnEnable() {
+  Listen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardDialog::OnRewardsUpdated);
+}
+
+void DailyRewardDialog::OnShow(const GuiPageParameters& parameters) {
+  if (const auto* chosen = parameters.As<DailyRewardDialogParameters>()) {
+    Reward = DailyRewardState::Instance->Rewards[chosen->RewardType];
+  }
+}
+
+void DailyRewardDialog::OnRewardsUpdated() {
+  const Ref<DailyReward>& shown = Reward.Value();
+  if (shown) Reward = DailyRewardState::Instance->Rewards[shown->RewardType];
+}

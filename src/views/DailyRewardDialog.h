@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "engine/values/Ref.h"
+#include "ui/pages/GuiPageContent.h"
+
+class DailyReward;
+
+/// Presents the reward that its DailyRewardDialogParameters name, until the player has it no more.
+class DailyRewardDialog : public GuiPageContent {
+ public:
+  Bindable<Ref<DailyReward>> Reward;
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+
+ private:
+  void OnRewardsUpdated();
+};

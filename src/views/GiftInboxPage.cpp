@@ -1,0 +1,49 @@
+#include "views/GiftInboxPage.h"
+
+#include <algorithm>
+
+#include "engine/objects/Members.h"
+#include "model/cards/Monster.h"
+#include "model/gifts/GiftState.h"
+#include "ui/widgets/RadioHandler.h"
+
+MEMBERS(GiftInboxPage, giftsPerPage, toggleHandler, CurrentPage, PageCount, CurrentPageGifts,
+        ValidGiftsInInventory, ExpiredGiftsInInventory, NextPage, PreviousPage)
+
+namespace {
+
+constexpr int kTabOfGifts = 1;
+
+}  // namespace
+
+void GiftInboxPage::OnEnable() {
+  Listen(GiftState::_onUpdateGiftState, &GiftInboxPage::RepopulateContent);
+  RepopulateContent();
+}
+
+void GiftInboxPage::OnShow(const GuiPageParameters& parameters) {
+  const auto* inbox = parameters.As<GiftInboxPageParameters>();
+  if (inbox && inbox->OpenGiftbox && toggleHandler) toggleHandler->SetOn(kTabOfGifts);
+}
+
+void GiftInboxPage::NextPage() {
+  CurrentPage = CurrentPage < PageCount ? CurrentPage + 1 : 1;
+  RepopulateContent();
+}
+
+void GiftInboxPage::PreviousPage() {
+  CurrentPage = CurrentPage > 1 ? CurrentPage - 1 : *PageCount;
+  RepopulateContent();
+}
+
+void GiftInboxPage::RepopulateContent() {
+  const std::vector<Ref<Gift>>& gifts = GiftState::Instance->SortedGifts;
+  const int count = int(gifts.size()), perPage = std::max(giftsPerPage, 1);
+  PageCount = std::max((count + perPage - 1) / perPage, 1);
+  CurrentPage = std::clamp(*CurrentPage, 1, *PageCount);
+  const int from = (CurrentPage - 1) * perPage, to = std::min(from + perPage, count);
+  CurrentPageGifts = std::vector(gifts.begin() + from, gifts.begin() + to);
+  auto hasExpired = [](const Ref<Gift>& gift) { return gift->HasExpired(); };
+  ValidGiftsInInventory = !std::ranges::all_of(gifts, hasExpired);
+  ExpiredGiftsInInventory = std::ranges::any_of(gifts, hasExpired);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "engine/values/Ref.h"
+#include "ui/pages/GuiPageContent.h"
+
+class Gift;
+class RadioHandler;
+
+/// The inbox of gifts, so many at a time.
+class GiftInboxPage : public GuiPageContent {
+ public:
+  int giftsPerPage = 20;
+  /// The tabs of the page, of which the second is the inbox.
+  Handle<RadioHandler> toggleHandler;
+
+  Bindable<int> CurrentPage, PageCount;  // from 1
+  Bindable<std::vector<Ref<Gift>>> CurrentPageGifts;
+  Bindable<bool> ValidGiftsInInventory, ExpiredGiftsInInventory;
+
+  /// After the last page comes the first, and the other way round.
+  void NextPage();
+  void PreviousPage();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+
+ private:
+  void RepopulateContent();
+};

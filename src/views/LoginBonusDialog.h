@@ -1,0 +1,16 @@
+#pragma once
+
+#include "model/rewards/DailyRewardState.h"
+#include "ui/pages/GuiPageContent.h"
+
+/// The days of the login bonus, and the one that the player is at.
+class LoginBonusDialog : public GuiPageContent {
+ public:
+  Bindable<DailyRewardState::List> Rewards;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void OnRewardsUpdated();
+};

@@ -1,0 +1,137 @@
+#include "views/protection/EntrenchmentDialogue.h"
+
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/EntrenchmentPhaseTypes.h"
+#include "enums/EntrenchmentTypes.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "enums/Strings.h"
+#include "model/entities/EntrenchmentState.h"
+#include "model/player/PlayerState.h"
+#include "model/store/SpendGate.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/protection/EntrenchmentTimeDialogue.h"
+#include "views/protection/EntrenchmentView.h"
+#include "views/protection/ShieldWarningDialog.h"
+
+MEMBERS(EntrenchmentDialogue, EntrenchmentTotalDuration, EntrenchmentInstantDuration,
+        InstantFortifyPrice, IsBusy, IsEntrenchmentDailyTimeSetEnabled,
+        IsEntrenchmentDailyTimeClearEnabled, IsEntrenchmentDailyPhaseCancelEnabled,
+        IsEntrenchmentInstantActivationEnabled, IsEntrenchmentInstantActivationPurchaseEnabled,
+        IsEntrenchmentInstantActivationInteractable, IsShieldTimeSetEnabled,
+        IsShieldTimeSetInteractable, IsShieldClearEnabled, IsShieldCancelEnabled,
+        EntrenchmentInstantNextEndDate, IsEntrenchmentInstantNextEndingToday,
+        OnSetEntrenchmentTimeButtonPressed, OnRemoveDailyEntrenchmentButtonPressed,
+        OnCancelEntrenchmentButtonPressed, OnActivateEntrenchmentButtonPressed,
+        OnPurchaseInstantFortifyButtonPressed, OnActivateShieldButtonPressed,
+        OnClearShieldButtonPressed, OnCancelShieldButtonPressed)
+
+namespace {
+
+using enum Player::EntrenchmentDisplayTypes;
+using enum EntrenchmentPhaseTypes;
+
+constexpr double kSecondsBetweenLooks = 0.5;
+
+EntrenchmentState& State() { return *EntrenchmentState::Instance; }
+
+TimeSpan Setting(GlobalSettings setting) {
+  return TimeSpan::FromSeconds(GameDefinitions::GlobalSettingAsInt(setting));
+}
+
+void AskBeforeEndingShield(ShieldWarningDialog::WarningType warning) {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_shield_warning,
+       ShieldWarningDialogParameters{
+           .WarningType = warning, .Callback = {kNoOwner, [](bool) { State().CancelShield(); }}}});
+}
+
+}  // namespace
+
+void EntrenchmentDialogue::OnEnable() {
+  InstantFortifyPrice = EntrenchmentState::PriceAtOnce();
+  Listen(State().IsBusy, [this] { IsBusy = *State().IsBusy; });
+  Listen(GameDefinitions::_onDefinitionsUpdated, &EntrenchmentDialogue::ShowDurations);
+  Listen(PlayerState::_onUpdateMe, &EntrenchmentDialogue::Refresh);
+  Listen(PlayerState::_onUpdatePlayerResources, &EntrenchmentDialogue::Refresh);
+  ShowDurations();
+  Refresh();
+  StartTask(FollowTime());
+}
+
+void EntrenchmentDialogue::ShowDurations() {
+  using enum GlobalSettings;
+  EntrenchmentTotalDuration =
+      Setting(EntrenchmentDurationSeconds) + Setting(EntrenchmentBonusDurationSeconds);
+  EntrenchmentInstantDuration = Setting(EntrenchmentEmergencyDurationSeconds);
+}
+
+void EntrenchmentDialogue::Refresh() {
+  if (!PlayerState::me) return;
+  const Player& me = *PlayerState::me;
+  const EntrenchmentPhaseTypes daily = me.GetCurrentEntrenchmentPhaseType(Daily),
+                               instant = me.GetCurrentEntrenchmentPhaseType(Instant),
+                               shield = me.GetCurrentEntrenchmentPhaseType(Shield);
+  const bool renews = me.IsEntrenchmentRenewing(Daily);
+  IsEntrenchmentDailyTimeSetEnabled = !renews;
+  IsEntrenchmentDailyTimeClearEnabled = renews && (daily == None || daily == Recovery);
+  IsEntrenchmentDailyPhaseCancelEnabled = daily == Preparation || daily == Active;
+
+  const bool hasItem = me.GetResourceCurrentAmount(Resources::InstantFortify) > 0;
+  IsEntrenchmentInstantActivationEnabled = hasItem && instant != Active;
+  IsEntrenchmentInstantActivationPurchaseEnabled = !hasItem && instant != Active;
+  IsEntrenchmentInstantActivationInteractable =
+      !me.IsShielded() && !me.IsEntrenched() && instant != Recovery;
+
+  const bool isScheduled = me.IsEntrenchmentScheduled(Shield);
+  IsShieldClearEnabled = isScheduled && shield == None;
+  IsShieldCancelEnabled = shield == Preparation || shield == Active;
+  IsShieldTimeSetEnabled = shield == Cooldown || (!isScheduled && !IsShieldCancelEnabled);
+  IsShieldTimeSetInteractable = !me.IsAllianceLord() && shield == None && instant != Active;
+}
+
+Task EntrenchmentDialogue::FollowTime() {
+  for (;;) {
+    EntrenchmentInstantNextEndDate = EntrenchmentState::NextEndAtOnce().ToLocalTime();
+    IsEntrenchmentInstantNextEndingToday =
+        EntrenchmentView::IsToday(*EntrenchmentInstantNextEndDate);
+    co_await Seconds(kSecondsBetweenLooks);
+  }
+}
+
+void EntrenchmentDialogue::OnSetEntrenchmentTimeButtonPressed() {
+  EntrenchmentTimeDialogue::Show({.EntrenchmentType = EntrenchmentTypes::Daily,
+                                  .OnStartDateSelectedCallback = {kNoOwner, [](DateTime start) {
+                                                                    State().ScheduleDaily(start);
+                                                                  }}});
+}
+
+void EntrenchmentDialogue::OnRemoveDailyEntrenchmentButtonPressed() { State().RemoveDaily(); }
+void EntrenchmentDialogue::OnCancelEntrenchmentButtonPressed(bool isDaily) {
+  State().Cancel(isDaily);
+}
+void EntrenchmentDialogue::OnActivateEntrenchmentButtonPressed() { State().EntrenchAtOnce(false); }
+
+void EntrenchmentDialogue::OnPurchaseInstantFortifyButtonPressed() {
+  SpendGate::CanAffordOrPromptForGold({InstantFortifyPrice},
+                                      StringTable::GetString(Strings::ENTRENCHMENT_TITLE),
+                                      {kNoOwner, [] { State().EntrenchAtOnce(true); }});
+}
+
+void EntrenchmentDialogue::OnActivateShieldButtonPressed() {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_use_shield});
+}
+
+void EntrenchmentDialogue::OnClearShieldButtonPressed() {
+  AskBeforeEndingShield(ShieldWarningDialog::WarningType::Clear);
+}
+
+void EntrenchmentDialogue::OnCancelShieldButtonPressed() {
+  using enum ShieldWarningDialog::WarningType;
+  const bool isPreparing =
+      PlayerState::me && PlayerState::me->IsEntrenchmentPhaseActive(Shield, Preparation);
+  AskBeforeEndingShield(isPreparing ? Clear : Cancel);
+}

@@ -1,0 +1,60 @@
+#include "views/protection/EntrenchmentShieldView.h"
+
+#include "core/CoroutineUtils.h"
+#include "core/DictionaryExtensions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "enums/EntrenchmentTypes.h"
+#include "enums/FTUETypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/entities/EntrenchmentState.h"
+#include "model/player/PlayerState.h"
+#include "model/store/StoreBundleState.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/protection/EntrenchmentTimeDialogue.h"
+#include "views/protection/ShieldWarningDialog.h"
+
+MEMBERS(EntrenchmentShieldView)
+MEMBERS(EntrenchmentShieldListView)
+
+namespace {
+
+void Schedule(Resources shield, DateTime start, bool completesTutorial) {
+  EntrenchmentState::Instance->ScheduleShield(shield, start, completesTutorial);
+}
+
+/// Who plans his first shields is told what they mean, until he wants to hear it no more.
+void OnStartChosen(Resources shield, DateTime start) {
+  const Ref<Player>& me = PlayerState::me;
+  if (!me || me->HasCompletedTutorial(FTUETypes::HolidayShield)) {
+    return Schedule(shield, start, false);
+  }
+  const ShieldWarningDialogParameters warning{
+      .WarningType = ShieldWarningDialog::WarningType::Activate,
+      .Callback = {kNoOwner, [=](bool dontShowAgain) { Schedule(shield, start, dontShowAgain); }},
+      .ShieldType = shield,
+      .StartDate = start};
+  CoroutineUtils::OnNextFrame(
+      {kNoOwner, [=] {
+         DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_shield_warning, warning});
+       }});
+}
+
+}  // namespace
+
+void EntrenchmentShieldView::ConfirmConsumeItem(int) {
+  const Resources shield = Item()->type;
+  EntrenchmentTimeDialogue::Show(
+      {.EntrenchmentType = EntrenchmentTypes::Holiday,
+       .OnStartDateSelectedCallback = {kNoOwner,
+                                       [=](DateTime start) { OnStartChosen(shield, start); }},
+       .Duration = ItemTimeSpan},
+      // The choice of shields does not come back after it.
+      {kNoOwner, [] { DialogSystem::CullPage(GuiPageIdentifier::s_dialog_use_shield); }});
+  OnItemConsumed();
+}
+
+void EntrenchmentShieldListView::OnEnable() {
+  ConsumableItemListView::OnEnable();
+  SetItems(GetValues(GameDefinitions::Resources));
+}

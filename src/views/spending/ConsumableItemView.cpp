@@ -1,0 +1,150 @@
+#include "views/spending/ConsumableItemView.h"
+
+#include <algorithm>
+
+#include "core/CoroutineUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/ResourceClasses.h"
+#include "enums/Resources.h"
+#include "model/player/PlayerState.h"
+#include "model/player/PremiumPrice.h"
+#include "model/store/SpendGate.h"
+#include "model/store/StoreBundleState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Resources.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/resources/ResourceView.h"
+#include "views/spending/ConsumeMultipleDialog.h"
+
+MEMBERS(ConsumableItemView, singlePurchaseOnly, Owned, AnySpeedupsOwned, Affordable, BuyingOrUsing,
+        PremiumCost, ItemEffectValue, ItemTimeSpan, CooldownTime, EquivalentBundle, PurchaseItem,
+        ConsumeItem)
+MEMBERS(ConsumableItemListView, resourceClasses, freeView)
+
+namespace {
+
+constexpr double kSecondsUntilFree = 0.5;
+
+int CountOf(Resources item) {
+  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(item) : 0;
+}
+
+}  // namespace
+
+void ConsumableItemView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  const ResourceDefinition& item = *Item();
+  PopulateLabels(item.Labels);
+  ResourceView::ProcessLabels(Labels, item.type);
+  PopulateImages(item.Images);
+  Owned = CountOf(item.type);
+  AnySpeedupsOwned = Owned > 0;
+  PremiumCost = ResourceAmount::Gold(PremiumPrice::Of(item.type, 1));
+  Affordable = SpendGate::CanAfford({&PremiumCost.Value(), 1});
+  EquivalentBundle = StoreBundleState::Instance->GetEquivalentBundle(item.type);
+  const Ref<ResourceEffectDefinition> effect = GameDefinitions::ResourceEffects[item.type];
+  CooldownTime = TimeSpan::FromSeconds(effect ? effect->CooldownSeconds : 0);
+  const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item.type, 1);
+  if (contents.empty()) return;
+  ItemEffectValue = contents.front().Amount;
+  const bool isTime = contents.front().Type == Resources::Duration;
+  ItemTimeSpan = TimeSpan::FromSeconds(isTime ? contents.front().Amount : 0);
+}
+
+int ConsumableItemView::CompareTo(const ConsumableItemView* other) const {
+  if (!Item() || !other->Item()) return int(bool(other->Item())) - int(bool(Item()));
+  return ResourceDefinition::Compare(Item()->type, other->Item()->type);
+}
+
+void ConsumableItemView::OnDisable() {
+  ending_.Stop();
+  BuyingOrUsing = false;
+}
+
+void ConsumableItemView::SetBuyingOrUsing(bool busy) {
+  ending_.Stop();
+  if (busy) {
+    BuyingOrUsing = true;
+  } else if (BuyingOrUsing) {
+    ending_ = CoroutineUtils::Delay({this, [this] { BuyingOrUsing = false; }}, kSecondsUntilFree);
+  }
+}
+
+void ConsumableItemView::Begin() {
+  SetBuyingOrUsing(true);
+  _onPurchasingStateChanged(true);
+}
+
+void ConsumableItemView::OnItemConsumed() {
+  _onPurchasingStateChanged(false);
+  SetBuyingOrUsing(false);
+}
+
+void ConsumableItemView::PurchaseItem() {
+  if (!Item() || !Item()->purchasable) return;
+  auto buy = [this] {
+    Begin();
+    GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = Item()->type, .quantity = 1},
+                       {this, [this](int, int status) {
+                          Refresh();
+                          status == 0 ? ConfirmConsumeItem(1) : OnItemConsumed();
+                        }});
+  };
+  SpendGate::CanAffordOrPromptForGold({PremiumCost}, Labels[LabelTypes::Name], {this, buy});
+}
+
+void ConsumableItemView::ConsumeItem() {
+  if (!Item() || BuyingOrUsing) return;
+  const bool isFree = Item()->type == Resources::InstantComplete;
+  const int most = isFree ? 1 : std::min(ConsumableCount(), CountOf(Item()->type));
+  if (most < 1) return;
+  Begin();
+  most == 1 || singlePurchaseOnly ? ConfirmConsumeItem(1) : AskHowMany(most);
+}
+
+void ConsumableItemView::AskHowMany(int most) {
+  ConsumeMultipleDialogParameters parameters{
+      .ResourceToConsume = {Item()->type, most},
+      .ConsumedCallback = {
+          this, [this](int count) { count > 0 ? ConfirmConsumeItem(count) : OnItemConsumed(); }}};
+  ProcessConsumeParameters(parameters);
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple, parameters});
+}
+
+void ConsumableItemListView::OnEnable() {
+  DynamicListView::OnEnable();
+  if (freeView) {
+    Listen(freeView->_onPurchasingStateChanged, &ConsumableItemListView::OnButtonUpdate);
+  }
+}
+
+bool ConsumableItemListView::ShowsClassOf(const ResourceDefinition& item) const {
+  return item.type != Resources::VipTimeTest &&
+         std::ranges::count(resourceClasses, item.behaviour) > 0;
+}
+
+bool ConsumableItemListView::IncludeItem(const Ref<ResourceDefinition>& item) {
+  return ShowsClassOf(*item) && StoreBundleState::Instance->GetEquivalentBundle(item->type);
+}
+
+void ConsumableItemListView::ViewAdded(ConsumableItemView& view) {
+  view._onPurchasingStateChanged += {this, &ConsumableItemListView::OnButtonUpdate};
+}
+
+void ConsumableItemListView::ViewRemoved(ConsumableItemView& view) {
+  view._onPurchasingStateChanged -= {this, &ConsumableItemListView::OnButtonUpdate};
+}
+
+void ConsumableItemListView::OnButtonUpdate(bool disableAllButtons) {
+  for (ConsumableItemView& view : Views()) {
+    view.SetBuyingOrUsing(disableAllButtons);
+    view.Refresh();
+  }
+  if (!freeView) return;
+  freeView->SetBuyingOrUsing(disableAllButtons);
+  freeView->Refresh();
+}

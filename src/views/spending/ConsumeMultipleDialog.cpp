@@ -1,0 +1,163 @@
+#include "views/spending/ConsumeMultipleDialog.h"
+
+#include <cmath>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "definitions/RewardDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/Slider.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/ResourceClasses.h"
+#include "enums/Resources.h"
+#include "model/player/PlayerState.h"
+#include "model/player/VipState.h"
+#include "net/ServerTime.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(ConsumeMultipleDialog, slider, CurrentResource, CurrentCount, MaxCount, IsPack, IsChest,
+        IsVIPTime, IsVIPXP, IsSpeedup, IsDiscarding, HasYield, YieldsDuration, CurrentYield,
+        HasTask, TaskEnded, TaskName, TaskStartTime, TaskEndTime, ProjectedCurrentTime,
+        ProjectedVipLevel, ProjectedVipXpRemaining, ProjectedVipLevelProgress, Plus, Minus, Consume)
+
+namespace {
+
+using enum ResourceClasses;
+
+constexpr double kSecondsBetweenLooks = 0.5;
+
+ResourceClasses ClassOf(Resources item) {
+  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[item];
+  return definition ? definition->behaviour : ResourceClasses();
+}
+
+/// What so many items save, each of them a part of what is left after the others.
+int SecondsSaved(double remaining, int percent, int count) {
+  const float left = std::pow(1 - float(percent) / 100, float(count));
+  return ToInt(remaining * double(1 - left));
+}
+
+}  // namespace
+
+void ConsumeMultipleDialog::OnEnable() {
+  Listen(slider->onValueChanged, &ConsumeMultipleDialog::UpdateNumberToConsume);
+}
+
+void ConsumeMultipleDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* given = parameters.As<ConsumeMultipleDialogParameters>();
+  const ConsumeMultipleDialogParameters shown = given ? *given : ConsumeMultipleDialogParameters();
+  onConsumed_ = shown.ConsumedCallback;
+  IsDiscarding = shown.Discarding;
+  CurrentResource = shown.ResourceToConsume;
+  MaxCount = shown.ResourceToConsume.Amount;
+  ShowTask(shown.Task);
+  ShowKind();
+  slider->wholeNumbers = true;
+  slider->minimum = 1;
+  slider->maximum = float(MaxCount);
+  slider->value = 1;
+  UpdateNumberToConsume(1);
+  StartTask(FollowTime());
+}
+
+void ConsumeMultipleDialog::OnHide(const GuiPageParameters&) {
+  StopAllTasks();
+  std::exchange(onConsumed_, {})(0);
+}
+
+void ConsumeMultipleDialog::ShowTask(
+    const std::optional<ConsumeMultipleDialogParameters::SpeedupTask>& task) {
+  HasTask = bool(task);
+  TaskEnded = false;
+  TaskName = task ? task->Name : "";
+  TaskStartTime = task ? task->StartTime : ServerTime::CurrentTime();
+  TaskEndTime = task ? task->EndTime : ServerTime::CurrentTime() + TimeSpan::FromHours(24);
+}
+
+void ConsumeMultipleDialog::ShowKind() {
+  const Resources item = CurrentResource.Value().Type;
+  const ResourceClasses kind = IsDiscarding ? ResourceClasses() : ClassOf(item);
+  IsVIPXP = kind == VipXp;
+  IsVIPTime = kind == VipTime;
+  IsSpeedup = kind == ProductionSpeedUpPercent || kind == SpeedUp || kind == ProductionSpeedUp;
+  IsPack = kind == Pack;
+  IsChest = kind == LootPack;
+  const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item, 1);
+  YieldsDuration = !contents.empty() && contents.front().Type == Resources::Duration;
+}
+
+void ConsumeMultipleDialog::UpdateNumberToConsume(float count) {
+  CurrentCount = std::clamp(ToInt(count), 1, std::max(*MaxCount, 1));
+  CurrentResource = ResourceAmount(CurrentResource.Value().Type, CurrentCount);
+  RefreshYield();
+  RefreshTime();
+}
+
+void ConsumeMultipleDialog::Plus() {
+  if (CurrentCount < MaxCount) slider->value = float(CurrentCount + 1);
+}
+
+void ConsumeMultipleDialog::Minus() {
+  if (CurrentCount > 1) slider->value = float(CurrentCount - 1);
+}
+
+void ConsumeMultipleDialog::Consume() {
+  std::exchange(onConsumed_, {})(CurrentCount);
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_consume_multiple);
+}
+
+void ConsumeMultipleDialog::RefreshYield() {
+  const Resources item = CurrentResource.Value().Type;
+  const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item, CurrentCount);
+  HasYield = !IsChest && !IsDiscarding && !contents.empty();
+  if (contents.empty()) return;
+  ResourceAmount yield(contents.front().Type, contents.front().Amount);
+  if (ClassOf(item) == ProductionSpeedUpPercent) {
+    const double remaining = (*TaskEndTime - ServerTime::CurrentTime()).TotalSeconds();
+    const int percent = ResourceEffectDefinition::Unbox(item, 1).front().Amount;
+    yield.Amount = SecondsSaved(remaining, percent, CurrentCount);
+  } else if (ClassOf(item) == VipXp) {
+    ProjectVip(yield.Amount);
+    yield.Type = Resources::VipXp1;
+  }
+  CurrentYield = yield;
+}
+
+void ConsumeMultipleDialog::ProjectVip(int xp) {
+  int remaining = 0;
+  const Ref<VipLevelDefinition> level = VipState::ProjectVipLevel(xp, remaining);
+  ProjectedVipLevel = level;
+  ProjectedVipXpRemaining = remaining;
+  ProjectedVipLevelProgress = level && level->xp > 0 ? 1 - float(remaining) / float(level->xp) : 1;
+}
+
+Task ConsumeMultipleDialog::FollowTime() {
+  for (;;) {
+    co_await Seconds(kSecondsBetweenLooks);
+    RefreshTime();
+  }
+}
+
+void ConsumeMultipleDialog::RefreshTime() {
+  if (!IsSpeedup) return;
+  const DateTime now = ServerTime::CurrentTime();
+  ProjectedCurrentTime = now + TimeSpan::FromSeconds(CurrentYield.Value().Amount);
+  RefreshMaxCount(now);
+  if (!HasTask || now <= *TaskEndTime) return;
+  TaskEnded = true;
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_consume_multiple);
+}
+
+/// More than what ends the task would be wasted.
+void ConsumeMultipleDialog::RefreshMaxCount(DateTime now) {
+  if (!PlayerState::me) return;
+  const Resources item = CurrentResource.Value().Type;
+  const int owned = PlayerState::me->GetResourceCurrentAmount(item);
+  const int useful =
+      ResourceEffectDefinition::GetNumberOfSpeedupsRequired(item, *TaskEndTime - now);
+  const int most = std::max(std::min(owned, useful), 1);
+  if (most == MaxCount) return;
+  MaxCount = most;
+  slider->maximum = float(most);
+}

@@ -1,0 +1,91 @@
+// What players are given, taken by touches.
+#include "enums/DailyRewards.h"
+#include "enums/Resources.h"
+#include "model/gifts/GiftState.h"
+#include "model/notifications/NotificationState.h"
+#include "model/rewards/DailyRewardState.h"
+#include "model/store/SpendGate.h"
+#include "session/SessionTest.h"
+#include "ui/settings/GraphicsSettingManager.h"
+#include "views/DailyRewardView.h"
+#include "views/GiftInboxPage.h"
+#include "views/NotificationIcon.h"
+
+namespace {
+
+class RewardPagesTest : public SessionTest {
+ protected:
+  void Enter() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+  }
+  static bool IsOpen(Page dialog) { return DialogSystem::CurrentlyOpenPage() == dialog; }
+};
+
+TEST_F(RewardPagesTest, GiftsAreClaimedPageByPage) {
+  Enter();
+  EXPECT_EQ(The<NotificationIcon>("gifts").UnseenNotificationCount, 4);
+  TapOnceThere("gifts");
+  ASSERT_TRUE(Reaches(Page::s_menu_player_inventory));
+  Frames(20, 0.05);
+  Search("claim", SceneObject::Inactive::Skipped)->name = "first";  // that is not too old
+  TapOnceThere("first");
+  EXPECT_TRUE(Until([] { return GiftState::Instance->Gifts.size() == 3; }));
+  TapOnceThere("discard");
+  EXPECT_TRUE(Until([] { return GiftState::Instance->Gifts.size() == 2; }));
+  EXPECT_FALSE(Search("discard", SceneObject::Inactive::Skipped));
+
+  auto& page = The<GiftInboxPage>("inventory");
+  page.giftsPerPage = 1;
+  page.PreviousPage();
+  page.NextPage();
+  EXPECT_EQ(page.PageCount, 2);
+  EXPECT_EQ(page.CurrentPage, 2);
+  EXPECT_EQ(page.CurrentPageGifts.Value().front(), GiftState::Instance->SortedGifts.back());
+  page.NextPage();
+  EXPECT_EQ(page.CurrentPage, 1);
+  page.PreviousPage();
+  GiftState::Instance->ClaimGift(GiftState::Instance->SortedGifts.front());
+  EXPECT_TRUE(Until([] { return GiftState::Instance->Gifts.size() == 1; }));
+  EXPECT_EQ(page.CurrentPage, 1);
+}
+
+TEST_F(RewardPagesTest, TheBonusOfTheDayIsTakenOnce) {
+  Enter();
+  TapOnceThere("login_bonus");
+  ASSERT_TRUE(Until([] { return IsOpen(Page::s_dialog_login_bonus); }));
+  const auto today = The<DailyRewardListView>("days").FindView(
+      [](const DailyRewardView& view) { return *view.CanCollect; });
+  today->Object().name = "today";
+  TapOnceThere("today");
+  EXPECT_TRUE(Until(
+      [] { return bool(DailyRewardState::Instance->Rewards[DailyRewards::Day2LoginReward]); }));
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+TEST_F(RewardPagesTest, GoldIsSpentAfterAQuestionUntilThePlayerWantsNoMore) {
+  Enter();
+  int paid = 0, cancelled = 0;
+  auto spend = [&](std::vector<ResourceAmount> costs) {
+    SpendGate::CanAffordOrPromptForGold(costs, "A horn", {kNoOwner, [&] { ++paid; }},
+                                        {kNoOwner, [&] { ++cancelled; }});
+  };
+  spend({{Resources::Wood, 10}, ResourceAmount::Gold(0)});
+  EXPECT_EQ(paid, 1);
+  spend({{Resources::Wood, 10}, ResourceAmount::Gold(5)});
+  EXPECT_EQ(paid, 1);
+  TapOnceThere("question/again");
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Until([&] { return paid == 2 && DialogSystem::Empty(); }));
+  EXPECT_FALSE(GraphicsSettingManager::Instance->EnableGoldPurchaseWarning);
+  spend({ResourceAmount::Gold(5)});
+  EXPECT_EQ(paid, 3);
+
+  spend({ResourceAmount::Gold(1'000'000)});
+  EXPECT_TRUE(Until([] { return IsOpen(Page::s_dialog_cannot_afford); }));
+  TapOnceThere("lacking/cancel");
+  EXPECT_TRUE(Until([&] { return cancelled == 1; }));
+  EXPECT_EQ(paid, 3);
+}
+
+}  // namespace

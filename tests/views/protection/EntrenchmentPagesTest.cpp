@@ -1,0 +1,73 @@
+// How players protect their city, by touches.
+#include "enums/EntrenchmentPhaseTypes.h"
+#include "enums/Resources.h"
+#include "session/SessionTest.h"
+#include "ui/scrolling/ScrollRectSnap.h"
+#include "views/protection/EntrenchmentTimeDialogue.h"
+#include "views/protection/TimeWheel.h"
+
+namespace {
+
+using enum Player::EntrenchmentDisplayTypes;
+
+class EntrenchmentPagesTest : public SessionTest {
+ protected:
+  void Open() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    TapOnceThere("entrenchment");
+  }
+  static const Player& Me() { return *PlayerState::me; }
+  static int Owned(Resources type) { return Me().GetResourceCurrentAmount(type); }
+  /// Turns a wheel as a finger would leave it.
+  void Turn(const std::string& wheel, int entry) {
+    The<ScrollRectSnap>(wheel).SetPage(entry);
+    Frames(40, 0.05);
+  }
+};
+
+TEST_F(EntrenchmentPagesTest, ThePlayerChoosesHoursForEveryDay) {
+  Open();
+  TapOnceThere("set_time");
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_set_time; }));
+  Frames(10, 0.05);
+  Turn("hours", 22);
+  Turn("minutes", 30);
+  TapOnceThere("ok");
+  ASSERT_TRUE(Until([] { return Me().IsEntrenchmentRenewing(Daily); }));
+  EXPECT_EQ(ToText(Me().GetEntrenchmentLocalTime(Daily, true), "HH:mm"), "22:30");
+  TapOnceThere("remove_time");
+  EXPECT_TRUE(Until([] { return !Me().IsEntrenchmentRenewing(Daily); }));
+}
+
+TEST_F(EntrenchmentPagesTest, EntrenchesAtOnceAndHasNoSecondItem) {
+  Open();
+  const int items = Owned(Resources::InstantFortify);
+  ASSERT_GT(items, 0);
+  TapOnceThere("use_now");
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Until([] { return Me().IsEntrenched(); }));
+  EXPECT_EQ(Owned(Resources::InstantFortify), items - 1);
+  EXPECT_FALSE(Search("use_now", SceneObject::Inactive::Skipped));
+}
+
+TEST_F(EntrenchmentPagesTest, AShieldStartsWhenThePlayerSays) {
+  Open();
+  TapOnceThere("choose_shield");
+  TapOnceThere("use");
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_set_time; }));
+  Frames(20, 0.05);
+  EXPECT_TRUE(The<Selectable>("time/ok").CanBeUsed());
+  Turn("years", 1);
+  const DateTime start = The<EntrenchmentTimeDialogue>("time").StartTime;
+  EXPECT_GT((start - DateTime::Now()).TotalHours(), 24 * 300);
+  Turn("years", 0);
+  TapOnceThere("time/ok");
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_shield_warning; }));
+  TapOnceThere("question/again");
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Until([] { return Me().IsEntrenchmentScheduled(Shield); }));
+}
+
+}  // namespace
