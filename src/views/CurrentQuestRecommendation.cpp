@@ -40,9 +40,9 @@ void CurrentQuestRecommendation::OnDisable() {
 }
 
 void CurrentQuestRecommendation::OnQuestStateChanged() {
-  if (currentQuest_ == Quests() || !State().RecommendedQuest()) return UpdateRecommendedQuest();
+  if (currentQuest_.empty() || !State().RecommendedQuest()) return UpdateRecommendedQuest();
   if (completion_) {
-    RecommendedQuest = State().FindQuestById(currentQuest_);
+    RecommendedQuest = State().Quests[currentQuest_];
   } else if (CurrentQuestIsComplete()) {
     PlayQuestCompleteAnimation();
   } else {
@@ -52,7 +52,7 @@ void CurrentQuestRecommendation::OnQuestStateChanged() {
 
 void CurrentQuestRecommendation::UpdateRecommendedQuest() {
   const Ref<Quest> next = State().RecommendedQuest();
-  currentQuest_ = next ? next->QuestID : Quests();
+  currentQuest_ = next ? next->ServerID : "";
   RecommendedQuest = next;
   RecommendationAvailable = bool(next);
   RefreshSummary();
@@ -67,9 +67,8 @@ void CurrentQuestRecommendation::RefreshSummary() {
 }
 
 bool CurrentQuestRecommendation::CurrentQuestIsComplete() const {
-  return State().RecommendedQuest()->QuestID != currentQuest_ &&
-         std::ranges::any_of(State().CompletedQuests,
-                             [this](const auto& one) { return one->QuestID == currentQuest_; });
+  const Ref<Quest> quest = State().Quests[currentQuest_];
+  return quest && quest->Completed;
 }
 
 void CurrentQuestRecommendation::PlayQuestCompleteAnimation() {

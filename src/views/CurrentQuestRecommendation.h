@@ -7,7 +7,6 @@
 class Animator;
 class Button;
 class Quest;
-enum class Quests : std::int32_t;
 
 /// Tells what the player should do next. A quest that he has just completed stays until its
 /// animation has ended.
@@ -40,6 +39,7 @@ class CurrentQuestRecommendation : public Component {
   Task WaitForAnimation();
   void OnQuestAnimationComplete();
 
-  Quests currentQuest_{};  // 0 for none
+  /// Its ServerID, which no quest of another player has; empty for none.
+  std::string currentQuest_;
   TaskHandle completion_;
 };

@@ -10,9 +10,8 @@ void DailyRewardDialog::OnEnable() {
 }
 
 void DailyRewardDialog::OnShow(const GuiPageParameters& parameters) {
-  if (const auto* chosen = parameters.As<DailyRewardDialogParameters>()) {
-    Reward = DailyRewardState::Instance->Rewards[chosen->RewardType];
-  }
+  const auto* chosen = parameters.As<DailyRewardDialogParameters>();
+  Reward = chosen ? DailyRewardState::Instance->Rewards[chosen->RewardType] : nullptr;
 }
 
 void DailyRewardDialog::OnRewardsUpdated() {

@@ -39,11 +39,14 @@ void DailyRewardView::Refresh() {
 }
 
 void DailyRewardView::ClaimReward() {
-  DailyRewardState::Instance->ClaimReward(RewardType, {kNoOwner, [](int status) {
-                                                         if (status == 0) {
-                                                           DialogSystem::CloseCurrentPage();
-                                                         }
-                                                       }});
+  // The player may be in another dialog by the time of the answer.
+  const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
+  DailyRewardState::Instance->ClaimReward(RewardType,
+                                          {kNoOwner, [dialog](int status) {
+                                             if (status != 0 || dialog == GuiPageIdentifier::None)
+                                               return;
+                                             DialogSystem::CloseCurrentPage(dialog);
+                                           }});
 }
 
 void DailyRewardView::ShowRewardDialog() {

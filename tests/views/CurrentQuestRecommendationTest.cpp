@@ -82,4 +82,13 @@ TEST_F(CurrentQuestRecommendationTest, DisabledItMovesOnAtOnce) {
   EXPECT_EQ(Shown(), "second");
 }
 
+TEST_F(CurrentQuestRecommendationTest, AnotherPlayerHasNotCompletedItJustNow) {
+  Push({{.questId = kFirst, ._id = "first"}});
+  SessionEvents::_onShutdown();
+  Push({{.questId = kFirst, .completed = true, ._id = "his first"},
+        {.questId = kSecond, ._id = "his second"}});
+  EXPECT_EQ(Shown(), "his second");
+  EXPECT_TRUE(button->interactable);
+}
+
 }  // namespace
