@@ -44,19 +44,19 @@ void DeleteOldCopies(const fs::path& folder) {
   }
 }
 
-/// In the player's language. Nothing for an id that would lead elsewhere: it may come from other
-/// players.
-std::optional<fs::path> CopyOf(const std::string& id, bool fullLog) {
+/// Nothing for an id that would lead elsewhere: it may come from other players.
+std::optional<fs::path> CopyOf(const std::string& id, bool fullLog, Languages language) {
   if (id.find_first_of(std::string_view("/\\\0", 3)) != std::string::npos) return {};
   const fs::path folder = Folders::temporaryCache / "battleLogs";
   DeleteOldCopies(folder);
-  return folder / ((fullLog ? "battleLogFull_" : "battleLogPartial_") + id + "_" +
-                   EnumName(Language::GetLanguage(LanguagePurpose::UI)));
+  return folder /
+         ((fullLog ? "battleLogFull_" : "battleLogPartial_") + id + "_" + EnumName(language));
 }
 
 /// Nothing where the copy is missing, damaged or of a former version, which had no hash.
 std::optional<Server::BattleLog> ReadCopy(const std::string& id, bool fullLog) {
-  const std::optional<fs::path> file = CopyOf(id, fullLog);
+  const std::optional<fs::path> file =
+      CopyOf(id, fullLog, Language::GetLanguage(LanguagePurpose::UI));
   const std::optional<std::string> bytes = file ? Files::Read(*file) : std::nullopt;
   if (!bytes) return {};
   try {
@@ -70,8 +70,8 @@ std::optional<Server::BattleLog> ReadCopy(const std::string& id, bool fullLog) {
   }
 }
 
-void WriteCopy(const Server::BattleLog& record) {
-  const std::optional<fs::path> file = CopyOf(record.id.value_or(""), bool(record.log));
+void WriteCopy(const Server::BattleLog& record, Languages language) {
+  const std::optional<fs::path> file = CopyOf(record.id.value_or(""), bool(record.log), language);
   if (!file) return;
   ByteBuffer body;
   WriteBody(record, body);
@@ -97,23 +97,23 @@ Ref<BattleLog> BattleLogState::GetBattleLog(std::string_view id) const {
 
 void BattleLogState::RequestBattleLog(const std::string& id, bool fullLog,
                                       const Answered& answered) {
-  if (std::optional<Server::BattleLog> copy = ReadCopy(id, fullLog)) {
-    StoreBattleLog(std::move(*copy));
-    return answered(GetBattleLog(id));
-  }
+  if (StoreCopy(id, fullLog)) return answered(GetBattleLog(id));
+  const Languages language = Language::GetLanguage(LanguagePurpose::UI);
+  requests_.push_back({id, language});
   SetStatus(StateStatus::Requesting);
   GameServer4X::Send(
-      Server::RequestBattleLog{.battleLogId = id,
-                               .language = Language::GetLanguage(LanguagePurpose::UI),
-                               .fullLog = fullLog},
+      Server::RequestBattleLog{.battleLogId = id, .language = language, .fullLog = fullLog},
       {this, [this, id, answered] {  // the log has come before, if it does at all
+         requests_.erase(std::ranges::find(requests_, id, &Request::id));
          SetStatus(StateStatus::Idle);
          answered(GetBattleLog(id));
        }});
 }
 
 void BattleLogState::OnBattleLog(const Server::BattleLog& record) {
-  WriteCopy(record);
+  const auto request = std::ranges::find(requests_, record.id.value_or(""), &Request::id);
+  WriteCopy(record, request != requests_.end() ? request->language
+                                               : Language::GetLanguage(LanguagePurpose::UI));
   StoreBattleLog(record);
 }
 
@@ -122,6 +122,17 @@ void BattleLogState::ShowSnapshot(const Server::RequestBattleLogSnapshotResult& 
   OnBattleLog(*result.battleLog);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_battle_report,
                           BattleLogDisplayDialogParameters(result.battleLog->id.value_or(""))});
+}
+
+bool BattleLogState::StoreCopy(const std::string& id, bool fullLog) {
+  std::optional<Server::BattleLog> copy = ReadCopy(id, fullLog);
+  if (!copy) return false;
+  try {
+    StoreBattleLog(std::move(*copy));
+    return true;
+  } catch (const std::exception&) {
+    return false;  // whoever asked gets an answer all the same; the server's push tells the error
+  }
 }
 
 void BattleLogState::StoreBattleLog(Server::BattleLog record) {

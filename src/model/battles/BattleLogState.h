@@ -3,6 +3,7 @@
 #include "model/ServerStateBase.h"
 #include "model/battles/BattleLog.h"
 
+enum class Languages : std::int32_t;
 namespace Server {
 struct RequestBattleLogSnapshotResult;
 }
@@ -31,6 +32,14 @@ class BattleLogState : public ServerStateBase<BattleLogState> {
   void OnBattleLog(const Server::BattleLog& record);
   void ShowSnapshot(const Server::RequestBattleLogSnapshotResult& result);
   void StoreBattleLog(Server::BattleLog record);
+  /// False where the device has none that can be used.
+  bool StoreCopy(const std::string& id, bool fullLog);
+
+  struct Request {
+    std::string id;
+    Languages language;  // the player may choose another before the log comes
+  };
 
   std::vector<Ref<BattleLog>> logs_;  // the one that was here first comes first
+  std::vector<Request> requests_;     // under way, in their order
 };

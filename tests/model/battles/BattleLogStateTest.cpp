@@ -4,6 +4,9 @@
 #include <fstream>
 
 #include "engine/platform/Files.h"
+#include "enums/BattleLogColourTypes.h"
+#include "enums/BattleLogInfoTypes.h"
+#include "enums/BattleTypes.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
 #include "model/MapPageTest.h"
@@ -71,6 +74,31 @@ TEST_F(BattleLogStateTest, WhatTheDeviceHasIsNotAskedForAgain) {
   Language::SetLanguage(LanguagePurpose::UI, Languages::German);
   ASSERT_TRUE(Until([&] { return !State().GetBattleLog("forest"); }));
   EXPECT_TRUE(AsksServer("forest")) << "in another language";
+}
+
+TEST_F(BattleLogStateTest, ALogIsKeptInTheLanguageInWhichItWasAskedFor) {
+  world.game.Hold<Server::RequestBattleLog>();
+  State().RequestBattleLog("forest", false);
+  Frames(3, 0.1);
+  Language::SetLanguage(LanguagePurpose::UI, Languages::German);
+  world.game.Release();
+  ASSERT_TRUE(Until([&] { return State().Status() == StateStatus::Idle; }));
+  while (world.game.Take<Server::RequestBattleLog>()) {
+  }
+  EXPECT_TRUE(AsksServer("forest")) << "the copy is English";
+  EXPECT_FALSE(AsksServer("forest"));
+}
+
+TEST_F(BattleLogStateTest, WhoeverAsksIsAnsweredThoughAListenerFails) {
+  AsksServer("forest");
+  bool fails = true;
+  BattleLogState::_onUpdateBattleLogState += {kNoOwner, [&] {
+                                                if (std::exchange(fails, false)) {
+                                                  throw std::runtime_error("a page's fault");
+                                                }
+                                              }};
+  EXPECT_TRUE(AsksServer("forest"));
+  EXPECT_FALSE(AsksServer("forest"));
 }
 
 TEST_F(BattleLogStateTest, ADamagedCopyIsAskedForAgain) {
@@ -163,6 +191,58 @@ TEST_F(BattleLogStateTest, ALogHasWhatTheReplayNeeds) {
   };
   follow(*log->Log);
   EXPECT_GT(troops.size(), 2u);
+}
+
+TEST_F(BattleLogStateTest, StepsOfABattleAreWrittenAsWhatTheyAre) {
+  using enum BattleLogInfoTypes;
+  using Role = BattleLogColourTypes;
+  struct Case {
+    BattleLogInfoTypes type;
+    BattleLogColourTypes role;
+    Colour colour;
+    TextAlignment alignment;
+  };
+  const Colour white;
+  for (const Case& c :
+       {Case{Round, Role::Heading, {1, 1, 0}, TextAlignment::UpperCentre},
+        Case{RunStartupSkills, Role::Highlight, {0, 1, 0}, TextAlignment::UpperCentre},
+        Case{RunBaseDefenses, Role::Error, white, TextAlignment::UpperCentre},
+        Case{Damage, Role::Enemy, {1, 0, 0}, TextAlignment::UpperLeft},
+        Case{Death, Role::Friend, white, TextAlignment::UpperLeft},
+        Case{BattleLogInfoTypes(), Role::Standard, white, TextAlignment::UpperLeft}}) {
+    const BattleLogEntry root(
+        Server::BattleLogEntry{.children = {{.type = c.type,
+                                             .colour = c.role,
+                                             .output = {{.content = "written"}},
+                                             .outputAnim = {{.content = "shown"}}}}});
+    const BattleLogEntry& entry = root.children.at(0);
+    EXPECT_EQ(entry.colour, c.colour) << int(c.role);
+    EXPECT_EQ(entry.alignment, c.alignment) << int(c.type);
+    EXPECT_EQ(entry.logMessage.ToString(), "written");
+    EXPECT_EQ(entry.animationMessage.ToString(), "shown");
+  }
+}
+
+TEST_F(BattleLogStateTest, SquadsFoughtWhereTheReportSays) {
+  constexpr auto nest = Entities(77);
+  const auto push = [&](Entities building) {
+    server.Push(Server::BattleLog{
+        .id = "log",
+        .report = {{.battleLogReport = {{.mapLocation = {{.x = 7, .y = 9}},
+                                         .cityEntity = building,
+                                         .battleType = BattleTypes::MonsterNest}}}},
+        .tharnumId = "Elsewhere"});
+    return State().GetBattleLog("log");
+  };
+  const Ref<BattleLog> onMap = push({}), inCity = push(nest);
+  EXPECT_EQ(onMap->TharnumId, "Elsewhere");
+  for (const auto squad : {&BattleLog::AttackerSquad, &BattleLog::DefenderSquad}) {
+    const Ref<Squad>& outside = (*onMap).*squad;
+    const Ref<Squad>& inside = (*inCity).*squad;
+    EXPECT_EQ(std::pair(outside->MapLocation, outside->CityEntity),
+              std::pair(Vector2(7, 9), Entities()));
+    EXPECT_EQ(std::pair(inside->MapLocation, inside->CityEntity), std::pair(Vector2(), nest));
+  }
 }
 
 TEST_F(BattleLogStateTest, TheSquadsOfALogGoWithIt) {
