@@ -5,6 +5,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "definitions/SkillDefinitions.h"
 #include "engine/language/TimeSpan.h"
 #include "enums/EffectTypes.h"
 #include "enums/Entities.h"
@@ -194,6 +195,32 @@ TEST_F(DefinitionRulesTest, SkillsCostMoreWithEachLevelAndForRarerMonsters) {
     ASSERT_EQ(levels[level]->Prerequisites.size(), 1u);
     EXPECT_EQ(levels[level]->Prerequisites[0].count, wood[level]);
   }
+}
+
+TEST_F(DefinitionRulesTest, SkillsDoMoreWithEachLevelOfTheirSlot) {
+  const auto amounts = [](Rarities rarity, int slot, int level) {
+    std::vector<int> found;
+    const auto* effects = GameDefinitions::SkillLevelEffects[rarity].GetEffects(slot, level);
+    if (effects) {
+      for (const EffectDefinition& one : *effects) found.push_back(one.delta);
+    }
+    return found;
+  };
+  const auto effect = [](Rarities rarity, int slot, int level, int amount) {
+    return Server::SkillLevelEffectDefinition{
+        .rarity = rarity, .slot = slot, .level = level, .type = Resources::Iron, .amount = amount};
+  };
+  using enum Rarities;
+  Push({.skillLevelEffects = {effect(Rare, 0, 2, 7), effect(Rare, 1, 2, 5), effect(Rare, 0, 2, 3),
+                              effect(Rare, 0, 3, 9), effect(Common, 0, 2, 1)}});
+  Push({});  // says nothing about skills
+  EXPECT_THAT(amounts(Rare, 0, 2), ElementsAre(7, 3));
+  EXPECT_THAT(amounts(Rare, 1, 2), ElementsAre(5));
+  EXPECT_THAT(amounts(Rare, 1, 3), ElementsAre());
+  EXPECT_THAT(amounts(Uncommon, 0, 2), ElementsAre());
+  Push({.skillLevelEffects = {effect(Rare, 0, 2, 4)}});
+  EXPECT_THAT(amounts(Rare, 0, 2), ElementsAre(4));
+  EXPECT_THAT(amounts(Common, 0, 2), ElementsAre());
 }
 
 TEST_F(DefinitionRulesTest, MonstersWithoutVariantAreTheirOwnBase) {

@@ -1,15 +1,19 @@
 // Nodes that give what the game's definitions say.
+#include <cmath>
+
 #include "assets/BindableAsset.h"
 #include "definitions/CatalogueDefinitions.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "definitions/StoreDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "enums/BaseSubTypes.h"
 #include "enums/CardTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/ImageTypes.h"
 #include "enums/Resources.h"
+#include "enums/StoreItems.h"
 #include "ui/binding/nodes/MathNodes.h"
 
 namespace {
@@ -59,6 +63,26 @@ class ResourceAmountNode : public BinderNode {
   }
 };
 MEMBERS(ResourceAmountNode, ResourceAmount, Amount, ResourceType, MainImage)
+
+/// What it costs to release a commander at once who would be free after that time.
+class QuickReleaseCost : public BinderNode {
+ public:
+  BindReference TimeRemaining;
+  Bindable<ResourceAmount> Cost;
+  Bindable<bool> IsFree;
+
+  void Refresh() override {
+    using enum GlobalSettings;
+    const double seconds = Read<TimeSpan>(TimeRemaining).TotalSeconds();
+    const int step = std::max(1, GameDefinitions::GlobalSettingAsInt(QuickReleaseTimeStepSeconds));
+    const Ref<StoreItem> item = GameDefinitions::StoreItems[StoreItems::QuickRelease];
+    const bool costs =
+        item && seconds > GameDefinitions::GlobalSettingAsInt(QuickReleaseFreeTimeSeconds);
+    Cost = costs ? item->Cost * ToInt(std::ceil(seconds / step)) : ResourceAmount::Gold(0);
+    IsFree = Cost->Amount == 0;
+  }
+};
+MEMBERS(QuickReleaseCost, TimeRemaining, Cost, IsFree)
 
 class VipBadgeIcon : public BinderNode {
  public:

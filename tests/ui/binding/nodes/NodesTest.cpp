@@ -6,6 +6,10 @@
 #include "engine/assets/Sprite.h"
 #include "engine/objects/MemberReference.h"
 #include "engine/widgets/Button.h"
+#include "enums/GlobalSettings.h"
+#include "enums/Resources.h"
+#include "enums/StoreItems.h"
+#include "protocol/Definitions.h"
 #include "protocol/Squads.h"
 #include "support/GameTest.h"
 #include "support/LoadTexts.h"
@@ -268,6 +272,32 @@ TEST_F(GameNodesTest, GiveWhatTheGameKnows) {
   };
   EXPECT_EQ(picture("VipBadgeIcon.Sprite"), CRCUtils::GenerateInt("vip_lv3"));
   EXPECT_EQ(picture("LanguageIcon.Output"), CRCUtils::GenerateInt("icon_flag_world"));
+}
+
+TEST_F(GameNodesTest, AQuickReleaseCostsMoreWithEachStepOfTime) {
+  Folders::content = folder;
+  server.Push(Server::UpdateGameDefinitions{
+      .globalSettings = {{.type = GlobalSettings::QuickReleaseFreeTimeSeconds, .value = "300"},
+                         {.type = GlobalSettings::QuickReleaseTimeStepSeconds, .value = "600"}},
+      .storeItems = {{.type = StoreItems::QuickRelease, .currency = Resources::Gold, .cost = 10}}});
+  const std::pair<int, std::string> cases[] = {
+      {0, "0 True"}, {300, "0 True"}, {301, "10 False"}, {600, "10 False"}, {1500, "30 False"}};
+  for (const auto& [seconds, price] : cases) {
+    const std::string scene = "release" + std::to_string(seconds);
+    WriteContent("scenes/" + scene + ".json",
+                 R"({"objects": [{"name": "node", "components": {
+                   "ConstantInt": {"value": )" +
+                     std::to_string(seconds) + R"(},
+                   "IntToTimeSpan": {"Input": "ConstantInt.Output"},
+                   "QuickReleaseCost": {"TimeRemaining": "IntToTimeSpan.Output"},
+                   "ResourceAmountNode": {"ResourceAmount": "QuickReleaseCost.Cost"}}}]})");
+    ASSERT_EQ(Load(scene), "");
+    SceneObject& node = *Scenes::Find(scene)->Roots().back();
+    EXPECT_EQ(MemberReference(node, "ResourceAmountNode.Amount").GetText() + " " +
+                  MemberReference(node, "QuickReleaseCost.IsFree").GetText(),
+              price)
+        << seconds;
+  }
 }
 
 }  // namespace
