@@ -1,8 +1,11 @@
-// The troops that the player's monsters get. An order costs the race's price for each, and takes
-// its time.
+// The troops that the player's monsters get. Each has the price of its race, more for rare monsters
+// and strong ones. Where mana is missing, an alchemist makes it of other resources.
 #include <algorithm>
+#include <cmath>
 
+#include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
+#include "enums/Stats.h"
 #include "protocol/Definitions.h"
 #include "world/game/Cards.h"
 #include "world/game/Stock.h"
@@ -19,7 +22,7 @@ class Production {
       : game_(world.game),
         cards_(world.Shared<Cards>()),
         stock_(world.Shared<Stock>()),
-        prices_(world.Read<Server::UpdateGameDefinitions>("definitions").troopProductionCosts) {}
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   void Begin(Client& client, const Server::ProduceMonsters& request) {
     const Server::Card& card = cards_.At(request.id);
@@ -28,11 +31,18 @@ class Production {
         card.statTroopCount + request.count > price.maxTroops) {
       throw std::runtime_error("no room for them");
     }
-    Stock::Amounts costs = price.cost;
+    const float priceFactor = PriceFactor(card);
+    Stock::Amounts costs;
     std::int64_t seconds = 0;
-    for (Server::ResourceAmount& cost : costs) {
-      cost.amount *= request.count;
-      if (cost.type == Resources::Duration) seconds = std::exchange(cost.amount, 0);
+    for (const Server::ResourceAmount& cost : price.cost) {
+      const float one = priceFactor * float(cost.amount);
+      if (cost.type == Resources::Duration) {
+        seconds = std::int64_t(TimeFactor(card) * float(cost.amount) * float(request.count));
+      } else if (cost.type == Resources::Mana && request.convertedCount > 0) {
+        PayInMana(one, request, costs);
+      } else {
+        costs.push_back({.type = cost.type, .amount = std::int64_t(one * float(request.count))});
+      }
     }
     stock_.Pay(costs);
     stock_.Push(client);
@@ -60,8 +70,55 @@ class Production {
  private:
   const Server::TroopProductionCost& PriceOf(const Server::Card& card) const {
     const MonsterTypes race = cards_.DefinitionOf(card).type;
-    const auto found = std::ranges::find(prices_, race, &Server::TroopProductionCost::race);
-    return found == prices_.end() ? throw std::runtime_error("has no troops") : *found;
+    const auto& prices = definitions_.troopProductionCosts;
+    const auto found = std::ranges::find(prices, race, &Server::TroopProductionCost::race);
+    return found == prices.end() ? throw std::runtime_error("has no troops") : *found;
+  }
+  float PriceFactor(const Server::Card& card) const {
+    return (1 + RankOf(card) * Setting(GlobalSettings::ProductionCostPerRarity)) *
+           (1 - BonusOf(card, Stats::MonsterProductionCostBonus) / 100);
+  }
+  float TimeFactor(const Server::Card& card) const {
+    using enum GlobalSettings;
+    const int levels = card.statLevel - int(Setting(ProductionTimeLowLevelThreshold));
+    return (1 + RankOf(card) * Setting(ProductionTimePerRarity)) *
+           (1 + float(cards_.DefinitionOf(card).statCost) * Setting(ProductionTimePerCardCost)) *
+           (1 - BonusOf(card, Stats::MonsterProductionTimeBonus) / 100) *
+           (Setting(ProductionTimeBaseMultiplier) +
+            Setting(ProductionTimePerCardLevel) * float(std::max(0, levels))) *
+           Setting(WorldTimeScale);
+  }
+  float RankOf(const Server::Card& card) const {
+    const auto rarity = std::ranges::find(definitions_.rarities, cards_.DefinitionOf(card).rarity,
+                                          &Server::Rarity::rarity);
+    return rarity == definitions_.rarities.end() ? 0 : float(rarity->rarityIndex);
+  }
+  float BonusOf(const Server::Card& card, Stats bonus) const {
+    const auto race = std::ranges::find(definitions_.monsterTypes, cards_.DefinitionOf(card).type,
+                                        &Server::MonsterTypeDefinition::monsterType);
+    if (race == definitions_.monsterTypes.end()) return 0;
+    const auto stat = std::ranges::find(race->stat, bonus, &Server::Stat::type);
+    return stat == race->stat.end() ? 0 : stat->value;
+  }
+  float Setting(GlobalSettings type) const {
+    const auto& settings = definitions_.globalSettings;
+    const auto found = std::ranges::find(settings, type, &Server::Settings::type);
+    return found == settings.end() ? 0 : std::stof(found->value.value());
+  }
+
+  /// Equal parts of the other resources become the mana for the converted ones.
+  void PayInMana(float one, const Server::ProduceMonsters& request, Stock::Amounts& costs) const {
+    if (request.convertedCount > request.count) throw std::runtime_error("converts too much");
+    const float rate = Setting(GlobalSettings::ManaConversionEfficiencyPercent) / 100;
+    if (rate <= 0) throw std::runtime_error("converts nothing");
+    const float missing = std::ceil(one * float(request.convertedCount));
+    const auto each = std::int64_t(std::ceil(missing / rate / 3));
+    for (Resources type : {Resources::Wood, Resources::Stone, Resources::Iron}) {
+      costs.push_back({.type = type, .amount = each});
+    }
+    const int paid = request.count - request.convertedCount;
+    costs.push_back(
+        {.type = Resources::Mana, .amount = std::int64_t(std::ceil(one * float(paid)))});
   }
 
   void EndAt(Server::Card& card, std::int64_t end) {
@@ -81,7 +138,7 @@ class Production {
   PacketServer& game_;
   Cards& cards_;
   Stock& stock_;
-  std::vector<Server::TroopProductionCost> prices_;
+  Server::UpdateGameDefinitions definitions_;
 };
 
 const LocalWorld::Answers production([](LocalWorld& world) {

@@ -40,6 +40,7 @@ void Card::RefreshStats(const Server::Card& record) {
   Stats.Set(Stamina, float(record.statStamina));
   Stats.Set(Level, float(record.statLevel));
   Stats.Set(Experience, float(record.statExperience));
+  told_ = expected_ = ShownProduction();
 }
 
 Ref<Squad> Card::Squad() const {
@@ -137,26 +138,37 @@ bool Card::AvailableForUseInSquads() const {
 void Card::PredictProduction(const Server::ProduceMonsters& request,
                              const DictionaryWithDefault<Resources, std::int32_t>& resourceCosts) {
   if (PlayerState::me) PlayerState::me->ProcessTransaction(resourceCosts);
-  SetProduction(request.count, ServerTime::CurrentTime() +
-                                   TimeSpan::FromSeconds(resourceCosts[Resources::Duration]));
+  Foretell(request.count,
+           ServerTime::CurrentTime() + TimeSpan::FromSeconds(resourceCosts[Resources::Duration]));
+  expected_ = ShownProduction();
   NetworkUpdateReceived();
 }
 
+void Card::TakeBackProduction() {
+  expected_ = told_;
+  Show(told_);
+}
+
 void Card::CancelProduction() {
-  const int troops = TroopsInProduction();
-  const DateTime end = ProductionEndTime, now = ServerTime::CurrentTime();
-  SetProduction(0, now);
+  Foretell(0, ServerTime::CurrentTime());
   NetworkUpdateRequested();
   GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId},
-                     {this, [this, troops, end, now](int, int status) {
-                        // The server goes on, unless it has told more meanwhile.
-                        if (status > 0 && ProductionEndTime == now) SetProduction(troops, end);
+                     {this, [this](int, int status) {
+                        if (status > 0) Show(expected_);
                         NetworkUpdateReceived();
                       }});
 }
 
-void Card::SetProduction(int troops, DateTime end) {
-  Stats.Set(::Stats::TroopsInProduction, float(troops));
-  Stats.Set(::Stats::FinalTroopCount, float(troops + TroopCount()));
-  ProductionEndTime = end;
+Card::Production Card::ShownProduction() const {
+  return {Stats[::Stats::TroopsInProduction], Stats[::Stats::FinalTroopCount], ProductionEndTime};
+}
+
+void Card::Show(const Production& production) {
+  Stats.Set(::Stats::TroopsInProduction, production.troops);
+  Stats.Set(::Stats::FinalTroopCount, production.finalCount);
+  ProductionEndTime = production.end;
+}
+
+void Card::Foretell(int troops, DateTime end) {
+  Show({float(troops), float(troops + TroopCount()), end});
 }

@@ -88,6 +88,8 @@ class Card : public NetworkItem {
   /// in seconds as Duration.
   void PredictProduction(const Server::ProduceMonsters& request,
                          const DictionaryWithDefault<Resources, std::int32_t>& resourceCosts);
+  /// The server refused what was ordered: shows again what it told last.
+  void TakeBackProduction();
   void CancelProduction();
 
  protected:
@@ -96,5 +98,14 @@ class Card : public NetworkItem {
   void RefreshStats(const Server::Card& record);
 
  private:
-  void SetProduction(int troops, DateTime end);
+  struct Production {
+    float troops = 0, finalCount = 0;
+    DateTime end;
+  };
+  Production ShownProduction() const;
+  void Show(const Production& production);
+  void Foretell(int troops, DateTime end);
+
+  Production told_;      // by the server's last record
+  Production expected_;  // that, or what was ordered since: what a refused cancellation leaves
 };

@@ -87,6 +87,7 @@ void ResourceInventoryInfo::Set(const Server::ResourceInventoryInfo& record) {
 
 void ResourceInventoryInfo::Take(const Server::ResourceInventoryInfo& record) {
   CurrentAmount = LastUpdateAmount = record.amount;
+  ++TimesCounted;
   lastUpdated_ = TimeUtils::FromUnixTime(record.lastUpdate);
   if (!record.levels.empty()) levels_ = record.levels;
 }
@@ -98,7 +99,9 @@ void ResourceInventoryInfo::Tick() {
   if (CurrentAmount >= limit) return;
   const double elapsed = (ServerTime::CurrentTime() - lastUpdated_).TotalMilliseconds();
   const double produced = std::floor(elapsed / (3'600'000.0 / rate));
-  if (produced >= 1) CurrentAmount = std::max(0.0, std::min(LastUpdateAmount + produced, limit));
+  if (produced < 1) return;
+  CurrentAmount = std::max(0.0, std::min(LastUpdateAmount + produced, limit));
+  ++TimesCounted;
 }
 
 DateTime ResourceInventoryInfo::NextWholeResourceTick() const {

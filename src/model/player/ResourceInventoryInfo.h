@@ -29,6 +29,7 @@ class ResourceInventoryInfo {
   ResourceClasses Class{};  // 0 for a resource that is not defined
   double CurrentAmount = 0;
   double LastUpdateAmount = 0;  // as the server told it
+  int TimesCounted = 0;         // CurrentAmount anew, without what the client had taken off it
   std::int32_t Level = 0;       // 0 for a whole stock
   std::string EquipmentObjectId;
   bool IsNew = false;  // there is more than when the player last looked

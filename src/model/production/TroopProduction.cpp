@@ -47,44 +47,31 @@ int RoomInBaseOf(const Card& card) {
   return base ? base->GetMaxTroops() : 0;
 }
 
-/// What an order has changed before the server agreed, to be put back if it does not.
-class Prediction {
+/// What an order takes off the player's stock before the server agrees.
+class Payment {
  public:
-  Prediction(const Ref<Monster>& card, const TroopProduction::Costs& costs)
-      : card_(card), troops_(card->TroopsInProduction()), end_(card->ProductionEndTime) {
+  explicit Payment(const TroopProduction::Costs& costs) {
+    if (!PlayerState::me) return;
     for (const auto& [type, cost] : costs) {
       const Ref<ResourceInventoryInfo> stock = PlayerState::me->GetResources()[type];
-      if (stock)
-        payments_.push_back(
-            {stock, std::min(double(cost), stock->CurrentAmount), stock->LastUpdateAmount});
+      if (!stock) continue;
+      parts_.push_back({stock, std::min(double(cost), stock->CurrentAmount), stock->TimesCounted});
     }
   }
-  void Made() { predictedEnd_ = card_->ProductionEndTime; }
 
   void TakeBack() const {
-    for (const Payment& payment : payments_) {
-      // The server may have told the true amount meanwhile.
-      const ResourceInventoryInfo& stock = *payment.stock;
-      if (stock.LastUpdateAmount == payment.told && stock.CurrentAmount < payment.told) {
-        payment.stock->CurrentAmount += payment.amount;
-      }
+    for (const Part& part : parts_) {
+      if (part.stock->TimesCounted == part.timesCounted) part.stock->CurrentAmount += part.amount;
     }
-    if (card_->ProductionEndTime != predictedEnd_) return;
-    card_->ProductionEndTime = end_;
-    card_->Stats.Set(Stats::TroopsInProduction, float(troops_));
-    card_->Stats.Set(Stats::FinalTroopCount, float(troops_ + card_->TroopCount()));
   }
 
  private:
-  struct Payment {
+  struct Part {
     Ref<ResourceInventoryInfo> stock;
-    double amount, told;
+    double amount;
+    int timesCounted;  // afterwards the amount is the true one
   };
-
-  Ref<Monster> card_;
-  int troops_;
-  DateTime end_, predictedEnd_;
-  std::vector<Payment> payments_;
+  std::vector<Part> parts_;
 };
 
 }  // namespace
@@ -205,12 +192,14 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
       .id = card->InventoryId,
       .count = count,
       .convertedCount = std::max(count - limits.MaxProductionByResources, 0)};
-  Prediction prediction(card, costs);
+  const Payment payment(costs);
   card->PredictProduction(request, costs);
-  prediction.Made();
   card->NetworkUpdateRequested();
-  GameServer4X::Send(request, {kNoOwner, [card, prediction](int, int status) {
-                                 if (status > 0) prediction.TakeBack();
+  GameServer4X::Send(request, {kNoOwner, [card, payment](int, int status) {
+                                 if (status > 0) {
+                                   payment.TakeBack();
+                                   card->TakeBackProduction();
+                                 }
                                  card->NetworkUpdateReceived();
                                }});
 }

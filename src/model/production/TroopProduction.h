@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "core/DictionaryWithDefault.h"
 #include "engine/values/Ref.h"
 #include "net/AckHandler.h"
@@ -47,5 +49,5 @@ class TroopProduction {
   int CountByConversion(int byMana) const;
 
   CostsOfOne costsOfOne_;
-  int affordable_ = 0;  // with what can be converted
+  int affordable_ = std::numeric_limits<int>::max();  // with what can be converted
 };

@@ -172,6 +172,8 @@ TEST_F(CardTest, CopiesHaveAllSkillsOfTheirKind) {
   EXPECT_THAT(skills, testing::ElementsAre(std::tuple(leap, 4, 0), std::tuple(leap, 0, 3),
                                            std::tuple(slot, 0, 0)));
   EXPECT_EQ(copy->Stats[Stats::Level], 7);
+  EXPECT_TRUE(copy->LevelUnlocksSkill(3));
+  EXPECT_FALSE(copy->LevelUnlocksSkill(0)) << "the first skill is there from the beginning";
 }
 
 }  // namespace

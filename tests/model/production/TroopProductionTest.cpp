@@ -100,15 +100,19 @@ TEST_F(TroopProductionTest, AnOrderIsAsLargeAsEverythingHasRoomFor) {
     Monsters kind;
     int troops, mana, most;
     const char* limit;
+    bool isPoor = false;
   };
-  for (const Case& c : {Case{kPlain, 0, 400, 40, "resources"}, Case{kPlain, 0, 9000, 50, "queue"},
-                        Case{kPlain, 180, 400, 20, "card"}, Case{kPlain, 300, 400, 0, "full card"},
-                        Case{kPlain, 0, 9, 0, "poverty"}, Case{kTroopless, 0, 400, 0, "race"}}) {
+  for (const Case& c :
+       {Case{kPlain, 0, 400, 40, "resources", true}, Case{kPlain, 0, 9000, 50, "queue"},
+        Case{kPlain, 180, 400, 20, "card"}, Case{kPlain, 300, 400, 0, "full card"},
+        Case{kPlain, 0, 9, 0, "poverty", true}, Case{kTroopless, 0, 400, 0, "race"}}) {
     Own(c.mana, 10000);
     const TroopProduction production(*Card(c.kind, c.troops));
     EXPECT_EQ(production.MaxTrainable, c.most) << c.limit;
     EXPECT_EQ(production.MinTrainable, c.most > 0) << c.limit;
     EXPECT_EQ(production.MaxProductionByResources, c.most) << c.limit;
+    EXPECT_EQ(production.HitMaxResources(c.most + 1), c.isPoor) << c.limit;
+    EXPECT_FALSE(production.HitMaxResources(c.most)) << c.limit;
   }
   const TroopProduction poor(*Card(kPlain));
   EXPECT_EQ(poor.Fit(500), 50);  // what is missing can be seen, but not ordered for nothing
@@ -154,14 +158,34 @@ TEST_F(TroopProductionTest, ARefusedOrderIsTakenBack) {
     EXPECT_EQ(card->ProductionEndTime, ServerTime::CurrentTime() + TimeSpan::FromSeconds(20));
     EXPECT_EQ(Amount(Resources::Mana), 350);
     Frames(3);
-    if (isTold) Own(399, 975);
+    if (isTold) {
+      Own(400, 1000);
+      Me().ProcessTransaction({{Resources::Mana, 30}});
+    }
     world.game.Release();
     EXPECT_TRUE(Until([&] { return !card->NetworkBusy; }));
     EXPECT_EQ(card->TroopsInProduction(), 0);
     EXPECT_LE(card->ProductionEndTime, ServerTime::CurrentTime());
-    EXPECT_EQ(Amount(Resources::Mana), isTold ? 399 : 400);
-    EXPECT_EQ(Amount(Resources::Wood), isTold ? 975 : 1000);
+    EXPECT_EQ(Amount(Resources::Mana), isTold ? 370 : 400);
+    EXPECT_EQ(Amount(Resources::Wood), 1000);
   }
+}
+
+TEST_F(TroopProductionTest, NothingIsLeftOfRefusedOrdersAndCancellations) {
+  world.game.Refuse<Server::ProduceMonsters>();
+  world.game.Refuse<Server::CancelMonsterProduction>();
+  const Ref<Monster> card = Card(kPlain, 30);
+  const DateTime end = card->ProductionEndTime;
+  TroopProduction::Produce(card, 5);
+  TroopProduction::Produce(card, 8);
+  card->CancelProduction();
+  server.Next<Server::CancelMonsterProduction>();
+  server.Push(Server::UpdateInventoryState{});  // after all answers
+  EXPECT_FALSE(card->NetworkBusy);
+  EXPECT_EQ(card->TroopsInProduction(), 0);
+  EXPECT_EQ(card->FinalTroopCount(), 0);
+  EXPECT_EQ(card->ProductionEndTime, end);
+  EXPECT_EQ(Amount(Resources::Mana), 400);
 }
 
 }  // namespace

@@ -1,0 +1,53 @@
+// The client foretells what the local world then asks for.
+#include "enums/Entities.h"
+#include "enums/Resources.h"
+#include "model/StateTest.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/production/TroopProduction.h"
+#include "protocol/Entities.h"
+
+namespace {
+
+class LocalProductionTest : public StateTest {
+ protected:
+  static Ref<Monster> Card(const std::string& id) {
+    return CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)[id];
+  }
+  static int Amount(Resources type) { return Me().GetResourceCurrentAmount(type); }
+  void Produce(const Ref<Monster>& card, int count) {
+    TroopProduction::Produce(card, count);
+    EXPECT_TRUE(Until([&] { return !card->NetworkBusy; }));
+    EXPECT_EQ(card->TroopsInProduction(), count);
+    EXPECT_EQ(card->FinalTroopCount(), 0) << "the server has told nothing";
+  }
+};
+
+TEST_F(LocalProductionTest, TroopsCostWhatWasForetold) {
+  for (const char* id : {"m2", "m5", "m7"}) {  // of different rarities, strengths and levels
+    SCOPED_TRACE(id);
+    const Ref<Monster> card = Card(id);
+    const auto costs = TroopProduction(*card).CostsOf(10);
+    const int mana = Amount(Resources::Mana), stone = Amount(Resources::Stone);
+    Produce(card, 10);
+    EXPECT_EQ(Amount(Resources::Mana), mana - costs[Resources::Mana]);
+    EXPECT_NEAR(Amount(Resources::Stone), stone - costs[Resources::Stone], 1);  // it grows
+    EXPECT_NEAR((card->ProductionEndTime - ServerTime::CurrentTime()).TotalSeconds(),
+                costs[Resources::Duration], 5);
+  }
+}
+
+TEST_F(LocalProductionTest, MissingManaIsMadeOfOtherResources) {
+  server.Push(Server::UpdateEntityState{
+      .entities = {{.id = "works", .type = Entities::Resource4Works, .level = 1}}});
+  Produce(Card("m2"), 40);
+  const Ref<Monster> card = Card("m5");
+  const TroopProduction production(*card);
+  ASSERT_GT(production.MaxProductionByConversion, 10);
+  const int count = production.MaxProductionByResources + 10, wood = Amount(Resources::Wood);
+  Produce(card, count);
+  EXPECT_LT(Amount(Resources::Mana), 4);
+  // Half of what three resources give becomes mana, of which a troop takes 4.
+  EXPECT_NEAR(Amount(Resources::Wood), wood - 27, 1);
+}
+
+}  // namespace
