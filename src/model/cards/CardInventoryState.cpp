@@ -204,7 +204,10 @@ void CardInventoryState::AddMonster(const Server::Card& record) {
 
 void CardInventoryState::RemoveCardFromInventory(const std::string& inventoryId) {
   if (const Ref<Commander> commander = commanders_[inventoryId]) {
-    commandersByType_.Remove(commander->CardId());
+    // Another card of his kind may have come in the same push.
+    if (commandersByType_[commander->CardId()] == commander) {
+      commandersByType_.Remove(commander->CardId());
+    }
     commanders_.Remove(inventoryId);
   } else if (const Ref<Monster> monster = monsters_[inventoryId]) {
     ForgetSkills(*monster);
@@ -289,6 +292,6 @@ void CardInventoryState::OnDiscardsAnswered(const Ref<Discard>& discard, std::si
     return;
   }
   std::erase(discards_, discard);
-  if (discards_.empty()) SetStatus(StateStatus::Idle);
+  if (discards_.empty() && Status() != StateStatus::None) SetStatus(StateStatus::Idle);
   discard->answered(success);
 }

@@ -36,14 +36,17 @@ int HighestSkill(const Monster& monster) {
 
 /// Monsters of one family stand together, by their variants.
 int CompareKinds(const Monster& a, const Monster& b) {
-  const Ref<MonsterDefinition> kindA = a.Definition(), kindB = b.Definition();
-  if (!kindA || !kindB) return Compare(a.UniqueCardId, b.UniqueCardId);
-  if (const int families = Compare(kindA->VariantBase, kindB->VariantBase)) return families;
-  auto place = [](const MonsterDefinition& kind) {
-    const auto variant = GameDefinitions::MonsterVariantTypes[kind.Variant];
+  auto family = [](const Monster& monster) {
+    const Ref<MonsterDefinition> kind = monster.Definition();
+    return kind ? kind->VariantBase : monster.CardId();
+  };
+  auto place = [](const Monster& monster) {
+    const Ref<MonsterDefinition> kind = monster.Definition();
+    const auto variant = kind ? GameDefinitions::MonsterVariantTypes[kind->Variant] : nullptr;
     return variant ? variant->sortOrder : 0;
   };
-  return Compare(place(*kindA), place(*kindB));
+  if (const int families = Compare(family(a), family(b))) return families;
+  return Compare(place(a), place(b));
 }
 
 /// From the back to the front.

@@ -70,6 +70,16 @@ TEST_F(CardInventoryStateTest, ACardStaysTheSameObject) {
   EXPECT_EQ(Cards().GetMonsterBySkillId("c", Group::Real)->InventoryId, "n");
 }
 
+TEST_F(CardInventoryStateTest, ACommanderMayComeBackAsAnotherCard) {
+  Own(Card("k", kReeve));
+  server.Push(Server::UpdateInventoryState{
+      .cardsAdded = {Card("again", kReeve, CommanderStates::Hired)}, .cardsRemoved = {"k"}});
+  ASSERT_TRUE(Cards().GetCommanderByType(kReeve));
+  EXPECT_EQ(Cards().GetCommanderByType(kReeve)->InventoryId, "again");
+  server.Push(Server::UpdateInventoryState{.cardsRemoved = {"again"}});
+  EXPECT_FALSE(Cards().GetCommanderByType(kReeve));
+}
+
 TEST_F(CardInventoryStateTest, AnUnknownKindKeepsNoOtherCardOut) {
   server.Push(
       Server::UpdateInventoryState{.cardsAdded = {Card("?", Monsters(404)), Card("m", kWolf)}});
