@@ -6,6 +6,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/map/BookmarkFacts.h"
 #include "model/map/MapFacts.h"
+#include "model/squads/Squad.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bookmarks.h"
 #include "protocol/Chat.h"
@@ -21,6 +22,7 @@ Global<Event<>> BookmarkState::BookmarksUpdated;
 void BookmarkState::OnCreate() {
   ServerStateBase::OnCreate();
   GameServer4X::_onUpdateBookmarkState += {this, &BookmarkState::OnUpdateBookmarkState};
+  GameServer4X::_onRequestSquadSnapshotResult += {this, &BookmarkState::ShowSquad};
   GameServer4X::_onRequestRegionSnapshotResult += {this, &BookmarkState::ShowRegion};
 }
 
@@ -29,6 +31,8 @@ void BookmarkState::OnUpdateBookmarkState(const Server::UpdateBookmarkState& upd
     Bookmarks[record.bookmarkId.value_or("")] = BookmarkData::Of(record);
   }
   for (const std::string& id : update.removedBookmarks) Bookmarks.Remove(id);
+  // A copy has no gaps, which the next new one would fill: it belongs at the end.
+  if (!update.removedBookmarks.empty()) Bookmarks = Dictionary(Bookmarks);
   BookmarksUpdated();
 }
 
@@ -92,6 +96,10 @@ void BookmarkState::RequestRegionSnapshot(const std::string& snapshotHash) {
 }
 void BookmarkState::RequestEquipmentSnapshot(const std::string& snapshotHash) {
   GameServer4X::Send(Server::RequestEquipmentSnapshot{.snapshotHash = snapshotHash});
+}
+
+void BookmarkState::ShowSquad(const Server::RequestSquadSnapshotResult& snapshot) {
+  if (snapshot.battleSquad) Squad::ShowSquadOverview(New<Squad>(*snapshot.battleSquad));
 }
 
 void BookmarkState::ShowRegion(const Server::RequestRegionSnapshotResult& snapshot) {

@@ -7,6 +7,7 @@
 
 namespace Server {
 struct RequestRegionSnapshotResult;
+struct RequestSquadSnapshotResult;
 struct UpdateBookmarkState;
 }  // namespace Server
 
@@ -59,5 +60,6 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
 
  private:
   void OnUpdateBookmarkState(const Server::UpdateBookmarkState& update);
+  void ShowSquad(const Server::RequestSquadSnapshotResult& snapshot);
   void ShowRegion(const Server::RequestRegionSnapshotResult& snapshot);
 };

@@ -25,6 +25,17 @@ MEMBERS(LightweightTileInfo, NetworkBusy, Tile, Player, Base, RaceRestriction, C
         ShowProtection, IsFTUELand, UseNaturalHP, ActiveHitPointValue, ActiveTotalHitPointValue,
         ReceivedDetailedHP, RequestDetailedTileInfo)
 
+namespace {
+
+/// The map uses its records again for other cells.
+Ref<Tile> CopyOf(const Tile& tile) {
+  const auto copy = New<Tile>();
+  static_cast<TileFields&>(*copy) = tile;
+  return copy;
+}
+
+}  // namespace
+
 void LightweightTileInfo::OnEnable() {
   Listen(MapData::onTilesChanged, &LightweightTileInfo::OnTileChangedBasic);
   Listen(MapData::onTilesChangedDetailed, &LightweightTileInfo::OnTileChangedDetailed);
@@ -42,15 +53,16 @@ void LightweightTileInfo::OnDisable() {
 void LightweightTileInfo::RefreshTileView(const Ref<::Tile>& tile) {
   Refresh(tile);
   SetUpDetailedBinders();
-  if (!refreshHP_) refreshHP_ = StartTask(KeepHPUpToDate());
+  if (refreshHP_) return RefreshHP();
+  refreshHP_ = StartTask(KeepHPUpToDate());
 }
 
 void LightweightTileInfo::SetUpTileAndBase(const Ref<::Tile>& tile) {
-  if (Tile.Value() == tile) {
-    Tile.MarkChanged();  // the same record may tell something new
-  } else {
-    Tile = tile;
+  const Ref<::Tile>& before = *Tile;
+  if (before && before->Location != tile->Location) {
+    ReceivedDetailedHP = receivedDetailedInfo_ = false;  // that was told of the other one
   }
+  Tile = CopyOf(*tile);
   const Ref<::Base> base = tile->FindTileBase();
   Base = base;
   RaceRestriction = base ? base->RaceRestriction : MonsterTypes();

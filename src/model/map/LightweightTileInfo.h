@@ -22,7 +22,7 @@ class LightweightTileInfo : public Component {
  public:
   /// A request of the panel is on its way.
   Bindable<bool> NetworkBusy;
-  Bindable<Ref<::Tile>> Tile;
+  Bindable<Ref<::Tile>> Tile;      // a copy of the map's, and a new one at every change
   Bindable<Ref<::Player>> Player;  // the owner of the base, else of the land
   Bindable<Ref<::Base>> Base;
   Bindable<MonsterTypes> RaceRestriction;

@@ -8,6 +8,7 @@
 #include "enums/CityTiles.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/map/BookmarkFacts.h"
+#include "model/squads/Squad.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bookmarks.h"
 #include "protocol/Chat.h"
@@ -22,7 +23,9 @@ class BookmarkStateTest : public MapPageTest {
  protected:
   BookmarkStateTest() {
     for (const char* menu : {"s_menu_main_map", "s_menu_vip"}) WritePage(menu, "Menu");
-    WritePage("s_dialog_general_info", "Dialog");
+    for (const char* dialog : {"s_dialog_general_info", "s_dialog_squad_overview"}) {
+      WritePage(dialog, "Dialog");
+    }
     WritePage("s_overlay_region_snapshot_view", "Overlay");
   }
   std::vector<std::string> Names() {
@@ -57,6 +60,9 @@ TEST_F(BookmarkStateTest, ChangesWhenTheServerSaysSo) {
   state.RemoveBookmark("k2");
   wait(3);
   EXPECT_FALSE(state.GetBookmark("k2"));
+  state.AddBookmark(BookmarkDataTypeLocation(1, 2), "Ford");
+  wait(4);
+  EXPECT_THAT(Names(), ElementsAre("Ruin", "Bay", "Ford"));
 
   world.game.Refuse<Server::SetBookmarkName>();
   state.SetBookmarkName("k1", "Tower");
@@ -133,6 +139,17 @@ TEST_F(BookmarkStateTest, ShowsAPartOfTheMapAsItWas) {
   const MapViewPageParameters view = ShownOnMap();
   EXPECT_EQ(view.DesiredFocusPoint, (Vector2{17, 30}));
   ASSERT_TRUE(view.BookmarkViewMode());
+}
+
+TEST_F(BookmarkStateTest, ShowsASquadThatSomebodyHasShared) {
+  View(BookmarkTypes::UnitConfigSnapshot, R"({"snapshotId":"h"})");
+  EXPECT_EQ(server.Next<Server::RequestSquadSnapshot>().snapshotHash, "h");
+  server.Push(
+      Server::RequestSquadSnapshotResult{.battleSquad = Server::BattleSquad{.playerId = "5"}});
+  const auto* shown =
+      Shown<SquadOverviewDialogParameters>(GuiPageIdentifier::s_dialog_squad_overview);
+  ASSERT_TRUE(shown && shown->Squad);
+  EXPECT_EQ(shown->Squad->PlayerId, "5");
 }
 
 TEST_F(BookmarkStateTest, SharedOnesGetAnIdOfTheirOwn) {

@@ -57,6 +57,10 @@ TEST_F(LightweightTileInfoTest, ShowsHitPointsOnceTheServerHasToldThem) {
   EXPECT_TRUE(TestServer::WaitUntil([&] { return !info.NetworkBusy; }));
   Frames(2, 1);
   EXPECT_EQ(info.ActiveHitPointValue, 1000);
+  Show(44, 34);
+  EXPECT_EQ(info.ActiveHitPointValue, -1);  // those were the other tile's
+  Frames(2, 1);
+  EXPECT_EQ(info.ActiveHitPointValue, -1);
   info.SetEnabled(false);
   EXPECT_FALSE(*info.Tile);
 }
@@ -65,10 +69,12 @@ TEST_F(LightweightTileInfoTest, ShowsHitPointsOnceTheServerHasToldThem) {
 TEST_F(LightweightTileInfoTest, CopesWithTilesThatAreGone) {
   MapData::onTilesChanged(Grid::Region(0, 99, 0, 99));
   Show(44, 34);
-  const Ref<Tile> shown = *info.Tile;
-  MapData::MainTileContainer().Remove(44, 34);
+  TileContainer& map = MapData::MainTileContainer();
+  map.Remove(44, 34);
+  map.AddTile(0, 0);  // the record may be that of another cell now
   MapData::onTilesChanged(Grid::Region(0, 99, 0, 99));
-  EXPECT_EQ(*info.Tile, shown);
+  EXPECT_EQ((*info.Tile)->Location, Vector2(44, 34));
+  EXPECT_EQ((*info.Tile)->BuildingType, Entities::Ruin);
 }
 
 }  // namespace
