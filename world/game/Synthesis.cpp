@@ -1,9 +1,10 @@
 // Monsters that are sacrificed for the skills of others. Premium attempts succeed, and of the
-// others two in three; what fails can be retried.
+// others two in three; what fails can be retried. Variants promote whom they are given up for.
 #include <algorithm>
 #include <cmath>
 #include <optional>
 
+#include "enums/MonsterVariantTypes.h"
 #include "enums/Resources.h"
 #include "enums/StoreItems.h"
 #include "protocol/Definitions.h"
@@ -34,15 +35,18 @@ class Altar {
       throw std::runtime_error("can't be sacrificed");
     }
     Server::Entity* skill = request.skillId.empty() ? nullptr : &holdings_.At(request.skillId);
-    stock_.Pay({Price(sacrifice, request, skill ? skill->level : 0)});
+    // Who has nothing left to learn pays by his own skill.
+    const Server::Entity& measure = skill ? *skill : holdings_.At(card.skillIds.at(0));
+    stock_.Pay({Price(sacrifice, request, measure.level)});
     if (!isRetry) {
       stock_.Give({{.type = Resources::Souls, .amount = RarityOf(sacrifice).discardValue}});
       cards_.Remove(sacrifice.id);
     }
     const bool succeeds = request.spendPremium || ++attempts_ % 3 != 0;
     if (succeeds) {
-      failed_.reset();
+      if (isRetry) Forget(client);
       if (skill) Improve(client, *skill, sacrifice, request.acquire);
+      if (!request.acquire) Promote(cards_.Change(card.id), sacrifice);
     } else {
       failed_ = sacrifice;
       failed_->discardEnhance = !request.acquire;
@@ -56,13 +60,18 @@ class Altar {
                                         .skillId = request.skillId,
                                         .acquire = request.acquire});
   }
-  void GiveUp(Client&, const Server::SynthesisCancel&) { failed_.reset(); }
+  void GiveUp(Client& client, const Server::SynthesisCancel&) { Forget(client); }
   /// What the player left when he went.
   void Remind(Client& client) const {
     if (failed_) client.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {*failed_}});
   }
 
  private:
+  /// The client has it among its cards again, once it was reminded.
+  void Forget(Client& client) {
+    if (failed_) client.Push(Server::UpdateInventoryState{.cardsRemoved = {*failed_->id}});
+    failed_.reset();
+  }
   const Server::Rarity& RarityOf(const Server::Card& card) const {
     const Rarities rarity = cards_.DefinitionOf(card).rarity;
     return *std::ranges::find(definitions_.rarities, rarity, &Server::Rarity::rarity);
@@ -86,6 +95,13 @@ class Altar {
                                                                : 1;
     return {.type = price->currency,
             .amount = std::llround(std::ceil(factor * float(price->cost)))};
+  }
+  void Promote(Server::Card& card, const Server::Card& sacrifice) const {
+    const Server::MonsterDefinition &now = cards_.DefinitionOf(card),
+                                    &other = cards_.DefinitionOf(sacrifice);
+    const bool isBetter = now.variant != MonsterVariantTypes::VariantA &&
+                          other.variant == MonsterVariantTypes::VariantA;
+    if (isBetter) card.cardId = std::int32_t(other.uniqueId);  // which is of the same kind
   }
   void Improve(Client& client, Server::Entity& skill, const Server::Card& sacrifice, bool acquire) {
     if (acquire) {

@@ -102,7 +102,10 @@ void SynthesisState::Retry() {
   if (attempt_ && !IsRequesting()) Send(true, 1);
 }
 
-void SynthesisState::Cancel() { GameServer4X::Send(Server::SynthesisCancel()); }
+void SynthesisState::Cancel() {
+  if (!IsRequesting()) attempt_.reset();
+  GameServer4X::Send(Server::SynthesisCancel());
+}
 
 void SynthesisState::Resume(SynthesisType type, const Ref<Monster>& card,
                             const Ref<Monster>& sacrifice, const std::string& skillId) {
@@ -113,7 +116,7 @@ void SynthesisState::Resume(SynthesisType type, const Ref<Monster>& card,
               .Sacrifice = sacrifice,
               .SkillId = skillId,
               .SoulsBefore = Souls() - (rarity ? rarity->discardValue : 0)};
-  _onResult(*attempt_, SynthesisResult::FailureWithRetry);
+  _onResult(SynthesisAttempt(*attempt_), SynthesisResult::FailureWithRetry);
 }
 
 void SynthesisState::Send(bool premium, int retries) {
@@ -141,7 +144,10 @@ void SynthesisState::OnResult(const Server::SynthesisResult& result) {
   const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
   if (const auto* now = monsters.Find(result.destinationCardId.value_or(""))) attempt_->Card = *now;
   if (!result.skillId.empty()) attempt_->SkillId = result.skillId;
-  _onResult(*attempt_, ::SynthesisResult(result.result));
+  const SynthesisAttempt attempt = *attempt_;
+  const auto outcome = ::SynthesisResult(result.result);
+  if (outcome == SynthesisResult::Success) attempt_.reset();
+  _onResult(attempt, outcome);
 }
 
 /// The result comes before it, if at all.

@@ -65,7 +65,7 @@ class SynthesisState : public ServerStateBase<SynthesisState> {
   void OnResult(const Server::SynthesisResult& result);
   void OnAcknowledged(int request);
 
-  std::optional<SynthesisAttempt> attempt_;  // the last one
+  std::optional<SynthesisAttempt> attempt_;  // the last one, while it may be retried
   std::optional<BlockingSpinner> waiting_;   // for its result
   int requests_ = 0;
 };

@@ -49,6 +49,14 @@ std::optional<float> SecondsInTutorial() {
   return seconds ? std::optional(*seconds) : std::nullopt;
 }
 
+/// For the answer to a question: the server may have sent all squads anew meanwhile.
+template <class Request>
+Callback<void()> WithSquad(const std::string& id, Request request) {
+  return {kNoOwner, [id, request] {
+            if (const Ref<Squad> squad = SquadState::Instance->Squads[id]) request(*squad);
+          }};
+}
+
 }  // namespace
 
 Squad::Squad(const Server::Squad& record)
@@ -354,14 +362,15 @@ void Squad::CancelProduction() {
 void Squad::CancelDeployment() {
   ConfirmationDialog::ShowConfirm(
       Strings::RETURN_UNIT_CONFIRM_TITLE, Strings::MENU_CONFIRM_CANCEL_SQUAD,
-      {this, [this] { SquadState::Instance->RequestSquadCancelAction(*this); }});
+      WithSquad(SquadId,
+                [](Squad& squad) { SquadState::Instance->RequestSquadCancelAction(squad); }));
 }
 
 void Squad::QuickReturn(const Callback<void()>& onRequest) {
-  ConfirmationDialog::ShowConfirm(
-      Strings::MENU_ARE_YOU_SURE, Strings::MENU_CONFIRM_QUICK_RETURN,
-      {this,
-       [this, onRequest] { SquadState::Instance->RequestSquadQuickReturn(*this, onRequest); }});
+  ConfirmationDialog::ShowConfirm(Strings::MENU_ARE_YOU_SURE, Strings::MENU_CONFIRM_QUICK_RETURN,
+                                  WithSquad(SquadId, [onRequest](Squad& squad) {
+                                    SquadState::Instance->RequestSquadQuickReturn(squad, onRequest);
+                                  }));
 }
 
 void Squad::ShowSquadOverview(const Ref<Squad>& squad) {

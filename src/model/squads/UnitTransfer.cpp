@@ -75,7 +75,7 @@ bool UnitTransfer::SwapSquads(const Ref<Squad>& one, const Ref<Squad>& other) {
   if (result == Result::Success) {
     SquadState::Instance->RequestSwapSquads(*one, *other);
   } else {
-    GeneralInfoDialog::ShowDialog({Strings::SQUAD_SWAP_ILLEGAL_HEADER, Explain(result)});
+    GeneralInfoDialog::ShowAtOnce({Strings::SQUAD_SWAP_ILLEGAL_HEADER, Explain(result)});
   }
   return result == Result::Success;
 }

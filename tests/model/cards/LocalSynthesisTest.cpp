@@ -5,8 +5,10 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
 #include "model/cards/SynthesisState.h"
+#include "model/entities/Entity.h"
 #include "model/production/TroopProduction.h"
 #include "protocol/Cards.h"
+#include "world/game/Cards.h"
 
 namespace {
 
@@ -14,6 +16,24 @@ class LocalSynthesisTest : public StateTest {
  protected:
   static Ref<Monster> Card(const std::string& id) {
     return CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)[id];
+  }
+  /// The player gets another one.
+  Ref<Monster> Add(const std::string& kind) {
+    const Server::Card& card =
+        world.Shared<Cards>().Add({.cardId = CRCUtils::GenerateInt(kind), .statLevel = 1});
+    server.Push(Server::UpdateInventoryState{.cardsAdded = {card}});
+    return Card(*card.id);
+  }
+  /// Whether it succeeds.
+  bool Enhance(const std::string& card, const std::string& sacrifice, std::size_t slot) {
+    std::optional<SynthesisResult> heard;
+    SynthesisState::_onResult +=
+        {kNoOwner, [&](const SynthesisAttempt&, SynthesisResult result) { heard = result; }};
+    SynthesisState::Instance->Request(SynthesisType::Enhance, Card(card), Card(sacrifice),
+                                      Card(card)->Skills[slot], false);
+    EXPECT_TRUE(Until([&] { return heard.has_value(); }));
+    SynthesisState::_onResult.Clear();
+    return heard == SynthesisResult::Success;
   }
 };
 
@@ -27,6 +47,35 @@ TEST_F(LocalSynthesisTest, AToadIsSacrificedForAnother) {
   EXPECT_EQ(Card("m9")->Skills[0]->Level(), level + 1);
   EXPECT_FALSE(Card("m14"));
   EXPECT_GT(Me().GetResourceCurrentAmount(Resources::Souls), souls);
+}
+
+TEST_F(LocalSynthesisTest, AStagLearnsTheSongOfAToad) {
+  const Ref<BattleSkill> slot = Card("m2")->Skills[2], song = Card("m14")->Skills[0];
+  ASSERT_TRUE(Synthesis::CanAcquire(*Card("m2"), slot.get()));
+  const Entities type = song->Entity()->Type;
+  ASSERT_TRUE(SynthesisState::Instance->Request(SynthesisType::Acquire, Card("m2"), Card("m14"),
+                                                slot, true));
+  EXPECT_TRUE(Until([] { return !SynthesisState::Instance->IsRequesting(); }));
+  EXPECT_EQ(slot->Entity()->Type, type);
+  EXPECT_EQ(slot->Level(), 1);
+}
+
+TEST_F(LocalSynthesisTest, AVariantPromotesAStag) {
+  const Ref<Monster> pale = Add("PaleStag");
+  EXPECT_TRUE(Enhance("m2", pale->InventoryId, 1));
+  EXPECT_EQ(Card("m2")->CardId(), pale->CardId());
+}
+
+TEST_F(LocalSynthesisTest, WhatIsGivenUpLeavesNoCard) {
+  const std::string toad = Add("MireToad")->InventoryId;
+  EXPECT_TRUE(Enhance("m9", "m14", 0));
+  EXPECT_TRUE(Enhance("m2", "m13", 1));
+  EXPECT_FALSE(Enhance("m9", toad, 0)) << "one in three fails";
+  EXPECT_FALSE(Card(toad));
+  world.game.Cut();
+  EXPECT_TRUE(Until([&] { return bool(Card(toad)); })) << "the server reminds the player";
+  SynthesisState::Instance->Cancel();
+  EXPECT_TRUE(Until([&] { return !Card(toad); }));
 }
 
 TEST_F(LocalSynthesisTest, TroopsComeInTheirTime) {

@@ -167,6 +167,21 @@ TEST_F(SynthesisTest, ASlotTakesTheOwnSkillOfTheSacrifice) {
   }
 }
 
+TEST_F(SynthesisTest, TellsTheOnlyOneOfItsKind) {
+  const Ref<Monster> stag = Card("stag", kStag, {{kGore, 1}});
+  EXPECT_TRUE(Synthesis::IsUnique(*stag));
+  EXPECT_FALSE(Synthesis::IsUnique(*Monster::InPack(kToad, false))) << "the player has none";
+  Card("pale", kPaleStag, {{kGore, 1}});
+  EXPECT_FALSE(Synthesis::IsUnique(*stag));
+}
+
+TEST_F(SynthesisTest, WithoutASlotTheSacrificeMustHaveAcquiredASkill) {
+  const Ref<Monster> stag = Card("stag", kStag, {{kGore, 1}});
+  EXPECT_FALSE(Synthesis::CanAcquire(*stag, nullptr, *Card("toad", kToad, {{kBite, 1}})));
+  EXPECT_TRUE(
+      Synthesis::CanAcquire(*stag, nullptr, *Card("toad", kToad, {{kBite, 1}, {kSlot, 1}})));
+}
+
 TEST_F(SynthesisTest, ChancesAndCosts) {
   const Ref<Monster> stag = Card("stag", kStag, {{kGore, 3}});
   const BattleSkill* skill = stag->Skills[0].get();
@@ -252,12 +267,20 @@ TEST_F(SynthesisStateTest, AFailureCanBeRetriedAlsoInALaterSession) {
   server.Next<Server::Synthesis>();
   const auto retry = server.Next<Server::Synthesis>();
   EXPECT_EQ(std::pair(retry.retryAttempt, retry.spendPremium), std::pair(1, true));
+  State().Retry();
+  EXPECT_FALSE(State().IsRequesting()) << "it has succeeded";
 
   State().Resume(SynthesisType::Enhance, stag, other, "stag/0");
   EXPECT_EQ(heard, "2 stag/other");
   EXPECT_EQ(souls, 7);
   State().Retry();
   EXPECT_EQ(server.Next<Server::Synthesis>().skillId, "stag/0");
+
+  EXPECT_TRUE(Until([&] { return !State().IsRequesting(); }));
+  State().Resume(SynthesisType::Enhance, stag, other, "stag/0");
+  State().Cancel();
+  State().Retry();
+  EXPECT_FALSE(State().IsRequesting()) << "it was given up";
 }
 
 TEST_F(SynthesisStateTest, WhatHasNoResultIsOver) {

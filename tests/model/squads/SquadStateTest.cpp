@@ -5,6 +5,8 @@
 #include "model/bases/BaseState.h"
 #include "model/cards/ArmyTest.h"
 #include "model/entities/EntityState.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
@@ -107,6 +109,26 @@ TEST_F(LocalArmyTest, MarchesOutAndComesHome) {
   SquadState::Instance->RequestSquadCancelAction(Get("s1"));
   EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Returning; }));
   SquadState::Instance->RequestSquadQuickReturn(Get("s1"));
+  EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Idle; }));
+}
+
+TEST_F(LocalArmyTest, APlayerMayTakeHisTimeToConfirm) {
+  // All squads are sent anew meanwhile, and replaced.
+  const auto confirm = [this] {
+    const GuiPageData question = DialogSystem::GetAllPageDatas().back();
+    const Handle<Squad> before(Get("s1"));
+    SquadState::Instance->RequestSquadState();
+    EXPECT_TRUE(Until([&] { return !before; }));
+    question.parameters.As<ConfirmationDialogParameters>()->okAction();
+  };
+  GameServer4X::Send(
+      Server::AttackMoveSquad{.squadId = "s1", .destination = Server::Coord{50, 25}});
+  EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Deploying; }));
+  Get("s1").CancelDeployment();
+  confirm();
+  EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Returning; }));
+  Get("s1").QuickReturn();
+  confirm();
   EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Idle; }));
 }
 

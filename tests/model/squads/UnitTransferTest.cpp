@@ -1,13 +1,19 @@
 #include "model/squads/UnitTransfer.h"
 
+#include "engine/language/CRCUtils.h"
 #include "enums/ArkStates.h"
 #include "enums/Entities.h"
+#include "enums/SquadGridTypes.h"
 #include "enums/SquadStates.h"
 #include "model/StateTest.h"
 #include "model/bases/BaseState.h"
 #include "model/squads/SquadState.h"
 #include "protocol/Bases.h"
+#include "protocol/Cards.h"
 #include "protocol/Squads.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 
 namespace {
 
@@ -56,6 +62,35 @@ TEST_F(UnitTransferTest, GoesBetweenTheCityAndItsDockedArks) {
   EXPECT_EQ(fromArk.ToBaseIndex(), 0);
   fromArk.Step(1);
   EXPECT_FALSE(fromArk.ToBase);
+}
+
+TEST_F(UnitTransferTest, TellsWhyTwoCannotChangePlaces) {
+  using enum SquadStates;
+  server.Push(Server::UpdateInventoryState{
+      .cardsAdded = {
+          {.id = "m2", .cardId = CRCUtils::GenerateInt("HeathStag"), .statTroopCount = 1 << 20}}});
+  server.Push(Server::UpdateSquadStates{
+      .squads = {{.squadId = "here", .baseId = "b1", .state = Idle},
+                 {.squadId = "away", .baseId = "b3", .state = Deploying},
+                 {.squadId = "lost", .baseId = "gone", .state = Idle},
+                 {.squadId = "huge",
+                  .cards = {{.squadGridType = SquadGridTypes::FrontTop, .inventoryId = "m2"}},
+                  .baseId = "b3",
+                  .state = Idle}},
+      .reset = true});
+  const auto& squads = SquadState::Instance->Squads;
+  using enum Strings;
+  for (const auto& [id, reason] : {std::pair("away", SQUAD_SWAP_ILLEGAL_NOT_IDLE_BODY),
+                                   std::pair("lost", SQUAD_SWAP_ILLEGAL_NO_BASE_BODY),
+                                   std::pair("huge", SQUAD_SWAP_ILLEGAL_TROOPS_EXCEED_MAX_BODY)}) {
+    for (const bool isFirst : {true, false}) {
+      const Ref<Squad> one = squads[isFirst ? id : "here"], other = squads[isFirst ? "here" : id];
+      EXPECT_FALSE(UnitTransfer::SwapSquads(one, other));
+      const GuiPageData shown = DialogSystem::GetAllPageDatas().back();
+      EXPECT_EQ(shown.parameters.As<GeneralInfoDialogParameters>()->infoText.ToString(),
+                StringTable::GetString(reason));
+    }
+  }
 }
 
 TEST_F(UnitTransferTest, OnlySquadsAtHomeChangePlaces) {
