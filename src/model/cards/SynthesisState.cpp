@@ -1,13 +1,16 @@
 #include "model/cards/SynthesisState.h"
 
+#include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/objects/Members.h"
+#include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
 #include "model/entities/Entity.h"
 #include "model/player/PlayerState.h"
+#include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -37,6 +40,14 @@ Strings Obstacle(SynthesisType type, const Monster& card, const Monster& sacrifi
                                                   : Strings::SKILL_ENHANCE_SELECT_SKILL;
 }
 
+/// After the skill that the sacrifice brings.
+std::string PurchaseName(const Monster& sacrifice) {
+  const Ref<Entity> skill = sacrifice.Skills.empty() ? nullptr : sacrifice.Skills[0]->Entity();
+  const std::string name =
+      skill ? definitions::GetString(skill->Definition()->Labels, LabelTypes::Name) : "";
+  return OptionallyLocalisedString(Strings::FUSION_PURCHASE_CONFIRM, {name}).ToString();
+}
+
 }  // namespace
 
 int SynthesisAttempt::SoulsGained() const { return Souls() - SoulsBefore; }
@@ -55,6 +66,23 @@ void SynthesisState::OnEnable() {
 void SynthesisState::ResetState() {
   waiting_.reset();
   attempt_.reset();
+}
+
+void SynthesisState::Begin(SynthesisType type, const Ref<Monster>& card,
+                           const Ref<Monster>& sacrifice, const Ref<BattleSkill>& skill,
+                           bool premium) {
+  if (type == SynthesisType::None) return;
+  const Callback<void()> request = {this,
+                                    [=, this] { Request(type, card, sacrifice, skill, premium); }};
+  const Callback<void()> pay = {
+      kNoOwner, [=] {
+        const int level = Synthesis::LevelForCost(skill.get(), card.get());
+        const ResourceAmount cost =
+            Synthesis::Cost(level, sacrifice->CardRarity,
+                            {.acquire = type == SynthesisType::Acquire, .premium = premium});
+        SpendGate::CanAffordOrPromptForGold({cost}, PurchaseName(*sacrifice), request);
+      }};
+  Confirm(type, sacrifice, skill, pay);
 }
 
 void SynthesisState::Confirm(SynthesisType type, const Ref<Monster>& sacrifice,

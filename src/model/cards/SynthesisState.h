@@ -40,6 +40,10 @@ class SynthesisState : public ServerStateBase<SynthesisState> {
 
   bool IsRequesting() const { return bool(waiting_); }
 
+  /// For the page's buttons: asks the player what is to ask about his loss and the price, and then
+  /// the server.
+  void Begin(SynthesisType type, const Ref<Monster>& card, const Ref<Monster>& sacrifice,
+             const Ref<BattleSkill>& skill, bool premium);
   /// Asks the player about what he would lose besides the sacrifice: a favourite card, a skill, its
   /// research. Goes on at once where that is nothing.
   static void Confirm(SynthesisType type, const Ref<Monster>& sacrifice,

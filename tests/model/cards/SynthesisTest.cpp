@@ -2,6 +2,8 @@
 
 #include "enums/EntityCategories.h"
 #include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
 #include "enums/MonsterVariantTypes.h"
 #include "enums/Resources.h"
 #include "enums/SkillSubTypes.h"
@@ -10,14 +12,18 @@
 #include "enums/SquadStates.h"
 #include "enums/Stats.h"
 #include "enums/StoreItems.h"
+#include "enums/Strings.h"
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/SynthesisState.h"
 #include "model/entities/Entity.h"
+#include "model/store/SpendGate.h"
 #include "protocol/Cards.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
+#include "protocol/Resources.h"
 #include "protocol/Squads.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
@@ -42,6 +48,7 @@ class SynthesisTest : public StateTest {
     using enum StoreItems;
     const auto skill = [](Entities type, SkillTypes kind, std::vector<SkillSubTypes> sub = {}) {
       return Server::EntityDefinition{.type = type,
+                                      .label = {{LabelTypes::Name, Strings::MENU_CITY}},
                                       .category = EntityCategories::MonsterSkill,
                                       .canDelete = type != kInborn,
                                       .skillType = kind,
@@ -314,6 +321,31 @@ TEST_F(SynthesisStateTest, AsksBeforeMoreIsLostThanTheSacrifice) {
   other->IsFavourite = true;
   EXPECT_TRUE(asks(Enhance, own));
   EXPECT_TRUE(asks(Acquire, empty));
+}
+
+TEST_F(SynthesisStateTest, AsksBeforeGoldIsSpent) {
+  const auto begin = [&](bool premium) {
+    State().Begin(SynthesisType::Enhance, stag, other, stag->Skills[0], premium);
+  };
+  PushMe([](Server::Player&) {});
+  server.Push(
+      Server::UpdatePlayerResources{.resources = {{.type = Resources::Silver, .amount = 8},
+                                                  {.type = Resources::Gold, .amount = 75}}});
+  begin(false);
+  EXPECT_TRUE(State().IsRequesting());
+  EXPECT_TRUE(Until([&] { return !State().IsRequesting(); }));
+
+  begin(true);
+  EXPECT_TRUE(
+      Until([] { return DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_purchase_confirm); }));
+  EXPECT_FALSE(State().IsRequesting());
+  const GuiPageData question = DialogSystem::GetAllPageDatas().back();
+  const auto* purchase = question.parameters.As<PurchaseConfirmationDialogParameters>();
+  ASSERT_TRUE(purchase);
+  EXPECT_EQ(purchase->ResourceAmount, (ResourceAmount{Resources::Gold, 75}));
+  EXPECT_EQ(purchase->PurchaseName, "The skill City");
+  purchase->Callback();
+  EXPECT_TRUE(State().IsRequesting());
 }
 
 TEST_F(SynthesisStateTest, WhatDoesNotFitIsNotSent) {
