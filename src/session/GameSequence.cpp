@@ -171,15 +171,16 @@ void GameSequence::OnBundlesReady() {
     LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
   }
   RequestInitialData(reconnecting, HeroAvatars::Default,
-                     {this, &GameSequence::HandleDataRequestCallback});
+                     {this, &GameSequence::HandleDataRequestCallback}, Login::NotNeeded);
 }
 
 void GameSequence::CreatePlayer(HeroAvatars avatar, Callback<void()> answered) {
-  RequestInitialData(/*reconnecting=*/false, avatar, {kNoOwner, [=](int, int) { answered(); }});
+  RequestInitialData(/*reconnecting=*/false, avatar, {kNoOwner, [=](int, int) { answered(); }},
+                     Login::Needed);
 }
 
 void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar,
-                                      AckHandler acknowledged) {
+                                      AckHandler acknowledged, Login login) {
   DialogSystem::SetReady(false);
   ServerTime::RequestServerClockSync();
   const Server::RequestInitialData request{.language = Language::GetLanguage(LanguagePurpose::UI),
@@ -188,7 +189,7 @@ void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar,
                                            .stringsHash = StringTable::Hash,
                                            .avatarId = avatar,
                                            .timezoneOffsetMinutes = TimezoneOffsetMinutes()};
-  GameServer4X::Send(request, std::move(acknowledged), Login::NotNeeded);
+  GameServer4X::Send(request, std::move(acknowledged), login);
 }
 
 void GameSequence::HandleDataRequestCallback(int, int status) {

@@ -51,7 +51,8 @@ class GameSequence : public MonoSingleton<GameSequence> {
   void OnSocketOpen();
   void OnAuthorised();
   void OnBundlesReady();
-  static void RequestInitialData(bool reconnecting, HeroAvatars avatar, AckHandler acknowledged);
+  static void RequestInitialData(bool reconnecting, HeroAvatars avatar, AckHandler acknowledged,
+                                 ServerConnection::Login login);
   void HandleDataRequestCallback(int messageId, int status);
   void OnInitialDataRequestResponse(const Server::InitialDataRequestResponse& data);
   void EnterGame();

@@ -1,7 +1,12 @@
 // What players do on the pages of their account, by touches and keys.
 #include "SessionTest.h"
+#include "engine/platform/Application.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Selectable.h"
+#include "protocol/Account.h"
+#include "session/pages/EmailCustomerServices.h"
+#include "session/pages/LogoutButton.h"
+#include "ui/pages/GuiPageLoader.h"
 
 namespace {
 
@@ -9,10 +14,37 @@ using Server::AccountType;
 
 class AccountPagesTest : public SessionTest {
  protected:
+  /// What the player sees under that name; in a dialog, if both that and the page have it.
+  static Handle<SceneObject> Seen(const std::string& path) {
+    const std::size_t slash = std::min(path.find('/'), path.size());
+    Handle<SceneObject> seen;
+    Scenes::VisitAll(SceneObject::Inactive::Skipped, [&](SceneObject& object) {
+      if (object.name != path.substr(0, slash)) return false;
+      const Handle<SceneObject> found =
+          slash < path.size() ? object.Find(path.substr(slash + 1)) : Handle(&object);
+      if (found) seen = found;
+      return false;
+    });
+    return seen;
+  }
+  bool Shows(const std::string& name) { return bool(Seen(name)); }
+  void TapOnceThere(const std::string& name) {
+    auto isThere = [&] {
+      const Handle<SceneObject> found = Seen(name);
+      return found && found->Get<Selectable>() && found->Get<Selectable>()->CanBeUsed();
+    };
+    ASSERT_TRUE(Until(isThere)) << name;
+    Frames(10, 0.05);  // pages and dialogs grow into their place
+    const RectTransform& rect = *Seen(name)->GetTransform().AsRect();
+    finger.Down(rect.LocalToWorld().Point(rect.LocalRect().Centre()).XY());
+    Frames(1);
+    finger.Up();
+    Frames(1);
+  }
   void Enter(const std::string& field, const std::string& text) {
-    TapOnceThere(field);
+    ASSERT_NO_FATAL_FAILURE(TapOnceThere(field));
     Hit(Key::End);
-    while (!The<InputField>(field).text->empty()) Hit(Key::Backspace);
+    while (!Seen(field)->Get<InputField>()->text->empty()) Hit(Key::Backspace);
     Type(text);
     Hit(Key::Enter);
   }
@@ -21,6 +53,29 @@ class AccountPagesTest : public SessionTest {
       const Handle<Text> info = TextOf("info");
       return info && info->text->find(words) != std::string::npos;
     });
+  }
+  /// The player reads it and goes on.
+  bool Told(const std::string& words) {
+    const bool isTold = Says(words);
+    DialogSystem::CloseCurrentPage(Page::s_dialog_general_info);
+    Frames(10, 0.05);
+    return isTold;
+  }
+
+  /// Whose session it is, for the servers.
+  int Player() { return world.authentication.Accepts(Account().AccessToken); }
+  /// The player's account becomes this one, and he hears of it with the next login.
+  void Become(Authentication::Account account) {
+    account.device = Account().DeviceIdentifier;
+    world.authentication.Change(Player(), account);
+    LoseTheLine();
+  }
+  void LoseTheLine() {
+    const int before = GameServer4X::Connection()->GetClient().Openings();
+    world.game.Cut();
+    ASSERT_TRUE(Until([&] {
+      return GameServer4X::Connection()->GetClient().Openings() > before && IsLoggedIn();
+    }));
   }
 };
 
@@ -31,7 +86,12 @@ TEST_F(AccountPagesTest, ANewPlayerChoosesHisHero) {
   Frames(10, 0.05);
   EXPECT_FALSE(The<Selectable>("start").CanBeUsed());
   TapOnceThere("avatar_card");
-  TapOnceThere("start");
+  world.game.Hold<Server::AuthRequest>();
+  world.game.Cut();
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  TapOnceThere("start");  // it waits until he is logged in again
+  Frames(40, 0.05);
+  world.game.Release();
   ASSERT_TRUE(EntersGame());
   EXPECT_EQ(PlayerState::me->Name(), "Aldis");
 }
@@ -72,6 +132,188 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   ASSERT_TRUE(EntersGame());
   EXPECT_EQ(PlayerState::me->PlayerId, player);
   EXPECT_EQ(Account().AccountType, AccountType::LinkEmail);
+}
+
+TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
+  world.authentication.Add({.email = "taken@example.com"});
+  Start();
+  ASSERT_TRUE(EntersGame());
+  TapOnceThere("account");
+  TapOnceThere("links");
+  TapOnceThere("email_add");
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_registration; }));
+  Enter("email/field", "taken@example.com");
+  Enter("repeat/field", "heather");
+  Enter("password/field", "heather");
+  const Selectable& submit = *Seen("register")->Get<Selectable>();
+  EXPECT_FALSE(submit.CanBeUsed()) << "repeated before it was typed";
+  Enter("repeat/field", "heather");
+  EXPECT_TRUE(submit.CanBeUsed());
+  Enter("password/field", "heathen");
+  EXPECT_FALSE(submit.CanBeUsed()) << "changed after it was repeated";
+  Enter("repeat/field", "heathen");
+  TapOnceThere("register");
+  EXPECT_TRUE(Told("GuestUpgrade.Status.UnknownError"));
+  Enter("email/field", "aldis@example.com");
+  TapOnceThere("register");
+  EXPECT_TRUE(Told("follow the link"));
+  Frames(20, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty()) << "told once, and the form is gone";
+  EXPECT_TRUE(Shows("email_pending"));
+  EXPECT_EQ(world.authentication.Find(Player())->password, "heathen");
+}
+
+TEST_F(AccountPagesTest, APlayerLinksHisFacebookAccount) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  TapOnceThere("account");
+  TapOnceThere("links");
+  setenv("VESHMOOR_standIn_SocialLogin", "Cancelled", 1);
+  TapOnceThere("facebook_add");
+  EXPECT_TRUE(Told("could not be reached"));
+  unsetenv("VESHMOOR_standIn_SocialLogin");
+
+  bool isTaken = true;
+  world.game.On<Server::UpgradeToFacebookAccount>([&](auto& client, const auto&) {
+    client.Push(Server::UpgradeToFacebookAccountStatus{.status = isTaken ? 5 : 0});
+  });
+  TapOnceThere("facebook_add");
+  EXPECT_TRUE(Told("already connected"));
+  EXPECT_EQ(Account().FacebookUserId + Account().FacebookToken, "");
+  EXPECT_TRUE(Shows("facebook_missing"));
+
+  isTaken = false;
+  TapOnceThere("facebook_add");
+  EXPECT_TRUE(Told("registered"));
+  EXPECT_EQ(*Account().AccountType, AccountType::LinkFacebook);
+  EXPECT_FALSE(Shows("facebook_add"));
+  EXPECT_EQ(*TextOf("facebook_name")->text, "Robin Fields");
+}
+
+TEST_F(AccountPagesTest, WhoSignsOutOfOneOfTwoAccountsPlaysOn) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const int player = Player();
+  Become({.email = "aldis@example.com", .facebookId = "1000001"});
+  ASSERT_EQ(*Account().AccountType, AccountType::Full);
+  TapOnceThere("account");
+  ASSERT_TRUE(Reaches(Page::s_menu_account_management));
+  TapOnceThere("email_out");
+  EXPECT_TRUE(Until([this] { return Shows("email_in"); }));
+  LoseTheLine();
+  EXPECT_EQ(Player(), player);
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_account_management);
+
+  TapOnceThere("facebook_out");
+  EXPECT_TRUE(Until([this] { return Shows("facebook_in"); }));
+  TapOnceThere("email_out");  // the last one
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  EXPECT_EQ(Account().AccessToken + *Account().Username + Account().FacebookUserId, "");
+  EXPECT_FALSE(Shows("logged_out"));
+  Frames(20, 0.05);
+  EXPECT_FALSE(GuiPageLoader::IsLoaded(Page::s_menu_account_management));
+}
+
+TEST_F(AccountPagesTest, ANewGameTakesANewAccount) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const int before = Player();
+  auto beginAnew = [this] {
+    TapOnceThere("more/options");
+    TapOnceThere("new_game");
+    TapOnceThere("question/ok");
+  };
+  int tries = 0;
+  world.game.On<Server::RemoveAccount>([&](PacketServer::Client& client, const auto&) {
+    if (++tries == 1) throw PacketServer::Refusal(1);
+    world.authentication.Change(client.account, {});
+  });
+  TapOnceThere("account");
+  beginAnew();
+  EXPECT_TRUE(Told("could not be reached"));
+  EXPECT_EQ(Player(), before);
+
+  world.game.Hold<Server::RemoveAccount>();
+  beginAnew();
+  Frames(20, 0.05);
+  GuiPageLoader::UnloadPage(Page::s_dialog_account_options);  // where memory is short
+  Frames(2);
+  world.game.Release();
+  EXPECT_TRUE(Until([&] { return Player() > before; }));
+  EXPECT_TRUE(EntersGame());
+  EXPECT_FALSE(GuiPageLoader::IsLoaded(Page::s_menu_guest_login));
+}
+
+TEST_F(AccountPagesTest, AnotherAccountBeginsAnotherSession) {
+  const int other = world.authentication.Add({.email = "b@example.com", .password = "bracken"});
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const int guest = Player();
+  int ends = 0;
+  SessionEvents::_onShutdown += {kNoOwner, [&] { ++ends; }};
+  auto signIn = [this](const char* password) {
+    TapOnceThere("sign_in");
+    ASSERT_TRUE(Until(
+        [] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_email_registration; }));
+    Enter("email/field", "b@example.com");
+    Enter("password/field", password);
+    TapOnceThere("sign_in");
+  };
+  TapOnceThere("account");
+  signIn("heather");
+  EXPECT_TRUE(Told("wrong"));
+  EXPECT_EQ(Player(), guest);
+  EXPECT_EQ(*Account().Username, "");
+  EXPECT_EQ(ends, 0);
+  signIn("bracken");
+  EXPECT_TRUE(Until([&] { return ends > 0; }));
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(Player(), other);
+}
+
+TEST_F(AccountPagesTest, TheMailToSupportTellsWhoAsks) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  std::string mail;
+  Application::addressOpener = {kNoOwner, [&](const std::string& address) { mail = address; }};
+  const int push = world.game.Push(Server::CustomerServicesData{.segment = -2});
+  ASSERT_TRUE(Until([&] { return world.game.StatusOf(push).has_value(); }));
+  TapOnceThere("account");
+  TapOnceThere("options");
+  TapOnceThere("support");
+  const std::string start = "mailto:support%40example.com?subject=I%20need%20help&body=Please";
+  EXPECT_EQ(mail.substr(0, start.size()), start);
+  for (const std::string& line :
+       {"Player%3A%20Aldis%0AAccount%3A%20" + PlayerState::me->PlayerId + "%0ADevice%3A%20",
+        std::string("%0AWorld%3A%20Local%20world%0AModel%3A%20"),
+        std::string("%0ACode%3A%200xFFFFFFFE%0A%0APlease")}) {
+    EXPECT_NE(mail.find(line), mail.npos) << line << "\n" << mail;
+  }
+
+  StartAnew();  // and is known before the login
+  const std::string early = EmailCustomerServices::GetEmailString();
+  EXPECT_NE(early.find("%3A%20No%20account%0ADevice"), early.npos) << early;
+  EXPECT_NE(early.find("0xFFFFFFFE"), early.npos);
+}
+
+TEST_F(AccountPagesTest, TheLogoutButtonForgetsTheAccountsItIsFor) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const int player = Player();
+  Become({.email = "aldis@example.com"});
+  int ends = 0;
+  SessionEvents::_onShutdown += {kNoOwner, [&] { ++ends; }};
+  LogoutButton& button = SceneObject::New("button").Add<LogoutButton>();
+  button.OnClick();
+  EXPECT_TRUE(Until([&] { return ends > 0; }));
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(Player(), player);
+  button.ResetCredentials = AccountType::LinkEmail;
+  button.OnClick();
+  EXPECT_TRUE(Reaches(Page::s_menu_login_page));
+  EXPECT_EQ(*Account().Username, "");
 }
 
 }  // namespace

@@ -67,15 +67,14 @@ void AccountForm::ShowMessage(OptionallyLocalisedString heading,
 }
 
 void AccountForm::OnRegistered() {
+  Processing = false;
   // The page of the account hears of it as well, and tells the player.
   if (MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_account_management) return;
-  AskToVerifyEmail({this, [this] { Processing = false; }});
+  AskToVerifyEmail();
 }
 
-void AskToVerifyEmail(Callback<void()> read) {
+void AskToVerifyEmail() {
   AuthenticationManager::Instance->SetAccountPendingVerification(true);
   DialogSystem::CloseCurrentPage();
-  GeneralInfoDialog::ShowAtOnce({.headingText = Strings::MENU_VALIDATE_EMAIL,
-                                 .infoText = Strings::MENU_VALIDATE_EMAIL_DESC,
-                                 .onDialogClosed = std::move(read)});
+  GeneralInfoDialog::ShowAtOnce({Strings::MENU_VALIDATE_EMAIL, Strings::MENU_VALIDATE_EMAIL_DESC});
 }

@@ -37,5 +37,5 @@ class AccountForm : public GuiPageContent {
   void RefreshFormValidation();
 };
 
-/// Remembers that the account waits for that, and tells the player. `read` follows when he has.
-void AskToVerifyEmail(Callback<void()> read = {});
+/// Remembers that the account waits for that, and tells the player.
+void AskToVerifyEmail();

@@ -119,7 +119,7 @@ void AccountManagementPage::LogOut(bool isFacebook) {
     if (isFacebook) SocialState::FacebookLogout();
     SignOut::ToLoginPage();
   };
-  auto ask = [=, this] { GameServer4X::Send(Server::LogoutRequest(), {this, leave}); };
+  auto ask = [=] { GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, leave}); };
   ConfirmationDialog::ShowConfirm(ACCOUNT_TITLE_LOGOUT, ACCOUNT_LOGOUT_QUESTION, {this, ask});
 }
 

@@ -13,6 +13,11 @@
 
 MEMBERS(AccountOptionsDialog, Processing, NewGame, Logout, ForceGuestLogin)
 
+static void LeaveAsGuest() {
+  SocialState::FacebookLogout();
+  SignOut::AsGuest();
+}
+
 void AccountOptionsDialog::NewGame() {
   ConfirmationDialog::ShowConfirm(Strings::ACCOUNT_TITLE_NEW_GAME,
                                   Strings::ACCOUNT_NEW_GAME_QUESTION,
@@ -22,26 +27,22 @@ void AccountOptionsDialog::NewGame() {
 void AccountOptionsDialog::RemoveAccount() {
   Processing = true;
   DialogSystem::CloseAllPages();
-  GameServer4X::Send(
-      Server::RemoveAccount(),
-      {this, [this](int, int status) {
-         if (status == 0) return ForceGuestLogin();
-         GeneralInfoDialog::ShowAtOnce({.headingText = Strings::ACCOUNT_TITLE_NEW_GAME,
-                                        .infoText = Strings::ACCOUNT_CONNECTION_FAILURE,
-                                        .onDialogClosed = {this, [this] { Processing = false; }}});
-       }});
+  // The dialog may be unloaded by then.
+  GameServer4X::Send(Server::RemoveAccount(),
+                     {kNoOwner, [](int, int status) {
+                        if (status == 0) return LeaveAsGuest();
+                        GeneralInfoDialog::ShowAtOnce(
+                            {Strings::ACCOUNT_TITLE_NEW_GAME, Strings::ACCOUNT_CONNECTION_FAILURE});
+                      }});
 }
 
 void AccountOptionsDialog::Logout() {
   const bool wasGuest = AuthenticationManager::Instance->AccountType == Server::AccountType::Guest;
-  GameServer4X::Send(Server::LogoutRequest(), {this, [=](int, int status) {
+  GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, [=](int, int status) {
                                                  if (status != 0) return;
                                                  SocialState::FacebookLogout();
                                                  SignOut::ToLoginPage(wasGuest);
                                                }});
 }
 
-void AccountOptionsDialog::ForceGuestLogin() {
-  SocialState::FacebookLogout();
-  SignOut::AsGuest();
-}
+void AccountOptionsDialog::ForceGuestLogin() { LeaveAsGuest(); }

@@ -103,28 +103,26 @@ void GuestLoginPage::OnResendVerificationStatus(const Server::ResendVerification
                                         : ACCOUNT_RESEND_FAILURE);
 }
 
-/// With another player's account, the game begins anew as his.
+/// With another player's account, the game begins anew as his. So the answer counts even if the
+/// form has been closed and unloaded meanwhile.
 void GuestLoginPage::LoginAccount() {
   AuthenticationManager& account = *AuthenticationManager::Instance;
   const std::string before = *account.Username;
   account.Username = *email->text;
   account.Password = *password->text;
   Processing = true;
-  account.SendEmailAccountLogin({this,
-                                 [=, this] {
-                                   Processing = false;
-                                   DialogSystem::CloseCurrentPage();
-                                   if (*email->text != before)
-                                     GameSequence::Instance->ManualDisconnect();
-                                 }},
-                                {this, [=, this](const OptionallyLocalisedString& title,
-                                                 const OptionallyLocalisedString& message) {
-                                   AuthenticationManager::Instance->Username = before;
-                                   AuthenticationManager::Instance->Password = "";
-                                   Processing = false;
-                                   DialogSystem::CloseCurrentPage();
-                                   GeneralInfoDialog::ShowAtOnce({title, message});
-                                 }});
+  auto enter = [isOther = *account.Username != before] {
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_email_registration);
+    if (isOther) GameSequence::Instance->ManualDisconnect();
+  };
+  auto refuse = [&account, before](const OptionallyLocalisedString& title,
+                                   const OptionallyLocalisedString& message) {
+    account.Username = before;
+    account.Password = "";
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_email_registration);
+    GeneralInfoDialog::ShowAtOnce({title, message});
+  };
+  account.SendEmailAccountLogin({kNoOwner, enter}, {kNoOwner, refuse});
 }
 
 void GuestLoginPage::ShowSignIn() {
