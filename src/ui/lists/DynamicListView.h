@@ -39,10 +39,19 @@ class DynamicListView : public DynamicListViewBase {
 
   int GetItemCount() const override { return int(items_.size()); }
   std::any GetItem(int index) const override {
-    const int count = onlyVisible ? GetItemCount() : int(sortedViews_.size());
-    if (index < 0 || index >= count) return {};
-    const std::size_t at = std::size_t(index);
-    return onlyVisible ? items_[at] : SortedViews()[at].Item();
+    if (onlyVisible) {
+      const int item = ItemAt(index);
+      return item >= 0 ? std::any(items_[std::size_t(item)]) : std::any();
+    }
+    if (index < 0 || index >= int(sortedViews_.size())) return {};
+    const Handle<ItemViewBase>& view = sortedViews_[std::size_t(index)];
+    return view ? std::any(static_cast<const View&>(*view).Item()) : std::any();
+  }
+  void ShowItem(ItemViewBase& view, int index) const override {
+    auto* same = dynamic_cast<ItemView<Item>*>(&view);
+    if (!same) return;
+    const std::any item = GetItem(index);
+    same->SetItem(item.has_value() ? std::any_cast<Item>(item) : Item());
   }
 
   /// One for each item that is shown, in the order of the items.
@@ -52,8 +61,9 @@ class DynamicListView : public DynamicListViewBase {
   /// The first view for which the predicate is true.
   template <class Predicate>
   Handle<View> FindView(const Predicate& fits) const {
-    for (View& view : Views()) {
-      if (fits(view)) return &view;
+    for (std::size_t i = 0; i < views_.size(); ++i) {
+      const Handle<ItemViewBase> view = views_[i];
+      if (view && fits(static_cast<View&>(*view))) return static_cast<View*>(view.get());
     }
     return {};
   }
@@ -63,7 +73,7 @@ class DynamicListView : public DynamicListViewBase {
   virtual bool IncludeItem(const Item&) { return true; }
   /// The template for an item: one of specialisedViewPrefabs, or ViewPrefab.
   virtual Handle<ItemViewBase> GetPrefabForItem(const Item& item) {
-    return PrefabOfClass(items::TypeOf(item));
+    return items::IsMissing(item) ? ViewPrefab : PrefabOfClass(items::TypeOf(item));
   }
   virtual void ViewAdded(View&) {}
   /// The view goes; its object may come back for another item.
@@ -84,7 +94,6 @@ class DynamicListView : public DynamicListViewBase {
   }
 
  private:
-  const std::type_info& ItemType() const override { return typeid(Item); }
   void SortItems() override {
     if constexpr (items::Sorts<items::Class<Item>>) StableSort(items_, &items::Compare<Item>);
   }

@@ -30,6 +30,7 @@ void DynamicListViewBase::OnCreate() {
   AdoptViews();
   if (!paginator) paginator = Object().Get<DynamicListViewPaginator>();
   if (paginator) paginator->OnRefresh += {this, &DynamicListViewBase::Refresh};
+  isCreated_ = true;
 }
 
 void DynamicListViewBase::OnEnable() {
@@ -39,7 +40,7 @@ void DynamicListViewBase::OnEnable() {
 
 void DynamicListViewBase::OnDisable() {
   BaseHookRuns<DynamicListViewBase, "OnDisable">();
-  if (!filling_) return;
+  if (!Refreshing) return;
   filling_.Stop();
   refreshOnEnable_ = true;
 }
@@ -64,14 +65,17 @@ void DynamicListViewBase::AdoptViews() {
 }
 
 void DynamicListViewBase::Refresh() {
-  refreshOnEnable_ = !Container || !Object().ActiveInHierarchy();
-  if (refreshOnEnable_) return;
   const int refresh = ++refresh_;
+  refreshOnEnable_ = !isCreated_ || !Container || !Object().ActiveInHierarchy();
+  if (refreshOnEnable_) {
+    built_ = 0;  // a refresh that is under way gives out none of the new items
+    return;
+  }
   filling_.Stop();
   ListBehaviour::Refresh();
   Refreshing = true;
   ChooseItems();
-  if (!shouldStaggerSpawning) return Fill();
+  if (!shouldStaggerSpawning) return Fill(refresh);
   TaskHandle filling = StartTask(FillOneByOne(refresh));
   if (refresh == refresh_) filling_ = std::move(filling);
   RestoreScrollPosition();
@@ -112,12 +116,16 @@ void DynamicListViewBase::OnLateUpdate() {
   if (!window_ || filling_ || !window_->Update()) return;
   MoveViews(from_ + window_->First());
   for (int i = 0; i < ShownViews(); ++i) {
-    if (!views_[std::size_t(i)]->Object().ActiveSelf()) Activate(i);
+    const Handle<ItemViewBase>& view = views_[std::size_t(i)];
+    if (view && !view->Object().ActiveSelf()) Activate(i);
   }
 }
 
+static bool IsGone(const Handle<ItemViewBase>& view) { return !view; }
+
 /// Those that went out of sight at one end come in at the other.
 void DynamicListViewBase::MoveViews(int first) {
+  std::erase_if(views_, &IsGone);
   const int by = first - std::exchange(first_, first), count = int(views_.size());
   built_ = window_->Count();
   if (by != 0 && std::abs(by) < count) {
@@ -144,13 +152,13 @@ void DynamicListViewBase::Give(ItemViewBase& view, int item) {
 }
 
 void DynamicListViewBase::ProcessAt(int index) {
-  ItemViewBase& view = *views_.at(std::size_t(index));
-  Safely(view, [&] { Process(view, first_ - from_ + index); });
+  const Handle<ItemViewBase> view = views_.at(std::size_t(index));
+  if (view) Safely(*view, [&] { Process(*view, first_ - from_ + index); });
 }
 
 // What happens in here may refresh the list again. The later refresh has then done everything, and
 // the rest of the earlier one repeats it.
-void DynamicListViewBase::Fill() {
+void DynamicListViewBase::Fill(int refresh) {
   if (defaultSorting) SortItems();
   FillViews();
   // Their real sizes may leave room for more.
@@ -161,7 +169,7 @@ void DynamicListViewBase::Fill() {
   ArrangeViews();
   TellState();
   for (int i = 0; i < ShownViews(); ++i) Activate(i);
-  Finish();
+  Finish(refresh);
 }
 
 void DynamicListViewBase::FillViews() {
@@ -177,6 +185,7 @@ Task DynamicListViewBase::FillOneByOne(int refresh) {
   for (int i = 0; i < built_ && refresh == refresh_; ++i) {
     const bool isNew = i >= int(views_.size());
     if (isNew) MakeView(i);
+    if (refresh != refresh_) co_return;
     Activate(i);
     ProcessAt(i);
     if (isNew) co_await Seconds(staggerTime);
@@ -184,23 +193,22 @@ Task DynamicListViewBase::FillOneByOne(int refresh) {
   if (refresh != refresh_) co_return;
   ArrangeViews();
   TellState();
-  Finish();
+  Finish(refresh);
 }
 
 void DynamicListViewBase::UseViews() {
-  for (const Handle<ItemViewBase>& view : std::exchange(bookends_, {})) RemoveView(view);
-  auto isGone = [](const Handle<ItemViewBase>& view) { return !view; };
-  std::erase_if(views_, isGone);
-  std::erase_if(sortedViews_, isGone);
+  RemoveBookends();
+  std::erase_if(views_, &IsGone);
+  std::erase_if(sortedViews_, &IsGone);
   if (HidesViews()) {
     for (int i = built_; i < int(views_.size()); ++i) Hide(*views_[std::size_t(i)]);
   } else {
     while (int(views_.size()) > built_) RemoveView(views_.back());
   }
   for (int i = 0; i < ShownViews(); ++i) {
-    ItemViewBase& view = *views_[std::size_t(i)];
-    if (view.madeOf_ == PrefabFor(first_ + i)) {
-      Give(view, first_ + i);
+    const Handle<ItemViewBase> view = views_[std::size_t(i)];
+    if (view && view->madeOf_ == PrefabFor(first_ + i)) {
+      Give(*view, first_ + i);
     } else {
       MakeView(i);
     }
@@ -209,7 +217,7 @@ void DynamicListViewBase::UseViews() {
 
 void DynamicListViewBase::MakeView(int index) {
   Handle<ItemViewBase> before;
-  ItemViewBase& view = NewView(first_ + index, [&](ItemViewBase& made) {
+  const Handle<ItemViewBase> view = NewView(first_ + index, [&](ItemViewBase& made) {
     if (index >= int(views_.size())) {
       views_.push_back(&made);
       sortedViews_.push_back(&made);
@@ -218,24 +226,24 @@ void DynamicListViewBase::MakeView(int index) {
       std::replace(sortedViews_.begin(), sortedViews_.end(), before, Handle(&made));
     }
   });
-  if (before) {
-    view.GetTransform().SetSiblingIndex(before->GetTransform().SiblingIndex());
-    RemoveView(before);
+  if (before && view) {
+    view->GetTransform().SetSiblingIndex(before->GetTransform().SiblingIndex());
   }
-  Added(view);
+  RemoveView(before);
+  if (view) Added(*view);
 }
 
-ItemViewBase& DynamicListViewBase::NewView(int item,
-                                           const std::function<void(ItemViewBase&)>& enter) {
+Handle<ItemViewBase> DynamicListViewBase::NewView(int item,
+                                                  const std::function<void(ItemViewBase&)>& enter) {
   const Handle<ItemViewBase> prefab = PrefabFor(item);
   auto fits = [&](const Handle<ItemViewBase>& view) { return view && view->madeOf_ == prefab; };
   auto pooled = std::find_if(pool_.rbegin(), pool_.rend(), fits);
   if (pooled != pool_.rend()) {
-    ItemViewBase& view = **pooled;
+    const Handle<ItemViewBase> view = *pooled;
     pool_.erase(std::next(pooled).base());
-    Give(view, item);
-    enter(view);
-    view.GetTransform().SetParent(Container, Transform::Keep::Local);
+    Give(*view, item);
+    enter(*view);
+    view->GetTransform().SetParent(Container, Transform::Keep::Local);
     return view;
   }
   Handle<ItemViewBase> view;
@@ -246,7 +254,7 @@ ItemViewBase& DynamicListViewBase::NewView(int item,
     Give(*view, item);
     enter(*view);
   });
-  return *view;
+  return view;
 }
 
 Handle<ItemViewBase> DynamicListViewBase::PrefabOfClass(const std::type_info& type) const {
@@ -258,12 +266,13 @@ Handle<ItemViewBase> DynamicListViewBase::PrefabOfClass(const std::type_info& ty
 }
 
 void DynamicListViewBase::Activate(int index) {
-  ItemViewBase& view = *views_[std::size_t(index)];
+  const Handle<ItemViewBase> view = views_[std::size_t(index)];
+  if (!view) return;
   if (HidesViews()) {
-    if (Handle<Canvas> canvas = view.Object().Get<Canvas>()) canvas->SetEnabled(true);
+    if (Handle<Canvas> canvas = view->Object().Get<Canvas>()) canvas->SetEnabled(true);
   }
-  view.Object().SetActive(true);
-  Safely(view, [&] { view.RunActivation(); });
+  view->Object().SetActive(true);
+  if (view) Safely(*view, [&] { view->RunActivation(); });
 }
 
 /// A view with a canvas of its own stays active: it comes back without any work.
@@ -294,30 +303,47 @@ void DynamicListViewBase::RemoveView(Handle<ItemViewBase> view) {
 }
 
 void DynamicListViewBase::ArrangeViews() {
-  if (defaultSorting && !window_ && SortViews(sortedViews_)) {
-    for (int i = 0; i < int(sortedViews_.size()); ++i) {
-      Transform& transform = sortedViews_[std::size_t(i)]->GetTransform();
-      if (transform.SiblingIndex() != i) transform.SetSiblingIndex(i);
-    }
-  }
+  RemoveBookends();  // those of a refresh inside this one
+  if (defaultSorting && !window_) SortShownViews();
   if (addBookends) AddBookends();
 }
 
+/// Those that are hidden have no item to compare, and stay behind the others.
+void DynamicListViewBase::SortShownViews() {
+  const auto hidden = views_.begin() + ShownViews();
+  std::vector<Handle<ItemViewBase>> sorted(views_.begin(), hidden);
+  std::erase_if(sorted, &IsGone);
+  if (!SortViews(sorted)) return;
+  sorted.insert(sorted.end(), hidden, views_.end());
+  sortedViews_ = std::move(sorted);
+  for (int i = 0; i < int(sortedViews_.size()); ++i) {
+    Transform& transform = sortedViews_[std::size_t(i)]->GetTransform();
+    if (transform.SiblingIndex() != i) transform.SetSiblingIndex(i);
+  }
+}
+
+void DynamicListViewBase::RemoveBookends() {
+  for (const Handle<ItemViewBase>& view : std::exchange(bookends_, {})) RemoveView(view);
+}
+
 void DynamicListViewBase::AddBookends() {
-  if (sortedViews_.empty()) return;
+  const int shown = std::min(ShownViews(), int(sortedViews_.size()));
+  if (shown == 0) return;
   auto itemOf = [&](const Handle<ItemViewBase>& view) {
     return first_ + int(std::find(views_.begin(), views_.end(), view) - views_.begin());
   };
   auto add = [&](int item, bool atStart) {
-    ItemViewBase& view = NewView(item, [&](ItemViewBase& made) {
+    const Handle<ItemViewBase> view = NewView(item, [&](ItemViewBase& made) {
       bookends_.push_back(&made);
       sortedViews_.insert(atStart ? sortedViews_.begin() : sortedViews_.end(), &made);
     });
-    view.GetTransform().SetSiblingIndex(atStart ? 0 : int(sortedViews_.size()) - 1);
-    view.Object().SetActive(true);
-    Added(view);
+    if (!view) return;
+    view->GetTransform().SetSiblingIndex(atStart ? 0 : int(sortedViews_.size()) - 1);
+    view->Object().SetActive(true);
+    Added(*view);
   };
-  const int first = itemOf(sortedViews_.front()), last = itemOf(sortedViews_.back());
+  const int first = itemOf(sortedViews_.front());
+  const int last = itemOf(sortedViews_[std::size_t(shown - 1)]);
   add(last, true);
   add(first, false);
 }
@@ -346,14 +372,20 @@ void DynamicListViewBase::ShowOverflow() {
   if (auto inner = overflow_->Get<DynamicListViewBase>()) GiveAllItems(*inner);
 }
 
-void DynamicListViewBase::Finish() {
-  FinishedRefreshHandlers();
+void DynamicListViewBase::Finish(int refresh) {
+  if (refresh == refresh_) FinishedRefreshHandlers();
+  if (refresh != refresh_) return;
   if (window_ && scrollRect->vertical && scrollRect->VerticalPosition() < 0) {
     scrollRect->SetVerticalPosition(0);  // very many rows may have gone: no time to spring back
   }
   RestoreScrollPosition();
   savedPosition_.reset();
   Refreshing = false;
+}
+
+int DynamicListViewBase::ItemAt(int index) const {
+  const bool isThere = index >= 0 && index < count_ && from_ + index < GetItemCount();
+  return isThere ? from_ + index : -1;
 }
 
 void DynamicListViewBase::RefreshAllViews() {

@@ -70,10 +70,8 @@ class DynamicListViewBase : public ListBehaviour {
   int IndexAtScroll() const;
   /// Of the view at that place on the screen, bookends counted. Empty where there is none.
   virtual std::any GetItem(int index) const = 0;
-  /// Gives a view outside the list the item at that place, or none. It has to be of the list's kind.
-  void ShowItem(ItemViewBase& view, int index) {
-    if (view.ItemType() == ItemType()) GiveItem(view, index);
-  }
+  /// Gives a view outside the list the item at that place, or none. It has to be one of such items.
+  virtual void ShowItem(ItemViewBase& view, int index) const = 0;
 
  protected:
   // Those who override these call them.
@@ -87,7 +85,6 @@ class DynamicListViewBase : public ListBehaviour {
   virtual bool HidesViews() const { return false; }
 
   // What the typed list does with its items, which are known here by their places.
-  virtual const std::type_info& ItemType() const = 0;
   virtual void SortItems() = 0;
   virtual bool IsAnyItemBusy() const = 0;
   virtual Handle<ItemViewBase> PrefabFor(int item) = 0;
@@ -103,6 +100,8 @@ class DynamicListViewBase : public ListBehaviour {
   virtual void Process(ItemViewBase& view, int index) = 0;
 
   Handle<ItemViewBase> PrefabOfClass(const std::type_info& type) const;
+  /// Of the items, the one at that place in a list with `onlyVisible`. -1: there is none.
+  int ItemAt(int index) const;
 
   std::vector<Handle<ItemViewBase>> views_;        // one for each item that has one, in their order
   std::vector<Handle<ItemViewBase>> sortedViews_;  // as they stand, with the bookends
@@ -110,7 +109,7 @@ class DynamicListViewBase : public ListBehaviour {
  private:
   void AdoptViews();
   void ChooseItems();
-  void Fill();
+  void Fill(int refresh);
   Task FillOneByOne(int refresh);
   void FillViews();
   void ChooseSight();
@@ -124,16 +123,18 @@ class DynamicListViewBase : public ListBehaviour {
   void Safely(const ItemViewBase& view, const Run& run);
   /// At the end of the views, or in place of the one that is there.
   void MakeView(int index);
-  /// `enter` puts it into the lists, before its first hooks.
-  ItemViewBase& NewView(int item, const std::function<void(ItemViewBase&)>& enter);
+  /// `enter` puts it into the lists, before its first hooks. These may already remove it again.
+  Handle<ItemViewBase> NewView(int item, const std::function<void(ItemViewBase&)>& enter);
   void Activate(int index);
   void Hide(ItemViewBase& view);
   void RemoveView(Handle<ItemViewBase> view);
   void ArrangeViews();
+  void SortShownViews();
   void AddBookends();
+  void RemoveBookends();
   void TellState();
   void ShowOverflow();
-  void Finish();
+  void Finish(int refresh);
   void RestoreScrollPosition();
 
   std::vector<Handle<ItemViewBase>> pool_, bookends_;
@@ -142,6 +143,7 @@ class DynamicListViewBase : public ListBehaviour {
   std::unique_ptr<ScrollWindow> window_;
   bool overflowing_ = false;
   Handle<SceneObject> overflow_;
+  bool isCreated_ = false;
   bool refreshOnEnable_ = false;
   int refresh_ = 0;  // the number of the last one, which has the last word
   TaskHandle filling_;

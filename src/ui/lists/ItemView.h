@@ -55,7 +55,7 @@ class ItemView : public ItemViewBase {
   Bindable<T> ItemBinding;
 
   const T& Item() const { return ItemBinding.Value(); }
-  void SetItem(T item) { ItemBinding = std::move(item); }
+  virtual void SetItem(T item) { ItemBinding = std::move(item); }
   const std::type_info& ItemType() const override { return typeid(items::Class<T>); }
 
   void Refresh() override {

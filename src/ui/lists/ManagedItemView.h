@@ -19,10 +19,12 @@ class ManagedItemView : public NetworkItemView<ItemView<T>>, public ManagedView 
   using Base = NetworkItemView<ItemView<T>>;
 
  public:
+  void SetItem(T item) override {
+    Base::SetItem(std::move(item));
+    ManagedItemRefreshed = false;
+  }
   void Refresh() override {
     Base::Refresh();
-    if (!(drawn_ == this->Item())) ManagedItemRefreshed = false;
-    drawn_ = this->Item();
     if (ViewQueue* manager = Manager()) {
       manager->AddToQueue(*this);
     } else {
@@ -42,7 +44,4 @@ class ManagedItemView : public NetworkItemView<ItemView<T>>, public ManagedView 
     ManagedItemRefreshed = false;
     Base::OnDisable();
   }
-
- private:
-  T drawn_;
 };

@@ -27,7 +27,7 @@ float ScrollWindow::Spacing() const {
 }
 
 void ScrollWindow::Restart(int rows) {
-  const int perLine = PerLine(), lines = (rows + perLine - 1) / perLine;
+  const int perLine = perLine_ = PerLine(), lines = (rows + perLine - 1) / perLine;
   lengths_.assign(std::size_t(lines), guess_);
   all_ = double(guess_) * lines;
   const int line = std::min(first_ / perLine, lines);
@@ -38,13 +38,18 @@ void ScrollWindow::Restart(int rows) {
 }
 
 bool ScrollWindow::Update() {
-  Measure();
-  return Choose();
+  if (PerLine() == perLine_) {
+    Measure();
+    return Choose();
+  }
+  const int first = first_, count = count_;
+  Restart(rows_);
+  return first != first_ || count != count_;
 }
 
 void ScrollWindow::Measure() {
   const auto& children = layout_->Children();
-  const std::size_t perLine = std::size_t(PerLine()), first = std::size_t(first_) / perLine;
+  const std::size_t perLine = std::size_t(perLine_), first = std::size_t(first_) / perLine;
   for (std::size_t i = 0; i * perLine < children.size() && first + i < lengths_.size(); ++i) {
     const float length = children[i * perLine]->Size().*axis_ + Spacing();
     all_ += double(length) - lengths_[first + i];
@@ -53,7 +58,7 @@ void ScrollWindow::Measure() {
 }
 
 bool ScrollWindow::Choose() {
-  const int perLine = PerLine(), lines = int(lengths_.size());
+  const int perLine = perLine_, lines = int(lengths_.size());
   const double size = RectTransform::Of(*scroll_).Size().*axis_;
   const double from = std::min<double>(Scrolled(), all_ - size), to = from + size;
   int line = first_ / perLine;
@@ -78,7 +83,7 @@ bool ScrollWindow::Choose() {
 
 void ScrollWindow::Place() const {
   double behind = all_ - start_;
-  const int line = first_ / PerLine();
+  const int line = first_ / perLine_;
   for (int i = 0; i < lines_; ++i) behind -= lengths_[std::size_t(line + i)];
   Padding padding = edges_;
   const bool isVertical = axis_ == &Vector2::y;

@@ -38,6 +38,7 @@ class ScrollWindow {
   // Lines are rows, or those of a grid. Each has the space behind it.
   std::vector<float> lengths_;
   double start_ = 0, all_ = 0;  // where the first line in sight begins, and where the last one ends
+  int perLine_ = 1;             // changes with the width of a grid
   int lines_ = 0;               // in sight
   int rows_ = 0, first_ = 0, count_ = 0;
 };

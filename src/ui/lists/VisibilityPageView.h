@@ -25,6 +25,7 @@ class VisibilityPageView : public VisibilityListView<View> {
   void NextPage() { Turn(1); }
   void PrevPage() { Turn(-1); }
   void SetPageFromItem(const Item& item) {
+    if (this->maxItems < 1) return;
     auto found = std::find(AllItems.begin(), AllItems.end(), item);
     if (found == AllItems.end()) return;
     const int page = int(found - AllItems.begin()) / PageSize() + 1;

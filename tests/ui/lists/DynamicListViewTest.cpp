@@ -1,5 +1,6 @@
 #include "ui/lists/DynamicListView.h"
 
+#include "engine/language/Random.h"
 #include "lists/ListTest.h"
 #include "ui/binding/SimpleBinder.h"
 #include "ui/lists/DynamicListViewPaginator.h"
@@ -14,6 +15,9 @@ class JugglerView : public AcrobatView {
   const std::type_info& ItemType() const override { return typeid(Juggler); }
 };
 
+/// Shows an acrobat outside the list.
+class DetailView : public ItemView<Ref<Acrobat>> {};
+
 class AcrobatListView : public DynamicListView<AcrobatView> {
  public:
   std::string processed;
@@ -25,6 +29,15 @@ class AcrobatListView : public DynamicListView<AcrobatView> {
   }
 };
 
+/// Fills a list as soon as it exists itself.
+class Ringmaster : public Component {
+ public:
+  Handle<AcrobatListView> list;
+
+ protected:
+  void OnCreate() override { list->SetItems({New<Acrobat>("a"), New<Acrobat>("b")}); }
+};
+
 /// A model that binders read.
 class Circus : public Component {
  public:
@@ -32,7 +45,9 @@ class Circus : public Component {
 };
 MEMBERS(AcrobatView)
 MEMBERS(JugglerView)
+MEMBERS(DetailView)
 MEMBERS(AcrobatListView)
+MEMBERS(Ringmaster, list)
 MEMBERS(Circus, Acrobats)
 
 class DynamicListViewTest : public ListTest {
@@ -204,8 +219,10 @@ TEST_F(DynamicListViewTest, ShowsOnePageOfMany) {
 }
 
 TEST_F(DynamicListViewTest, ARefreshInsideARefreshHasTheLastWord) {
-  for (const char* slowly : {"false", "true"}) {
-    AcrobatListView& list = Open(R"("shouldStaggerSpawning": )" + std::string(slowly));
+  const std::pair<const char*, const char*> cases[] = {
+      {"", "e"}, {R"("shouldStaggerSpawning": true)", "e"}, {R"("addBookends": true)", "eee"}};
+  for (const auto& [settings, texts] : cases) {
+    AcrobatListView& list = Open(settings);
     list.SetItems(Named("ab"));
     Frames(3);
     list.Views()[0].ItemBinding.Changed += {kNoOwner, [&] {
@@ -214,12 +231,150 @@ TEST_F(DynamicListViewTest, ARefreshInsideARefreshHasTheLastWord) {
                                             }};
     list.SetItems(Named("abcd"));
     Frames(6);
-    EXPECT_EQ(Texts(list), "e");
+    EXPECT_EQ(Texts(list), texts);
     EXPECT_EQ(list.ListSize, 1);
     EXPECT_FALSE(list.Refreshing);
     Scenes::Unload("page");
     Frames(1);
   }
+}
+
+TEST_F(DynamicListViewTest, WhoHearsOfARefreshMayStartAnother) {
+  AcrobatListView& list = Open(R"("shouldStaggerSpawning": true, "staggerTime": 0.1)");
+  int finished = 0;
+  list.RefreshHandlers += {kNoOwner, [&] {
+                             if (list.Items().size() == 2) list.SetItems(Named("cdef"));
+                           }};
+  list.FinishedRefreshHandlers += {kNoOwner, [&] {
+                                     ++finished;
+                                     if (list.Items().size() == 4) list.SetItems(Named("ghijk"));
+                                   }};
+  list.SetItems(Named("ab"));
+  Frames(2, 0.11);
+  EXPECT_EQ(Texts(list), "cde");
+  EXPECT_EQ(finished, 0);
+  EXPECT_TRUE(list.Refreshing);
+  Frames(2, 0.11);
+  EXPECT_EQ(Texts(list), "ghijk");
+  EXPECT_EQ(finished, 1);
+  EXPECT_TRUE(list.Refreshing);
+  Frames(1, 0.11);
+  EXPECT_EQ(finished, 2);
+  EXPECT_FALSE(list.Refreshing);
+}
+
+TEST_F(DynamicListViewTest, ANewRowMayChangeTheList) {
+  for (const char* settings :
+       {"", R"("shouldPoolObjects": true)", R"("shouldStaggerSpawning": true)"}) {
+    for (const char* others : {"", "a", "efgh"}) {
+      SCOPED_TRACE(std::string(settings) + others);
+      AcrobatListView& list = Open(settings);
+      const Acrobats acrobats = Named("abcd");
+      acrobats[1]->whenShown = [&] { list.SetItems(Named(others)); };
+      list.SetItems(acrobats);
+      Frames(8);
+      EXPECT_EQ(Texts(list), others);
+      EXPECT_EQ(list.Container->ChildCount(), int(std::string(others).size()));
+      EXPECT_FALSE(list.Refreshing);
+      EXPECT_EQ(logged, std::vector<std::string>());
+      acrobats[1]->whenShown = {};
+      Scenes::Unload("page");
+      Frames(1);
+    }
+  }
+}
+
+TEST_F(DynamicListViewTest, ARowMayCloseThePage) {
+  AcrobatListView& list = Open();
+  list.SetItems(Named("abcd"));
+  list.Views()[1].ItemBinding.Changed += {kNoOwner, [&] {
+                                            if (list.Items().size() != 3) return;
+                                            list.Object().SetActive(false);
+                                            list.SetItems(Named("x"));
+                                          }};
+  list.SetItems(Named("efg"));
+  list.SetItems(Named("hi"));
+  list.Object().SetActive(true);
+  EXPECT_EQ(Texts(list), "hi");
+  EXPECT_EQ(logged.size(), 0);
+}
+
+TEST_F(DynamicListViewTest, StaysRightWhateverHappens) {
+  WriteRow("juggler", "JugglerView");
+  for (const char* settings :
+       {"", R"(, "shouldPoolObjects": true)", R"(, "shouldStaggerSpawning": true)",
+        R"(, "shouldStaggerSpawning": true, "staggerTime": 0.1, "shouldPoolObjects": true)"}) {
+    SCOPED_TRACE(settings);
+    AcrobatListView& list =
+        Open(R"("specialisedViewPrefabs": [{"template": "juggler"}])" + std::string(settings));
+    auto some = [] {
+      Acrobats acrobats;
+      for (int i = Random::Range(0, 8); i > 0; --i) {
+        const std::string name(1, char('a' + Random::Range(0, 20)));
+        const int rank = Random::Range(0, 100);
+        acrobats.push_back(Random::Range(0, 2) ? New<Acrobat>(name, rank)
+                                               : Ref<Acrobat>(New<Juggler>(name, rank)));
+      }
+      return acrobats;
+    };
+    for (int i = 0; i < 100; ++i) {
+      for (int step = Random::Range(1, 6); step > 0; --step) {
+        const int what = Random::Range(0, 5), views = int(list.Container->ChildCount());
+        if (what == 0) list.Object().SetActive(!list.Object().ActiveSelf());
+        if (what == 1 && views > 0) {
+          list.Container->Child(Random::Range(0, views)).Object().Destroy();
+        }
+        if (what == 2) list.ForceRemoveAllExistingViews();
+        if (what == 3) Frames(1, 0.11);
+        if (what == 4) list.SetItems(some());
+      }
+      list.SetItems(some());
+      list.Object().SetActive(true);
+      Frames(10, 0.11);
+      std::string expected;
+      for (const Ref<Acrobat>& acrobat : list.Items()) expected += acrobat->name;
+      ASSERT_EQ(Texts(list), expected) << i;
+      ASSERT_EQ(list.Container->ChildCount(), int(expected.size()));
+      ASSERT_FALSE(list.Refreshing);
+    }
+    EXPECT_EQ(logged.size(), 0);
+    Scenes::Unload("page");
+    Frames(1);
+  }
+}
+
+TEST_F(DynamicListViewTest, RowsMayBeDestroyedWhileTheyAreShown) {
+  AcrobatListView& list = Open();
+  list.SetItems(Named("abc"));
+  list.Views()[0].Object().Destroy();
+  EXPECT_FALSE(list.GetItem(0).has_value());
+  EXPECT_EQ(list.FindView([](AcrobatView& view) { return view.Item()->name == "c"; })->Item(),
+            list.Items()[2]);
+  list.Refresh();
+  EXPECT_EQ(Texts(list), "abc");
+}
+
+TEST_F(DynamicListViewTest, MayBeFilledBeforeItsFirstHook) {
+  AcrobatListView& list = Open(R"("Container": "list")", R"("Ringmaster": {"list": "list"}, )");
+  EXPECT_EQ(Texts(list), "ab");
+  list.SetItems(Named("cde"));
+  EXPECT_EQ(Texts(list), "cde");
+  list.SetItems(Named("f"));
+  EXPECT_EQ(Texts(list), "f");
+}
+
+TEST_F(DynamicListViewTest, AnotherViewShowsOneOfItsItems) {
+  struct Stranger : ItemView<int> {
+  } stranger;
+  AcrobatListView& list = Open();
+  const Acrobats acrobats{New<Acrobat>("a", 2), New<Acrobat>("b", 1)};
+  list.SetItems(acrobats);
+  auto& detail = SceneObject::New("detail").Add<DetailView>();
+  list.ShowItem(detail, 1);
+  EXPECT_EQ(detail.Item(), acrobats[0]);
+  list.ShowItem(detail, 2);
+  EXPECT_EQ(detail.Item(), nullptr);
+  list.ShowItem(stranger, 0);
 }
 
 TEST_F(DynamicListViewTest, UsesTheRowsOfTheScene) {

@@ -14,6 +14,7 @@ struct Acrobat : NetworkItem {
 
   std::string name;
   int rank;
+  std::function<void()> whenShown;
 };
 
 class AcrobatView : public ItemView<Ref<Acrobat>> {
@@ -22,6 +23,7 @@ class AcrobatView : public ItemView<Ref<Acrobat>> {
     ItemView::Refresh();
     ++refreshes;
     Labels[LabelTypes::Name] = Item() ? Item()->name : "-";
+    if (Item() && Item()->whenShown) Item()->whenShown();
   }
   void RunActivation() override { ++activations; }
 

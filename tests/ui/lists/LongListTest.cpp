@@ -3,6 +3,7 @@
 #include "engine/language/Random.h"
 #include "engine/widgets/LayoutElement.h"
 #include "lists/ListTest.h"
+#include "ui/lists/DynamicListViewPaginator.h"
 
 namespace {
 
@@ -206,6 +207,36 @@ TEST_F(LongListTest, SoMayAGrid) {
   list->scrollRect->SetVerticalPosition(0);
   Frames(1);
   EXPECT_EQ(Seen(), Numbers(9993, 10000));
+  // Another width: two in a row.
+  RectTransform::Of(*list).SetSize({200, 300});
+  Frames(3);
+  list->scrollRect->SetVerticalPosition(0);
+  Frames(1);
+  EXPECT_EQ(Seen(), Numbers(9994, 10000));
+  EXPECT_EQ(list->scrollRect->content->Size().y, 500000);
+}
+
+TEST_F(LongListTest, RowsMayBeDestroyedWhileItIsScrolled) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->SetItems(Numbered(0, 10000));
+  for (int row : {0, 2}) {
+    list->Views()[std::size_t(row)].Object().Destroy();
+    ScrollBy(200);
+    ScrollBy(300);
+  }
+  EXPECT_EQ(Seen(), "10 11 12 ");
+  EXPECT_EQ(logged.size(), 0);
+}
+
+TEST_F(LongListTest, KnowsItsItemsByTheirPlace) {
+  Open(
+      R"("VerticalLayout": {"fitHeight": true}, "DynamicListViewPaginator": {"itemsPerPage": 100})");
+  list->paginator = Scenes::FindFirst<DynamicListViewPaginator>();
+  list->paginator->OnRefresh += {list.get(), &LongListView::Refresh};
+  list->SetItems(Numbered(0, 1000));
+  list->paginator->SetPage(1);
+  EXPECT_EQ(std::any_cast<Ref<Acrobat>>(list->GetItem(5))->name, "105");
+  EXPECT_FALSE(list->GetItem(100).has_value());
 }
 
 }  // namespace

@@ -51,6 +51,8 @@ TEST_F(ViewManagerTest, DrawsSoManyInAFrame) {
   EXPECT_FALSE(views[0]->ManagedItemRefreshed);
   views[7]->SetItem(New<SlowItem>());
   EXPECT_FALSE(views[7]->ManagedItemRefreshed);
+  views[6]->SetItem(views[6]->Item());  // also for the same one
+  EXPECT_FALSE(views[6]->ManagedItemRefreshed);
 }
 
 TEST_F(ViewManagerTest, WhatHappensWhileItDrawsCostsNobodyHisTurn) {

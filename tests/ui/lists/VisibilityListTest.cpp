@@ -5,10 +5,18 @@
 namespace {
 
 class PagedAcrobatView : public AcrobatView {};
+/// These have an order of their own.
+class RankedAcrobatView : public AcrobatView {
+ public:
+  int CompareTo(const RankedAcrobatView* other) const { return other->Item()->rank - Item()->rank; }
+};
+class HidingRankedListView : public VisibilityListView<RankedAcrobatView> {};
 class HidingListView : public VisibilityListView<PagedAcrobatView> {};
 class TurningListView : public VisibilityPageView<PagedAcrobatView> {};
 class CountedAcrobatListView : public ListView<PagedAcrobatView> {};
 MEMBERS(PagedAcrobatView)
+MEMBERS(RankedAcrobatView)
+MEMBERS(HidingRankedListView)
 MEMBERS(HidingListView)
 MEMBERS(TurningListView)
 MEMBERS(CountedAcrobatListView)
@@ -32,6 +40,20 @@ TEST_F(VisibilityListTest, HidesWhatIsNotNeededAndShowsItAgain) {
   EXPECT_EQ(Texts(list), "");
 }
 
+TEST_F(VisibilityListTest, SortsOnlyTheViewsThatItShows) {
+  WriteRow("row", "RankedAcrobatView");
+  auto& list = Open<HidingRankedListView>("HidingRankedListView");
+  const Acrobats acrobats{New<Acrobat>("a", 1), New<Acrobat>("b", 2), New<Acrobat>("c", 3),
+                          New<Acrobat>("d", 4)};
+  list.SetItems(acrobats);
+  EXPECT_EQ(Texts(list), "dcba");
+  list.SetItems({acrobats[1], acrobats[2]});
+  EXPECT_EQ(Texts(list), "cb");
+  EXPECT_EQ(std::any_cast<Ref<Acrobat>>(list.GetItem(1)), acrobats[1]);
+  list.SetItems(acrobats);
+  EXPECT_EQ(Texts(list), "dcba");
+}
+
 TEST_F(VisibilityListTest, TurnsPagesRoundAndRound) {
   auto& list = Open<TurningListView>("TurningListView", R"("maxItems": 3)");
   const Acrobats acrobats = Named("abcdefg");
@@ -50,6 +72,10 @@ TEST_F(VisibilityListTest, TurnsPagesRoundAndRound) {
   list.SetItems({});
   EXPECT_EQ(Texts(list), "");
   EXPECT_EQ(list.NumPages, 1);
+  list.maxItems = 0;  // one on each page
+  list.SetItems(acrobats);
+  list.SetPageFromItem(acrobats[4]);
+  EXPECT_EQ(Texts(list), "a");
 }
 
 TEST_F(VisibilityListTest, AListViewHasAsManyAsAskedFor) {
