@@ -87,6 +87,20 @@ TEST_F(CardInventoryStateTest, AnUnknownKindKeepsNoOtherCardOut) {
   EXPECT_THAT(Cards().CardsAddedLastUpdate, ElementsAre("m"));
 }
 
+TEST_F(CardInventoryStateTest, TellsOfCardsThatWereThrownAway) {
+  Own(Card("m", kWolf));
+  std::vector<std::string> discarded;
+  CardInventoryState::_onDiscardedCard += {kNoOwner, [&](const Server::Card& card) {
+                                             EXPECT_TRUE(Cards().GetCard(*card.id, Group::Real))
+                                                 << "it is still there";
+                                             discarded.push_back(*card.id);
+                                           }};
+  server.Push(
+      Server::UpdateDiscardedCards{.cardsDiscarded = {Card("?", Monsters(404)), Card("n", kToad)}});
+  EXPECT_THAT(discarded, ElementsAre("n"));
+  EXPECT_THAT(Cards().CardsAddedLastUpdate, ElementsAre("m"));
+}
+
 TEST_F(CardInventoryStateTest, ThrowsManyCardsAwayInParts) {
   OwnMany(25);
   Discard();

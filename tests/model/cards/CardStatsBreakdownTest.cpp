@@ -60,6 +60,12 @@ TEST_F(CardStatsBreakdownTest, TheServerKnowsMore) {
   server.Push(Server::InvalidateMonsterStats{.races = {kWild}});
   EXPECT_TRUE(monster->StatsBreakdown->IsLocal());
   EXPECT_EQ(attack().SkillBonus, 0);
+
+  response.pointsSpent = false;
+  server.Push(response);
+  EXPECT_FALSE(monster->StatsBreakdown->IsLocal());
+  Cards().MarkMonsterStatsAsDirty({"unknown", "m"});
+  EXPECT_TRUE(monster->StatsBreakdown->IsLocal());
 }
 
 TEST_F(CardStatsBreakdownTest, AsksOnceForAll) {

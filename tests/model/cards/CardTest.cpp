@@ -4,6 +4,7 @@
 #include "enums/Resources.h"
 #include "model/cards/ArmyTest.h"
 #include "model/entities/Entity.h"
+#include "protocol/Auction.h"
 #include "protocol/Resources.h"
 
 namespace {
@@ -38,6 +39,12 @@ TEST_F(CardTest, StaminaComesBackWithTime) {
     EXPECT_NEAR((monster->StaminaMaxTime - monster->LastStaminaUpdate).TotalMinutes(),
                 (c.level > 10 ? 2 : 1) * (100 - c.expected), 0.01);
   }
+  Server::Card record = Card("m", kWolf);
+  record.squadId = "s";
+  const Ref<Monster> monster = Own(record);
+  Skip(36000);
+  monster->UpdateStaminaValue();
+  EXPECT_EQ(monster->Stats[Stats::Stamina], 120) << "squads have more room";
 }
 
 TEST_F(CardTest, StaminaOnArrival) {
@@ -174,6 +181,23 @@ TEST_F(CardTest, CopiesHaveAllSkillsOfTheirKind) {
   EXPECT_EQ(copy->Stats[Stats::Level], 7);
   EXPECT_TRUE(copy->LevelUnlocksSkill(3));
   EXPECT_FALSE(copy->LevelUnlocksSkill(0)) << "the first skill is there from the beginning";
+}
+
+TEST_F(CardTest, ACardForSaleShowsWhatItsBuyerGets) {
+  Set({{GlobalSettings::DefaultTroopCount, "10"}});
+  constexpr auto howl = Entities(51);
+  server.Push(Server::UpdateGameDefinitions{.entities = {{.type = howl}}});
+  const Monster card(Server::Auction{.cardLevel = 4,
+                                     .cardId = kWolf,
+                                     .cardXp = 320,
+                                     .skills = {{.type = howl, .level = 3, .activeSlot = 1}}});
+  EXPECT_TRUE(card.IsAuctionCard && card.IsFake);
+  EXPECT_EQ(card.Stats[Stats::Level], 4);
+  EXPECT_EQ(card.Stats[Stats::EarnedXp], 320);
+  EXPECT_EQ(card.TroopCount(), 10);
+  ASSERT_EQ(card.Skills.size(), 1u);
+  EXPECT_EQ(card.Skills[0]->Level(), 3);
+  EXPECT_EQ(card.Skills[0]->ActiveSlot, 1);
 }
 
 }  // namespace

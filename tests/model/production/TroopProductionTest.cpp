@@ -118,6 +118,18 @@ TEST_F(TroopProductionTest, AnOrderIsAsLargeAsEverythingHasRoomFor) {
   EXPECT_EQ(poor.Fit(500), 50);  // what is missing can be seen, but not ordered for nothing
   const TroopProduction nearlyFull(*Card(kPlain, 180));
   EXPECT_EQ(nearlyFull.Fit(500), 20);
+  server.Push(Server::UpdateGameDefinitions{.globalSettings = {{MaxTroopsPerBase, "100"}}});
+  Card(kPlain, 60);
+  server.Push(Server::UpdateInventoryState{.cardsAdded = {{.id = "c",
+                                                           .cardId = std::int32_t(kPlain),
+                                                           .squadId = "q",
+                                                           .statTroopCount = 60,
+                                                           .statTroopsInProduction = 30}}});
+  EXPECT_EQ(TroopProduction(
+                *CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)["c"])
+                .MaxTrainable,
+            10)
+      << "the base has room for those in production, too";
   const Ref<Monster> loose = Card(kPlain);
   server.Push(Server::UpdateSquadStates{.reset = true});
   EXPECT_EQ(TroopProduction(*loose).MaxTrainable, 0) << "in no squad";
@@ -132,6 +144,9 @@ TEST_F(TroopProductionTest, WhatManaIsMissingComesFromOtherResources) {
 
   server.Push(Server::UpdateEntityState{
       .entities = {{.id = "works", .type = Entities::Resource4Works, .level = 1}}});
+  Own(100, 100);  // 50 wood are left, and as much is asked of each of the three resources
+  EXPECT_EQ(TroopProduction(*card).MaxProductionByConversion, 7);
+  Own(100, 1000);
   const TroopProduction production(*card);
   EXPECT_EQ(production.MaxProductionByResources, 10);
   EXPECT_EQ(production.MaxProductionByConversion, 40);
@@ -169,6 +184,25 @@ TEST_F(TroopProductionTest, ARefusedOrderIsTakenBack) {
     EXPECT_EQ(Amount(Resources::Mana), isTold ? 370 : 400);
     EXPECT_EQ(Amount(Resources::Wood), 1000);
   }
+}
+
+TEST_F(TroopProductionTest, WhatHasGrownBackIsNotPaidBack) {
+  server.Push(Server::UpdateGameDefinitions{
+      .resources = {
+          {.type = Resources::Wood, .tick = true, .resourceRate = 360, .maxAmount = 5000}}});
+  Own(400, 1000);
+  const Ref<Monster> card = Card(kPlain);
+  world.game.Refuse<Server::ProduceMonsters>();
+  world.game.Hold<Server::ProduceMonsters>();
+  TroopProduction::Produce(card, 20);
+  EXPECT_EQ(Amount(Resources::Wood), 900);
+  Skip(20);
+  Me().TickResourcesByOneSecond();
+  EXPECT_EQ(Amount(Resources::Wood), 1002);
+  world.game.Release();
+  EXPECT_TRUE(Until([&] { return !card->NetworkBusy; }));
+  EXPECT_LT(Amount(Resources::Wood), 1050);
+  EXPECT_EQ(Amount(Resources::Mana), 400);
 }
 
 TEST_F(TroopProductionTest, NothingIsLeftOfRefusedOrdersAndCancellations) {
