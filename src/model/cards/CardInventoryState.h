@@ -42,8 +42,6 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
 
   const Monsters& GetMonsters(Group group) const;
   const Commanders& GetCommanders(Group group) const;
-  /// None for an unknown id.
-  Ref<Card> GetCard(std::string_view inventoryId, Group group) const;
   Ref<Monster> GetMonsterBySkillId(std::string_view skillId, Group group) const;
   /// The player's own monsters of this kind and its variants.
   const std::vector<Ref<Monster>>& GetMonstersByType(::Monsters variantBase) const {

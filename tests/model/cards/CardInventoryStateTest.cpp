@@ -91,7 +91,7 @@ TEST_F(CardInventoryStateTest, TellsOfCardsThatWereThrownAway) {
   Own(Card("m", kWolf));
   std::vector<std::string> discarded;
   CardInventoryState::_onDiscardedCard += {kNoOwner, [&](const Server::Card& card) {
-                                             EXPECT_TRUE(Cards().GetCard(*card.id, Group::Real))
+                                             EXPECT_TRUE(Cards().GetMonsters(Group::Real)[*card.id])
                                                  << "it is still there";
                                              discarded.push_back(*card.id);
                                            }};

@@ -63,15 +63,15 @@ class TroopProductionTest : public StateTest {
   }
   static int Amount(Resources type) { return Me().GetResourceCurrentAmount(type); }
 
-  /// In a squad of the city, which has no other cards.
+  /// In the only squad of the city.
   Ref<Monster> Card(Monsters kind, int troops = 0, int level = 1) {
     server.Push(Server::UpdateInventoryState{.cardsAdded = {{.id = "c",
                                                              .cardId = std::int32_t(kind),
-                                                             .squadId = "q",
+                                                             .squadId = "s1",
                                                              .statTroopCount = troops,
                                                              .statLevel = level}}});
     server.Push(Server::UpdateSquadStates{
-        .squads = {{.squadId = "q",
+        .squads = {{.squadId = "s1",
                     .cards = {{.squadGridType = SquadGridTypes::FrontTop, .inventoryId = "c"}},
                     .baseId = "b1",
                     .state = SquadStates::Idle}},
@@ -122,7 +122,7 @@ TEST_F(TroopProductionTest, AnOrderIsAsLargeAsEverythingHasRoomFor) {
   Card(kPlain, 60);
   server.Push(Server::UpdateInventoryState{.cardsAdded = {{.id = "c",
                                                            .cardId = std::int32_t(kPlain),
-                                                           .squadId = "q",
+                                                           .squadId = "s1",
                                                            .statTroopCount = 60,
                                                            .statTroopsInProduction = 30}}});
   EXPECT_EQ(TroopProduction(
