@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/BaseHook.h"
-#include "engine/objects/Members.h"
+#include "engine/objects/DerivedTemplateMembers.h"
 #include "engine/values/Ref.h"
 #include "net/NetworkItem.h"
 
@@ -12,14 +12,9 @@
 /// it is enabled and whenever its item changes after that.
 template <class View>
 class NetworkItemView : public View {
- public:
-  /// As TEMPLATE_MEMBERS does it; those of the plain view would be hidden otherwise.
-  static void PublishTemplateMembers() {
-    members::NameAfterBases<View>({});
-    static const ClassInfo info({}, typeid(NetworkItemView), nullptr,
-                                {MEMBERS_ONE(NetworkItemView, NetworkBusy)});
-  }
+  DERIVED_TEMPLATE_MEMBERS(View, NetworkItemView, NetworkBusy)
 
+ public:
   Bindable<bool> NetworkBusy;
 
   void Refresh() override {

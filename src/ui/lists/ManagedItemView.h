@@ -15,8 +15,8 @@
 ///   };
 template <class T>
 class ManagedItemView : public NetworkItemView<ItemView<T>>, public ManagedView {
-  TEMPLATE_MEMBERS(ManagedItemView, ManagedItemRefreshed, NetworkBusy)
   using Base = NetworkItemView<ItemView<T>>;
+  DERIVED_TEMPLATE_MEMBERS(Base, ManagedItemView, ManagedItemRefreshed)
 
  public:
   void SetItem(T item) override {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/objects/DerivedTemplateMembers.h"
 #include "ui/lists/VisibilityListView.h"
 
 /// Shows `maxItems` of its items at a time. After the last page comes the first again.
 template <class View>
 class VisibilityPageView : public VisibilityListView<View> {
-  TEMPLATE_MEMBERS(VisibilityPageView, PageIndex, NumPages, NextPage, PrevPage)
+  DERIVED_TEMPLATE_MEMBERS(VisibilityListView<View>, VisibilityPageView, PageIndex, NumPages,
+                           NextPage, PrevPage)
 
  public:
   using typename DynamicListView<View>::Item;

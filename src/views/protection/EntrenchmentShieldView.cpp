@@ -24,7 +24,7 @@ void Schedule(Resources shield, DateTime start, bool completesTutorial) {
 }
 
 /// Who plans his first shields is told what they mean, until he wants to hear it no more.
-void OnStartChosen(Resources shield, DateTime start) {
+void OnStartChosen(Resources shield, DateTime start, TimeSpan duration) {
   const Ref<Player>& me = PlayerState::me;
   if (!me || me->HasCompletedTutorial(FTUETypes::HolidayShield)) {
     return Schedule(shield, start, false);
@@ -32,8 +32,8 @@ void OnStartChosen(Resources shield, DateTime start) {
   const ShieldWarningDialogParameters warning{
       .WarningType = ShieldWarningDialog::WarningType::Activate,
       .Callback = {kNoOwner, [=](bool dontShowAgain) { Schedule(shield, start, dontShowAgain); }},
-      .ShieldType = shield,
-      .StartDate = start};
+      .StartDate = start,
+      .Duration = duration};
   CoroutineUtils::OnNextFrame(
       {kNoOwner, [=] {
          DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_shield_warning, warning});
@@ -44,11 +44,14 @@ void OnStartChosen(Resources shield, DateTime start) {
 
 void EntrenchmentShieldView::ConfirmConsumeItem(int) {
   const Resources shield = Item()->type;
+  const TimeSpan duration = ItemTimeSpan;
   EntrenchmentTimeDialogue::Show(
       {.EntrenchmentType = EntrenchmentTypes::Holiday,
        .OnStartDateSelectedCallback = {kNoOwner,
-                                       [=](DateTime start) { OnStartChosen(shield, start); }},
-       .Duration = ItemTimeSpan},
+                                       [=](DateTime start) {
+                                         OnStartChosen(shield, start, duration);
+                                       }},
+       .Duration = duration},
       // The choice of shields does not come back after it.
       {kNoOwner, [] { DialogSystem::CullPage(GuiPageIdentifier::s_dialog_use_shield); }});
   OnItemConsumed();

@@ -1,13 +1,9 @@
 #include "views/protection/ShieldWarningDialog.h"
 
-#include "definitions/GameDefinitions.h"
-#include "definitions/ResourceDefinitions.h"
 #include "engine/objects/Members.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/EntrenchmentPhaseTypes.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/ResourceClasses.h"
-#include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "model/entities/EntrenchmentState.h"
 #include "model/player/PlayerState.h"
@@ -32,14 +28,6 @@ Strings TextOf(ShieldWarningDialog::WarningType warning) {
   return Strings::NONE;
 }
 
-TimeSpan DurationOf(Resources shield) {
-  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[shield];
-  if (!definition || definition->behaviour != ResourceClasses::Shield) return {};
-  const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(shield, 1);
-  const bool isTime = !contents.empty() && contents.front().Type == Resources::Duration;
-  return TimeSpan::FromSeconds(isTime ? contents.front().Amount : 0);
-}
-
 }  // namespace
 
 void ShieldWarningDialog::OnEnable() {
@@ -52,7 +40,7 @@ void ShieldWarningDialog::OnShow(const GuiPageParameters& parameters) {
   DialogWarningType = shown.WarningType;
   Message = StringTable::GetString(TextOf(shown.WarningType));
   ShieldActivationTime = shown.StartDate.ToLocalTime();
-  ShieldDuration = DurationOf(shown.ShieldType);
+  ShieldDuration = shown.Duration;
   ShowActivationWarning = false;
   onConfirmed_ = shown.Callback;
   OnPlayerUpdate();

@@ -4,8 +4,6 @@
 #include "engine/objects/Bindable.h"
 #include "ui/pages/GuiPageContent.h"
 
-enum class Resources : std::int32_t;
-
 /// Asks before a shield is planned, taken back or ended.
 class ShieldWarningDialog : public GuiPageContent {
  public:
@@ -39,7 +37,7 @@ class ShieldWarningDialog : public GuiPageContent {
 struct ShieldWarningDialogParameters {
   ShieldWarningDialog::WarningType WarningType{};
   ::Callback<void(bool dontShowAgain)> Callback;
-  Resources ShieldType{};  // these two to activate one
-  DateTime StartDate{};
+  DateTime StartDate{};  // these two to activate one
+  TimeSpan Duration{};
   bool operator==(const ShieldWarningDialogParameters&) const { return false; }
 };

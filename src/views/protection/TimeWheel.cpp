@@ -5,8 +5,8 @@
 MEMBERS(TimeWheel, snap, validColour, invalidColour)
 
 void TimeWheel::Fill(const std::vector<std::string>& texts, int chosen) {
-  const std::vector<Handle<Text>> entries = Populate(int(texts.size()));
-  for (std::size_t i = 0; i < entries.size(); ++i) entries[i]->text = texts[i];
+  entries_ = Populate(int(texts.size()));
+  for (std::size_t i = 0; i < entries_.size(); ++i) entries_[i]->text = texts[i];
   SetValid(int(texts.size()));
   snap->SetStartingPage(chosen);
   snap->ResetPages();
@@ -15,8 +15,7 @@ void TimeWheel::Fill(const std::vector<std::string>& texts, int chosen) {
 int TimeWheel::Chosen() const { return snap->CurrentPage; }
 
 void TimeWheel::SetValid(int count) {
-  const std::vector<Handle<Text>> entries = Populate(ListSize);
-  for (int i = 0; i < int(entries.size()); ++i) {
-    entries[std::size_t(i)]->colour = i < count ? validColour : invalidColour;
+  for (int i = 0; i < int(entries_.size()); ++i) {
+    entries_[std::size_t(i)]->colour = i < count ? validColour : invalidColour;
   }
 }

@@ -15,4 +15,7 @@ class TimeWheel : public ListView<Text> {
   int Chosen() const;
   /// Those after the first `count` entries can't be meant.
   void SetValid(int count);
+
+ private:
+  std::vector<Handle<Text>> entries_;
 };

@@ -40,6 +40,12 @@ class ViewManagerTest : public EngineTest {
   std::vector<Handle<SlowView>> views;
 };
 
+TEST(ManagedItemViewTest, BindersFindWhatEachOfItsBasesHas) {
+  for (const char* name : {"ManagedItemRefreshed", "NetworkBusy", "ItemBinding", "Labels"}) {
+    EXPECT_TRUE(ClassInfo::Find(typeid(SlowView), name)) << name;
+  }
+}
+
 TEST_F(ViewManagerTest, DrawsSoManyInAFrame) {
   EXPECT_EQ(Drawn(), "abcde");
   Frames(1);

@@ -70,4 +70,17 @@ TEST_F(EntrenchmentPagesTest, AShieldStartsWhenThePlayerSays) {
   EXPECT_TRUE(Until([] { return Me().IsEntrenchmentScheduled(Shield); }));
 }
 
+TEST_F(EntrenchmentPagesTest, AShieldIsBoughtForGoldAndUsed) {
+  Open();
+  TapOnceThere("choose_shield");
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_use_shield; }));
+  Frames(10, 0.05);
+  Search("buy", SceneObject::Inactive::Skipped)->name = "dear";  // what the player has none of
+  const int gold = Owned(Resources::Gold);
+  TapOnceThere("dear");
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_set_time; }));
+  EXPECT_LT(Owned(Resources::Gold), gold);
+}
+
 }  // namespace
