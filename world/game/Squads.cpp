@@ -17,6 +17,8 @@ using Server::Squad;
 
 constexpr float kTilesAnHour = 120;
 constexpr double kMillisecondsAnHour = 3'600'000;
+/// Whoever turns round at the gate is seen coming home, too.
+constexpr std::int64_t kShortestMarch = 10'000;  // milliseconds
 
 class Squads {
  public:
@@ -164,12 +166,13 @@ class Squads {
     const std::int64_t now = LocalWorld::Now();
     const std::string id = "t" + std::to_string(++tasks_);
     squad.state = state;
-    squad.task = Server::Task{.type = type,
-                              .startLocation = from,
-                              .endLocation = to,
-                              .startTime = now,
-                              .endTime = now + std::int64_t(hours * kMillisecondsAnHour),
-                              .taskId = id};
+    squad.task = Server::Task{
+        .type = type,
+        .startLocation = from,
+        .endLocation = to,
+        .startTime = now,
+        .endTime = now + std::max(kShortestMarch, std::int64_t(hours * kMillisecondsAnHour)),
+        .taskId = id};
     game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
     game_.After(std::chrono::milliseconds(squad.task->endTime - now),
                 [this, squadId = squad.squadId, id] { Arrive(At(squadId), id); });
