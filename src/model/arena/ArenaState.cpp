@@ -125,8 +125,9 @@ void ArenaState::ShowCampaignContestUnitScreen() {
       [](const Ref<Squad>& one) { return one->IsSpecialArenaSquad; });
   if (!squad) return;
   SquadId = squad->SquadId;
-  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page,
-                          SquadConstructionPageParameters{CardTypes::Monster, SquadId}});
+  MenuSystem::MoveToPage(
+      {GuiPageIdentifier::s_menu_card_inventory_page,
+       SquadConstructionPageParameters{.CardType = CardTypes::Monster, .SquadId = SquadId}});
 }
 
 void ArenaState::SetCampaignContestUnit(const Squad& squadToCopy) {

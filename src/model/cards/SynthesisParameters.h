@@ -3,8 +3,9 @@
 #include "model/cards/Monster.h"
 #include "model/cards/SynthesisState.h"
 
-/// For the army page, s_menu_card_inventory_page: a synthesis that failed and can still be retried.
-/// The page chooses the card and its skill and hands all of it to SynthesisState::Resume.
+/// For the army page, s_menu_card_inventory_page: opens its panel for a synthesis, as far as the
+/// player has chosen it. With a sacrifice it is one that failed and can still be retried: the page
+/// hands all of it to SynthesisState::Resume.
 struct SynthesisParameters {
   SynthesisType Type{};
   Ref<Monster> Card, Sacrifice;

@@ -16,7 +16,7 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
-MEMBERS(SynthesisState)
+MEMBERS(SynthesisState, IsActive)
 
 Global<Event<const SynthesisAttempt&, SynthesisResult>> SynthesisState::_onResult;
 Global<Event<>> SynthesisState::_onNoResult;

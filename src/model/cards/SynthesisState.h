@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/objects/Bindable.h"
 #include "engine/values/Ref.h"
 #include "model/ServerStateBase.h"
 #include "ui/pages/GlobalSpinner.h"
@@ -37,6 +38,9 @@ class SynthesisState : public ServerStateBase<SynthesisState> {
   static Global<Event<const SynthesisAttempt&, SynthesisResult>> _onResult;
   /// The server refused it, or the connection broke and nobody knows what came of it.
   static Global<Event<>> _onNoResult;
+
+  /// The army page shows the panel where the player chooses the cards for one.
+  Bindable<bool> IsActive;
 
   bool IsRequesting() const { return bool(waiting_); }
 
