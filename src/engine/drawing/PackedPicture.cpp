@@ -3,6 +3,7 @@
 #include <zstd.h>
 
 #include <cstring>
+#include <memory>
 #include <stdexcept>
 #include <type_traits>
 
@@ -44,9 +45,12 @@ std::size_t BytesOf(const Picture& picture) {
 
 void PackPixels(std::string& to, const Picture& picture) {
   constexpr int kEffort = 15;  // of 22; reading takes the same time after all of them
+  // Its tables are large: making them anew takes longer than packing a small picture.
+  thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(),
+                                                                                 &ZSTD_freeCCtx);
   std::string packed(ZSTD_compressBound(BytesOf(picture)), 0);
-  std::size_t size =
-      ZSTD_compress(packed.data(), packed.size(), picture.Row(0), BytesOf(picture), kEffort);
+  std::size_t size = ZSTD_compressCCtx(packer.get(), packed.data(), packed.size(), picture.Row(0),
+                                       BytesOf(picture), kEffort);
   if (ZSTD_isError(size)) throw std::runtime_error(ZSTD_getErrorName(size));
   Put(to, std::uint32_t(size));
   to.append(packed, 0, size);
