@@ -1,0 +1,43 @@
+#include "city/alerts/CityMarker.h"
+
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/BaseHook.h"
+#include "engine/objects/Members.h"
+#include "enums/GlobalSettings.h"
+#include "model/entities/Entity.h"
+#include "model/entities/EntityState.h"
+#include "net/ServerTime.h"
+
+MEMBERS(CityMarker, Building)
+
+void CityMarker::ActivateCooldown() {
+  const int seconds =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::EntityBuildingAlertCooldownSeconds);
+  if (seconds < 1 || CooldownActive()) return;
+  cooldownEnd_ = ServerTime::CurrentTime() + TimeSpan::FromSeconds(seconds);
+  Refresh();
+  cooldown_ = StartTask(WaitForCooldown(seconds));
+}
+
+void CityMarker::EndCooldown() {
+  cooldown_.Stop();
+  cooldownEnd_ = {};
+}
+
+bool CityMarker::CooldownActive() const { return ServerTime::CurrentTime() < cooldownEnd_; }
+
+Task CityMarker::WaitForCooldown(int seconds) {
+  co_await Seconds(float(seconds));
+  cooldownEnd_ = {};
+  OnCooldownEnded();
+}
+
+void CityMarker::OnEnable() {
+  BaseHookRuns<CityMarker, "OnEnable">();
+  Listen(EntityState::EntitiesUpdated, [this](const EntityState::List& updated) {
+    for (const Ref<Entity>& entity : updated) {
+      if (Building.Value() && Building.Value()->ID == entity->ID) Building = entity;
+    }
+  });
+  Listen(Building, &CityMarker::Refresh);
+}

@@ -1,0 +1,93 @@
+#include "city/alerts/AuctionAlert.h"
+#include "city/alerts/CommanderNotification.h"
+#include "definitions/GameDefinitions.h"
+#include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/StateTest.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/entities/EntityState.h"
+#include "protocol/Definitions.h"
+#include "protocol/Rewards.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+
+namespace {
+
+class BuildingAlertTest : public StateTest {
+ protected:
+  static constexpr int kCooldown = 20;
+
+  BuildingAlertTest() {
+    server.Push(Server::UpdateGameDefinitions{
+        .globalSettings = {{.type = GlobalSettings::EntityBuildingAlertCooldownSeconds,
+                            .value = std::to_string(kCooldown)}}});
+    server.Push(Server::UpdateGiftState{.giftsRemoved = {"g2"}});  // won before
+    object.SetActive(false);
+  }
+  void Won(const char* id) {
+    server.Push(Server::UpdateGiftState{
+        .giftsAdded = {{.id = id, .cards = {MonsterTypes(11)}, .sentTime = 1}}});
+  }
+  static const ConfirmationDialogParameters& Question() {
+    return *DialogSystem::GetAllPageDatas().back().parameters.As<ConfirmationDialogParameters>();
+  }
+
+  SceneObject& object = SceneObject::New("marker");
+  Ref<Entity> building = New<Entity>(Entities::Castle, 1);
+};
+
+TEST_F(BuildingAlertTest, WonCardsWaitForThePlayer) {
+  EXPECT_EQ(Load("s_gui"), "");
+  auto& alert = object.Add<AuctionAlert>();
+  alert.Building = building;
+  object.SetActive(true);
+  EXPECT_FALSE(alert.Activate());
+  Won("a");
+  EXPECT_TRUE(alert.CanActivate);
+  EXPECT_EQ(alert.NumAuctionsToCollect, 1);
+
+  EXPECT_TRUE(alert.Activate());
+  Won("b");
+  EXPECT_FALSE(alert.CanActivate);
+  EXPECT_EQ(alert.NumAuctionsToCollect, 1) << "the player is asked about one";
+  Question().cancelAction();
+  EXPECT_EQ(alert.NumAuctionsToCollect, 2);
+  EXPECT_FALSE(alert.CanActivate) << "it has asked just now";
+  Skip(kCooldown);
+  Frames(10 * kCooldown, 0.1);
+  EXPECT_TRUE(alert.Activate());
+  Question().okAction();
+  EXPECT_FALSE(alert.IsActivating);
+  EXPECT_TRUE(Until([] {
+    return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_player_inventory;
+  }));
+}
+
+TEST_F(BuildingAlertTest, ABuildingAtWorkHasNothingToCollect) {
+  Won("a");
+  auto& alert = object.Add<AuctionAlert>();
+  alert.Building = EntityState::Instance->EntitiesById["c3"];
+  object.SetActive(true);
+  EXPECT_TRUE(alert.CanActivate);
+  EntityState::Instance->RequestEntityUpgrade(alert.Building, false);
+  EXPECT_TRUE(Until([&] { return !alert.CanActivate; }));
+}
+
+TEST_F(BuildingAlertTest, CountsTheCommandersThatThePlayerCouldHire) {
+  auto& notification = object.Add<CommanderNotification>();
+  object.SetActive(true);
+  const int affordable = CardInventoryState::Instance->NumAffordableCommanders();
+  EXPECT_GT(affordable, 0);
+  EXPECT_EQ(notification.NumAffordableCommanders, affordable);
+  notification.ActivateCooldown();
+  EXPECT_EQ(notification.NumAffordableCommanders, 0);
+  Skip(kCooldown);
+  notification.ActivateCooldown();
+  EXPECT_EQ(notification.NumAffordableCommanders, 0);
+  Frames(10 * kCooldown, 0.1);
+  EXPECT_EQ(notification.NumAffordableCommanders, affordable);
+}
+
+}  // namespace
