@@ -1,0 +1,78 @@
+#include "views/squads/SquadOverviewDialog.h"
+
+#include <algorithm>
+
+#include "enums/GuiPageIdentifier.h"
+#include "enums/SquadStates.h"
+#include "enums/Strings.h"
+#include "model/squads/SquadState.h"
+#include "net/GameServer4X.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+MEMBERS(SquadOverviewDialog, squadView, IsLocalPlayerSquad)
+
+namespace {
+
+constexpr auto kPage = GuiPageIdentifier::s_dialog_squad_overview;
+
+bool IsAway(const Squad& squad) {
+  const bool hasTask = squad.CurrentTask && !squad.CurrentTask->taskId.empty();
+  return hasTask || squad.State == SquadStates::Reinforcing;
+}
+
+}  // namespace
+
+void SquadOverviewDialog::OnEnable() {
+  Listen(SquadState::_onUpdateSquadStates, &SquadOverviewDialog::OnSquadsUpdated);
+  Listen(GameServer4X::_onEnemySquadDetails, &SquadOverviewDialog::OnEnemySquadDetails);
+}
+
+void SquadOverviewDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* opened = parameters.As<SquadOverviewDialogParameters>();
+  if (!opened || opened->SquadId == squadId_) return;  // it was only covered by another dialog
+  squadId_ = opened->SquadId;
+  IsLocalPlayerSquad = bool(opened->Squad);
+  Show(opened->Squad);
+  if (!opened->Squad) RequestDetails();
+}
+
+void SquadOverviewDialog::OnHide(const GuiPageParameters&) {
+  if (DialogSystem::PageIsOpen(kPage)) return;
+  squadId_.clear();
+  Show({});
+}
+
+void SquadOverviewDialog::Show(const Ref<Squad>& squad) {
+  squadView->SetItem(squad);
+  isAway_ = squad && IsAway(*squad);
+}
+
+void SquadOverviewDialog::RequestDetails() {
+  GameServer4X::Send(Server::RequestEnemySquadDetails{.squadId = squadId_},
+                     {this, [this, id = squadId_](int, int status) {
+                        if (status == 0 || id != squadId_) return;  // the details come as a push
+                        DialogSystem::ClosePages({kPage});
+                        GeneralInfoDialog::ShowDialog({Strings::GENERIC_SERVER_ERROR_TITLE,
+                                                       Strings::GENERIC_SERVER_ERROR_MESSAGE});
+                      }});
+}
+
+void SquadOverviewDialog::OnEnemySquadDetails(const Server::EnemySquadDetails& details) {
+  const bool isMeant = details.squad && details.movement && details.movement->id == squadId_;
+  if (isMeant && !squadView->Item()) Show(New<Squad>(details));
+}
+
+void SquadOverviewDialog::OnSquadsUpdated(const Server::UpdateSquadStates& update) {
+  const auto record = std::ranges::find(update.squads, squadId_, &Server::Squad::squadId);
+  if (record == update.squads.end()) return;
+  const Ref<Squad> squad = SquadState::Instance->Squads[squadId_];
+  const bool wasAway = isAway_;
+  Show(squad);
+  if (wasAway && !isAway_) {
+    DialogSystem::CloseAllPages();
+  } else {
+    // What it asks about may have changed.
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_confirmation);
+  }
+}

@@ -1,0 +1,277 @@
+#include "views/squads/SquadView.h"
+
+#include <algorithm>
+#include <array>
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "definitions/StoreDefinitions.h"
+#include "enums/ArkStates.h"
+#include "enums/Commanders.h"
+#include "enums/GlobalSettings.h"
+#include "enums/ImageTypes.h"
+#include "enums/LabelTypes.h"
+#include "enums/SquadGridTypes.h"
+#include "enums/SquadStates.h"
+#include "enums/Stats.h"
+#include "enums/StoreItems.h"
+#include "enums/Strings.h"
+#include "model/bases/BaseState.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/map/Grid.h"
+#include "model/map/MapFacts.h"
+#include "model/player/PlayerState.h"
+#include "model/squads/SquadState.h"
+#include "model/store/SpendGate.h"
+#include "protocol/Cards.h"
+#include "texts/StringTable.h"
+
+MEMBERS(SquadViewManager)
+MEMBERS(SquadListView)
+MEMBERS(SquadView, _onSelect, Cards, SlotFilled, ValidSlots, IsEmpty, HasCommander, CommanderImage,
+        TotalCost, MaxCost, CurrentTroops, TroopsInProduction, TotalTroops, ProductionEndTime,
+        SiegeCapability, LowestStamina, LowStamina, State, IsActive, CanModify, CanDeploy,
+        ValidForSelection, Selected, Locked, SquadIndex, IsOwnSquad, IsEnemySquad, RealSquad,
+        IsArenaSquad, IsStationed, IsFocus, Task, Location, Destination, PositionOnGrid,
+        PositionOnMap, TimesToDestinationValid, TotalTimeToDestination, TimeLeftToDestination,
+        ReachedDestination, BattleInProgress, LowPredictedStamina, CompiledQuickReturnCost,
+        OnSelect, OnCancel, OnQuickReturn, ViewSquadOverview, GotoLocation, GotoDestination)
+
+using enum SquadStates;
+
+namespace {
+
+constexpr std::array kMonsterSlots = {SquadGridTypes::BackTop,     SquadGridTypes::BackMiddle,
+                                      SquadGridTypes::BackBottom,  SquadGridTypes::FrontTop,
+                                      SquadGridTypes::FrontMiddle, SquadGridTypes::FrontBottom};
+constexpr float kNoStamina = 9999;
+
+bool IsOneOf(SquadStates state, std::initializer_list<SquadStates> states) {
+  return std::ranges::find(states, state) != states.end();
+}
+
+Ref<Card> CardIn(const Squad& squad, SquadGridTypes slot) {
+  const std::string* id = squad.SquadCards.Find(slot);
+  if (!id) return {};
+  const CardInventoryState& cards = *CardInventoryState::Instance;
+  const auto group =
+      squad.RealSquad ? CardInventoryState::Group::Real : CardInventoryState::Group::Fake;
+  if (slot == SquadGridTypes::Commander) return cards.GetCommanders(group)[*id];
+  return cards.GetMonsters(group)[*id];
+}
+
+ResourceAmount QuickReturnCost(const Squad& squad) {
+  const Ref<StoreItem> item = GameDefinitions::StoreItems[StoreItems::QuickReturn];
+  return item ? item->Cost * squad.CalculateQuickReturnMultiplier() : ResourceAmount::Gold(0);
+}
+
+}  // namespace
+
+void SquadView::OnEnable() {
+  ManagedItemView::OnEnable();
+  Listen(SquadState::_onUpdateSquadStates, &SquadView::OnSquadsUpdated);
+  Listen(CardInventoryState::_onUpdateInventoryState, &SquadView::OnCardsUpdated);
+}
+
+void SquadView::OnSquadsUpdated(const Server::UpdateSquadStates& update) {
+  if (!Item()) return;
+  const auto record = std::ranges::find(update.squads, Item()->SquadId, &Server::Squad::squadId);
+  if (record != update.squads.end()) RefreshImmediate();
+}
+
+void SquadView::OnCardsUpdated(const Server::UpdateInventoryState& update) {
+  const bool isShown = Item() && std::ranges::any_of(update.cardsAdded, [&](const auto& record) {
+                         return record.id && Item()->ContainsCard(*record.id);
+                       });
+  if (isShown) Refresh();
+}
+
+void SquadView::RefreshImmediate() {
+  const Ref<Squad> squad = Item() ? Item() : New<Squad>(Server::Squad());
+  Locked = !Item();
+  SquadIndex = Item() ? squad->SquadIndex + 1 : 0;
+  IsOwnSquad = !Item() || (PlayerState::me && squad->PlayerId == PlayerState::me->PlayerId);
+  IsEnemySquad = squad->IsEnemySquad;
+  RealSquad = squad->RealSquad;
+  IsArenaSquad = squad->IsForArena();
+  IsStationed = !squad->StationedBaseId.empty();
+  IsFocus = squad->IsFocus;
+  Selected = squad->SelectedForAttack;
+  ShowCards(*squad);
+  ShowState(*squad);
+  ShowWay(*squad);
+}
+
+void SquadView::ShowCards(const Squad& squad) {
+  IsEmpty = squad.SquadCards.empty();
+  const Ref<Commander> commander = RefCast<Commander>(CardIn(squad, SquadGridTypes::Commander));
+  ShowCard(SquadGridTypes::Commander, commander, true);
+  float stamina = kNoStamina;
+  DateTime produced;
+  for (const SquadGridTypes slot : kMonsterSlots) {
+    const Ref<Card> card = CardIn(squad, slot);
+    ShowCard(slot, card, commander && commander->ValidSlots[slot]);
+    if (!card) continue;
+    card->UpdateStaminaValue();
+    stamina = std::min(stamina, card->Stats[Stats::Stamina]);
+    produced = std::max(produced, card->ProductionEndTime);
+  }
+  LowestStamina = ToInt(stamina);
+  LowStamina =
+      LowestStamina <= GameDefinitions::GlobalSettingAsInt(GlobalSettings::LowStaminaThreshold);
+  ProductionEndTime = produced;
+
+  HasCommander = commander && commander->CardId() != Commanders::LandTileCommander;
+  if (HasCommander) {
+    CommanderImage.SetCRC(commander->Images[ImageTypes::Thumb], CRCUtils::DefaultSprite);
+  } else {
+    CommanderImage = Handle<Sprite>();
+  }
+  TotalCost = squad.GetCost();
+  MaxCost = GameDefinitions::GlobalSettingAsInt(GlobalSettings::MaxUnitCost);
+  const BaseFacts::Troops troops = squad.GetTroopCountWithProduction();
+  CurrentTroops = troops.count;
+  TroopsInProduction = troops.inProduction;
+  TotalTroops = troops.count + troops.inProduction;
+  SiegeCapability = squad.GetSiegeCapability();
+}
+
+void SquadView::ShowCard(SquadGridTypes slot, const Ref<Card>& card, bool isOpen) {
+  Cards[slot] = card;
+  SlotFilled[slot] = bool(card);
+  ValidSlots[slot] = isOpen;
+}
+
+void SquadView::ShowState(const Squad& squad) {
+  const SquadStates state = FindState(squad);
+  State = state;
+  IsActive = IsOneOf(state, {Deploying, Reinforcing, Returning, Training});
+  CanModify = Item() && !IsOneOf(state, {Deploying, Reinforcing, Returning});
+  CanDeploy = state == Idle;
+
+  const std::string name = squad.SquadOrCommanderName();
+  PopulateLabels(squad.Labels());
+  if (!Item() || !name.empty()) Labels[LabelTypes::Name] = name;
+  const Ref<SquadStateDefinition> definition = GameDefinitions::SquadStateDefinitions[state];
+  std::string text;
+  if (Item() && definition) text = definitions::GetString(definition->Labels, LabelTypes::State);
+  if (state == Stationed) {
+    const Ref<EntityDefinition> base = GameDefinitions::Entities[squad.StationedBaseType];
+    text = Format(text, base ? definitions::GetString(base->Labels, LabelTypes::Name) : "");
+  }
+  Labels[LabelTypes::State] = text;
+}
+
+SquadStates SquadView::FindState(const Squad& squad) {
+  if (!HasValidLayout()) return InvalidLayout;
+  if (TotalCost > MaxCost) return OverCost;
+  if (TroopsInProduction > 0) return Training;
+  if (!SlotFilled[SquadGridTypes::Commander]) return Empty;
+  if (CurrentTroops == 0) return NoMonsters;
+  return IsStationed ? Stationed : squad.State;
+}
+
+bool SquadView::HasValidLayout() {
+  if (!SlotFilled[SquadGridTypes::Commander]) return CurrentTroops == 0;
+  return std::ranges::all_of(kMonsterSlots,
+                             [this](auto slot) { return !SlotFilled[slot] || ValidSlots[slot]; });
+}
+
+bool SquadView::IsValidForSelection(const Squad& squad) const {
+  const Ref<::Base> base = BaseState::Instance->GetBase(squad.BaseId);
+  if (base && base->IsArk() && base->ArkState() != ArkStates::Landed) return false;
+  if (squad.IsForArena()) return true;
+  if (!CanDeploy || !customDestination_) return CanDeploy;
+  // The player's own city only where he may free himself.
+  const Ref<::Base> city = BaseState::Instance->City();
+  if (!city || city->Location != *Destination) return true;
+  const Ref<Player> owner = PlayerState::GetPlayer(customDestination_->PlayerId, false);
+  return owner && owner->IsSubjugated();
+}
+
+int SquadView::CompareTo(const SquadView* other) const {
+  if (!other) return -1;
+  return Item() ? Item()->CompareTo(other->Item().get()) : 1;
+}
+
+void SquadView::SetCustomDestination(const Ref<Tile>& tile) {
+  customDestination_ = tile;
+  if (Item()) ShowWay(*Item());
+}
+
+void SquadView::ShowWay(Squad& squad) {
+  Task = squad.CurrentTask ? *squad.CurrentTask : Server::Task();
+  Location = squad.MapLocation;
+  if (customDestination_) {
+    Destination = IntVector2{customDestination_->X, customDestination_->Y};
+    squad.CalculateTimesToDestination(Destination, {});  // OnUpdate sees when they are known
+  } else {
+    Destination = squad.State == Idle ? squad.MapLocation : Vector2(squad.Destination);
+  }
+  RefreshWay();
+  ValidForSelection = Item() && IsValidForSelection(squad);
+}
+
+bool SquadView::IsTravelling() const { return Item() && !Task->taskId.empty(); }
+
+void SquadView::OnUpdate() {
+  if (IsTravelling() || (Item() && customDestination_)) RefreshWay();
+}
+
+void SquadView::RefreshWay() {
+  if (IsTravelling()) Item()->CalculateTimeLeft();
+  const bool isKnown = (IsTravelling() || customDestination_) && Item()->TimeToDestinationValid;
+  TotalTimeToDestination = isKnown ? Item()->TotalTimeToDestination : TimeSpan();
+  TimeLeftToDestination = isKnown ? Item()->TimeLeftToDestination : TimeSpan();
+  TimesToDestinationValid = isKnown;
+  ReachedDestination = isKnown && TimeLeftToDestination <= TimeSpan();
+  BattleInProgress = ReachedDestination && Item()->State == Deploying;
+  CompiledQuickReturnCost = IsTravelling() ? QuickReturnCost(*Item()) : ResourceAmount::Gold(0);
+
+  const Vector2 place = Item() ? Item()->LiveLocation() : Vector2();
+  PositionOnGrid = {place.x, place.y};
+  PositionOnMap = Grid::GridReferenceToPosition(place.x, place.y);
+  LowPredictedStamina =
+      isKnown && MovementUsesStamina() && std::ranges::any_of(kMonsterSlots, [this](auto slot) {
+        const Ref<Card>& card = Cards[slot];
+        return card &&
+               card->PredictStaminaOnArrival(RemainingMovement(), TimeLeftToDestination) < 1;
+      });
+}
+
+bool SquadView::MovementUsesStamina() const { return !IsOneOf(State, {Reinforcing, Returning}); }
+
+Vector2 SquadView::RemainingMovement() const {
+  if (!IsActive && !customDestination_) return {};
+  return *Destination - PositionOnGrid->XY();
+}
+
+void SquadView::OnCancel() {
+  if (Item()) Item()->CancelDeployment();
+}
+
+void SquadView::OnQuickReturn() {
+  if (!Item()) return;
+  // Meanwhile it may have come home, and all squads may have been sent anew.
+  const auto request = [this, id = Item()->SquadId] {
+    const Ref<Squad> squad = SquadState::Instance->Squads[id];
+    if (squad) SquadState::Instance->RequestSquadQuickReturn(*squad);
+  };
+  SpendGate::CanAffordOrPromptForGold({QuickReturnCost(*Item())},
+                                      StringTable::GetString(Strings::MENU_QUICK_RETURN),
+                                      {this, request});
+}
+
+void SquadView::ViewSquadOverview() {
+  if (Item()) Squad::ShowSquadOverview(Item());
+}
+
+void SquadView::GotoLocation() {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true});
+}
+
+void SquadView::GotoDestination() {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Destination, .SelectTile = true});
+}
