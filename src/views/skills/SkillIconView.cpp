@@ -1,0 +1,51 @@
+#include "views/skills/SkillIconView.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "engine/assets/Sprite.h"
+#include "enums/ColourTypes.h"
+#include "enums/ImageTypes.h"
+#include "model/entities/Entity.h"
+
+MEMBERS(SkillIconView, Colours, CurrentLevel, ActiveSlot, MaxedOut, IsValid, IsFake, IsEmptySlot,
+        IsDefaultSkill, SynthesisReady, SynthesisToUpdate, IsOnCard)
+MEMBERS(SkillIconListView, IsOnCard)
+
+void SkillIconView::Refresh() {
+  NetworkItemView::Refresh();
+  const Ref<BattleSkill>& skill = acquireSkill_ ? acquireSkill_ : Item();
+  ValidItemSet = skill && skill->Entity() && skill->Entity()->Definition();
+  if (ValidItemSet) Show(*skill);
+}
+
+void SkillIconView::Show(const BattleSkill& skill) {
+  const Ref<Entity> entity = skill.Entity();
+  const Ref<EntityDefinition> definition = entity->Definition();
+  PopulateLabels(definition->Labels);
+  PopulateImages(definition->Images);
+  for (ColourTypes type : {ColourTypes::Background, ColourTypes::Foreground, ColourTypes::Primary,
+                           ColourTypes::Secondary}) {
+    Colours[type] = definition->GetColour(type);
+  }
+  CurrentLevel = entity->Level;
+  MaxedOut = !entity->UpgradeDefinitions().empty() && entity->Level >= entity->MaxLevel();
+  ActiveSlot = skill.ActiveSlot;
+  IsDefaultSkill = skill.ActiveSlot == 0;
+  IsValid = skill.IsValid;
+  IsFake = skill.IsFake;
+  IsEmptySlot = skill.IsEmptySlot();
+  SynthesisReady = skill.IsSynthesisReady;
+  SynthesisToUpdate = skill.IsSynthesisToUpdate || acquireSkill_;
+}
+
+void SkillIconView::SetSynthesisAcquireSkill(const Ref<BattleSkill>& skill) {
+  if (skill == acquireSkill_) return;
+  acquireSkill_ = skill;
+  Refresh();
+}
+
+void SkillIconListView::SetSynthesisAcquireSkill(const Ref<BattleSkill>& skill) {
+  for (SkillIconView& view : Views()) {
+    const bool takesIt = view.Item() && view.Item()->IsSynthesisReady;
+    view.SetSynthesisAcquireSkill(takesIt ? skill : nullptr);
+  }
+}
