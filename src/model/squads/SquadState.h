@@ -3,7 +3,7 @@
 #include "model/squads/Squad.h"
 
 /// All squads that the client knows, and what the player asks about his own. His own squads change
-/// with the server's pushes only.
+/// with the server's pushes, and when he edits them: SquadDrafts asks the server for that.
 class SquadState : public ServerStateBase<SquadState> {
  public:
   /// The squads of a push are there.

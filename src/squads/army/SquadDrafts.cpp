@@ -1,0 +1,80 @@
+#include "squads/army/SquadDrafts.h"
+
+#include "engine/objects/Members.h"
+#include "enums/SquadGridTypes.h"
+#include "model/squads/SquadState.h"
+
+MEMBERS(SquadDrafts)
+
+Global<Event<>> SquadDrafts::Changed;
+
+void SquadDrafts::OnCreate() {
+  MonoSingleton::OnCreate();
+  SquadState::_onUpdateSquadStates += {this, &SquadDrafts::ShowAgain};
+  SessionEvents::_onShutdown += {this, [this] { drafts_.Clear(); }};
+}
+
+Ref<Squad> SquadDrafts::HolderOf(const Card& card, const Squad& forSquad) {
+  return SquadState::Instance->Squads.FindValue([&](const Ref<Squad>& squad) {
+    return squad->RealSquad && squad->IsForArena() == forSquad.IsForArena() &&
+           squad->ContainsCard(card.InventoryId);
+  });
+}
+
+void SquadDrafts::Place(const Card& card, Squad& squad, SquadGridTypes slot) {
+  const Ref<Squad> from = HolderOf(card, squad);
+  const std::string covered = squad.SquadCards[slot];
+  if (from) {
+    const SquadGridTypes left = from->GetCardSlot(card.InventoryId);
+    from->SquadCards.Remove(left);
+    if (!covered.empty()) from->SquadCards.Set(left, covered);
+  }
+  squad.SquadCards.Set(slot, card.InventoryId);
+  if (from) Keep(*from);
+  Keep(squad);
+  CardInventoryState::Instance->MarkMonsterStatsAsDirty({covered});
+  Changed();
+}
+
+void SquadDrafts::Remove(const Card& card, Squad& squad) {
+  if (!squad.ContainsCard(card.InventoryId)) return;
+  squad.SquadCards.Remove(squad.GetCardSlot(card.InventoryId));
+  Keep(squad);
+  CardInventoryState::Instance->MarkMonsterStatsAsDirty({card.InventoryId});
+  Changed();
+}
+
+void SquadDrafts::Rename(Squad& squad, const std::string& name) {
+  if (squad.Name == name) return;
+  squad.Name = name;
+  Keep(squad);
+  Changed();
+}
+
+void SquadDrafts::Keep(const Squad& squad) {
+  drafts_.Set(squad.SquadId, {squad.SquadCards, squad.Name});
+  squad.MarkSquadMonsterStatsAsDirty();
+}
+
+void SquadDrafts::Send() {
+  if (IsEmpty() || SquadState::Instance->Status() == StateStatus::Requesting) return;
+  std::vector<Server::Squad> records;
+  for (const auto& [id, draft] : drafts_) {
+    if (const Ref<Squad> squad = SquadState::Instance->Squads[id]) {
+      records.push_back(squad->ToServerSquad());
+    }
+  }
+  drafts_.Clear();
+  SquadState::Instance->RequestConfigureSquads(records);
+}
+
+/// The server has told how the squads were before.
+void SquadDrafts::ShowAgain() {
+  for (const auto& [id, draft] : drafts_) {
+    if (const Ref<Squad> squad = SquadState::Instance->Squads[id]) {
+      squad->SquadCards = draft.cards;
+      squad->Name = draft.name;
+    }
+  }
+  Changed();
+}

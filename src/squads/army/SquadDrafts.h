@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/DictionaryWithDefault.h"
+#include "core/MonoSingleton.h"
+#include "engine/values/Event.h"
+#include "engine/values/Global.h"
+#include "engine/values/Ref.h"
+
+class Card;
+class Squad;
+enum class SquadGridTypes : std::int32_t;
+
+/// What the player has changed in his squads and the server has not been asked for yet. SquadState
+/// shows it at once, so that Card::IsInSquad and the like tell how things are now. It is sent in
+/// the next frame, or as soon as SquadState may ask again, also when the player has left the page.
+class SquadDrafts : public MonoSingleton<SquadDrafts> {
+ public:
+  /// The player has changed a squad, or the server has told of squads: lists of cards fill anew.
+  static Global<Event<>> Changed;
+
+  // These follow no rules: ask CardMoves.
+  /// Both cards change places where there is one already.
+  void Place(const Card& card, Squad& squad, SquadGridTypes slot);
+  void Remove(const Card& card, Squad& squad);
+  void Rename(Squad& squad, const std::string& name);
+  /// Somebody else has changed it.
+  void Keep(const Squad& squad);
+
+  bool IsEmpty() const { return drafts_.empty(); }
+  /// Leaves them where SquadState is busy.
+  void Send();
+
+  /// The squad in which a card stands, as far as it counts for another one: in the arena fights a
+  /// copy, whose cards are in their own squads, too.
+  static Ref<Squad> HolderOf(const Card& card, const Squad& forSquad);
+
+ protected:
+  void OnCreate() override;
+  void OnUpdate() override { Send(); }
+
+ private:
+  struct Draft {
+    DictionaryWithDefault<SquadGridTypes, std::string> cards;
+    std::string name;
+  };
+
+  void ShowAgain();
+
+  DictionaryWithDefault<std::string, Draft> drafts_;  // by the squads' ids
+};
