@@ -1,0 +1,103 @@
+#include "squads/synthesis/dialogs/SynthesisOutcomeView.h"
+
+#include <cmath>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "definitions/SkillDefinitions.h"
+#include "engine/assets/Sprite.h"
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/ImageTypes.h"
+#include "enums/Strings.h"
+#include "model/cards/Synthesis.h"
+#include "model/store/SpendGate.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(SynthesisOutcomeView, Success, CanRetry, IsPromotion, VariantImage, Skill, WillUnlock,
+        SoulsGained, RetryCost, RetryChancePercent, RetrySynthesis, CancelSynthesis, Leave)
+
+void SynthesisOutcomeView::OnEnable() {
+  Listen(SynthesisState::_onResult, &SynthesisOutcomeView::OnResult);
+  Listen(SynthesisState::_onNoResult, &SynthesisOutcomeView::OnNoResult);
+}
+
+void SynthesisOutcomeView::OnShow(const GuiPageParameters& parameters) {
+  if (const auto* outcome = parameters.As<SynthesisOutcome>()) Tell(*outcome);
+}
+
+void SynthesisOutcomeView::Tell(const SynthesisOutcome& outcome) {
+  const SynthesisAttempt& attempt = outcome.Attempt;
+  Success = outcome.Result == SynthesisResult::Success;
+  CanRetry = outcome.Result == SynthesisResult::FailureWithRetry;
+  IsPromotion = Success && attempt.IsPromotion;
+  Skill = attempt.Skill();
+  SoulsGained = attempt.SoulsGained();
+  TellGain(*attempt.Card);
+  if (CanRetry) TellRetry(attempt);
+}
+
+void SynthesisOutcomeView::TellGain(const Monster& card) {
+  const Ref<BattleSkill> skill = Success ? *Skill : nullptr;
+  WillUnlock = skill && skill->ActiveSlot == 0 && card.LevelUnlocksSkill(skill->Level());
+  const Ref<MonsterDefinition> kind = card.Definition();
+  const auto variant = kind ? GameDefinitions::MonsterVariantTypes[kind->Variant] : nullptr;
+  VariantImage.SetCRC(IsPromotion && variant ? variant->Images[ImageTypes::Variant] : 0);
+}
+
+/// The dialog and the page go by different cards. What is charged, the server decides.
+void SynthesisOutcomeView::TellRetry(const SynthesisAttempt& attempt) {
+  const Monster& measure = IsInDialog() ? *attempt.Card : *attempt.Sacrifice;
+  const bool acquire = attempt.Type == SynthesisType::Acquire;
+  const Ref<BattleSkill> boosting =
+      IsInDialog() || measure.Skills.empty() ? *Skill : measure.Skills.front();
+  const float chance = acquire ? Synthesis::AcquireChance(*attempt.Card, boosting.get(), true, 1)
+                               : Synthesis::EnhanceChance(*attempt.Card, true, 1);
+  RetryChancePercent = ToInt(std::ceil(chance * 100));
+  const int level = Synthesis::LevelForCost(Skill.Value().get(), attempt.Card.get());
+  RetryCost = Synthesis::Cost(level, measure.CardRarity,
+                              {.acquire = acquire, .premium = true, .retry = true});
+}
+
+void SynthesisOutcomeView::RetrySynthesis() {
+  if (!CanRetry) return;
+  SpendGate::CanAffordOrPromptForGold({RetryCost},
+                                      StringTable::GetString(Strings::SYNTHESIS_FAILED_RETRY),
+                                      {this, &SynthesisOutcomeView::Retry});
+}
+
+void SynthesisOutcomeView::Retry() {
+  isRetrying_ = !IsInDialog();
+  if (IsInDialog()) Leave();  // what opened it will open it anew
+  SynthesisState::Instance->Retry();
+}
+
+/// The page that plays it covers whoever would show the result.
+void SynthesisOutcomeView::OnResult(const SynthesisAttempt& attempt, SynthesisResult result) {
+  if (!std::exchange(isRetrying_, false)) return;
+  SynthesisOutcome{attempt, result}.Show();
+  CanRetry = false;  // once is enough
+}
+
+void SynthesisOutcomeView::OnNoResult() {
+  if (std::exchange(isRetrying_, false)) Leave();
+}
+
+void SynthesisOutcomeView::CancelSynthesis() {
+  SynthesisState::Instance->Cancel();
+  Leave();
+}
+
+bool SynthesisOutcomeView::IsInDialog() const { return ParentPage().Type() == PageType::Dialog; }
+
+void SynthesisOutcomeView::Leave() {
+  if (IsInDialog()) {
+    DialogSystem::ClosePages({GuiPageIdentifier::s_dialog_synthesis_retry});
+  } else {
+    MenuSystem::MoveToPreviousPage();
+  }
+}

@@ -1,0 +1,104 @@
+// The player hears what came of a synthesis, and tries a failed one again.
+#include "engine/language/CRCUtils.h"
+#include "engine/widgets/Selectable.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "model/StateTest.h"
+#include "model/cards/CardInventoryState.h"
+#include "protocol/Cards.h"
+#include "squads/synthesis/dialogs/SynthesisAnimationPage.h"
+#include "squads/synthesis/dialogs/SynthesisOutcomeView.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/settings/GraphicsSettingManager.h"
+#include "world/game/Cards.h"
+
+namespace {
+
+using Page = GuiPageIdentifier;
+
+class SynthesisOutcomeTest : public StateTest {
+ protected:
+  SynthesisOutcomeTest() {
+    Screen::size = Vector2{1280, 720};
+    EXPECT_EQ(Load("s_gui"), "");
+    SynthesisState::_onResult +=
+        {kNoOwner, [](const SynthesisAttempt& attempt, SynthesisResult result) {
+           if (MenuSystem::CurrentlyOpenPage() == Page::s_menu_synthesis_animation) return;
+           SynthesisOutcome{attempt, result}.Show();
+         }};
+  }
+  static Ref<Monster> Card(const std::string& id) {
+    return CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)[id];
+  }
+  Ref<Monster> AddToad() {
+    const Server::Card& card =
+        world.Shared<Cards>().Add({.cardId = CRCUtils::GenerateInt("MireToad"), .statLevel = 1});
+    server.Push(Server::UpdateInventoryState{.cardsAdded = {card}});
+    return Card(*card.id);
+  }
+  void Enhance(const Ref<Monster>& sacrifice) {
+    SynthesisState::Instance->Request(SynthesisType::Enhance, Card("m9"), sacrifice,
+                                      Card("m9")->Skills[0], false);
+    EXPECT_TRUE(Until([] { return !SynthesisState::Instance->IsRequesting(); }));
+  }
+  bool IsTold() {
+    return Until(
+        [] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_synthesis_retry; });
+  }
+  bool IsAt(Page page) {
+    return Until([=] { return MenuSystem::CurrentlyOpenPage() == page; });
+  }
+  void TapThere(const std::string& name) {
+    ASSERT_TRUE(Until([&] {
+      const Handle<SceneObject> found = Search(name, SceneObject::Inactive::Skipped);
+      return found && found->Get<Selectable>()->CanBeUsed();
+    })) << name;
+    Frames(10, 0.05);
+    Tap(name);
+  }
+};
+
+TEST_F(SynthesisOutcomeTest, AFailureIsTriedAgainForGold) {
+  GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
+  const int level = Card("m9")->Skills[0]->Level();
+  for (int i = 0; i < 2; ++i) {  // one in three fails
+    Enhance(AddToad());
+    ASSERT_TRUE(IsTold());
+    EXPECT_TRUE(The<SynthesisOutcomeView>("outcome").Success);
+    EXPECT_GT(The<SynthesisOutcomeView>("outcome").SoulsGained, 0);
+    TapThere("fusion/ok");
+    EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  }
+  Enhance(AddToad());
+  ASSERT_TRUE(IsTold());
+  const auto& dialog = The<SynthesisOutcomeView>("outcome");
+  EXPECT_TRUE(dialog.CanRetry);
+  EXPECT_EQ(dialog.RetryCost.Value().Type, Resources::Gold);
+  EXPECT_GT(dialog.RetryChancePercent, 90);
+  TapThere("fusion/retry");
+  TapThere("question/ok");
+  EXPECT_TRUE(Until([&] { return Card("m9")->Skills[0]->Level() == level + 3; }));
+  EXPECT_TRUE(Until([&] { return *dialog.Success; }));
+  EXPECT_TRUE(IsTold());
+}
+
+TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
+  MenuSystem::MoveToPage({Page::s_menu_city_map});
+  for (int i = 0; i < 2; ++i) {  // one in three fails
+    ASSERT_TRUE(IsAt(Page::s_menu_city_map));
+    Enhance(AddToad());
+    TapThere("fusion/ok");
+  }
+  ASSERT_TRUE(IsAt(Page::s_menu_city_map));
+  Enhance(AddToad());
+  ASSERT_TRUE(IsAt(Page::s_menu_synthesis_animation));
+  const auto& outcome = The<SynthesisOutcomeView>("outcome");
+  EXPECT_TRUE(outcome.CanRetry);
+  TapThere("fusion/retry");
+  TapThere("question/ok");
+  EXPECT_TRUE(Until([&] { return *outcome.Success; }));
+  EXPECT_FALSE(outcome.CanRetry);
+}
+
+}  // namespace
