@@ -198,16 +198,22 @@ void AllianceState::OnCreateAllianceResult(const Server::CreateAllianceResult& r
   if (result.alliance) UpdatePlayerAllianceState(Cache(*result.alliance));
 }
 
+void AllianceState::Fill(Alliances& list, const std::vector<Server::Alliance>& records) {
+  list.clear();
+  for (const Server::Alliance& record : records) {
+    const Ref<AllianceData> alliance = list.emplace_back(Cache(record));
+    if (alliance == own_) UpdatePlayerAllianceState(alliance);  // its members are other objects now
+  }
+}
+
 void AllianceState::OnFindAlliancesResult(const Server::FindAlliancesResult& result) {
-  FindAlliances.clear();
-  for (const Server::Alliance& record : result.alliances) FindAlliances.push_back(Cache(record));
+  Fill(FindAlliances, result.alliances);
   OnFindAlliancesUpdated();
 }
 
 void AllianceState::OnTopAlliancesResult(const Server::TopAlliancesResult& result) {
   FindAlliances.clear();
-  TopAlliances.clear();
-  for (const Server::Alliance& record : result.alliances) TopAlliances.push_back(Cache(record));
+  Fill(TopAlliances, result.alliances);
   OnTopAlliancesUpdated();
 }
 

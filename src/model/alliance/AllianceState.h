@@ -96,6 +96,7 @@ class AllianceState : public ServerStateBase<AllianceState> {
   void OnUpdateAllianceTrade(const Server::UpdateAllianceTrade& update);
   void OnMultipleAllianceResult(const Server::MultipleAllianceResult& result);
   void OnCreateAllianceResult(const Server::CreateAllianceResult& result);
+  void Fill(Alliances& list, const std::vector<Server::Alliance>& records);
   void OnFindAlliancesResult(const Server::FindAlliancesResult& result);
   void OnTopAlliancesResult(const Server::TopAlliancesResult& result);
 

@@ -137,13 +137,19 @@ TEST_F(AllianceStateTest, AsksForTradesAgainWhenTheMembersAreNew) {
   EXPECT_TRUE(Until(canDonate));
   EXPECT_FALSE(PlayerState::Instance->CanDonateTo("1"));
   State().EnsureAllianceTradeRequested();
-  PushAlliance(
-      {.allianceId = "a1", .members = {{.playerId = "1"}, {.playerId = "3"}}, .tagLine = "New"});
-  EXPECT_FALSE(canDonate());
-  State().EnsureAllianceTradeRequested();
-  EXPECT_TRUE(Until(canDonate));
-  server.Next<Server::RequestAllianceTrade>();
-  server.Next<Server::RequestAllianceTrade>();
+  const Server::Alliance record{
+      .allianceId = "a1", .members = {{.playerId = "1"}, {.playerId = "3"}}, .tagLine = "New"};
+  for (const bool isInList : {false, true}) {
+    if (isInList) {
+      server.Push(Server::TopAlliancesResult{.alliances = {record}});
+    } else {
+      PushAlliance(record);
+    }
+    EXPECT_FALSE(canDonate());
+    State().EnsureAllianceTradeRequested();
+    EXPECT_TRUE(Until(canDonate));
+  }
+  for (int requests = 0; requests < 3; ++requests) server.Next<Server::RequestAllianceTrade>();
   EXPECT_FALSE(world.game.Take<Server::RequestAllianceTrade>());
 }
 
