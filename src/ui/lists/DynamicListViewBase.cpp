@@ -102,6 +102,8 @@ void DynamicListViewBase::ChooseSight() {
   built_ = count_;
   const auto layout = Container->Object().Get<LayoutGroup>();
   if (!onlyVisible || !scrollRect || !layout || !ViewPrefab) return;
+  // A grid fills row after row: sideways, every item moves when the number of columns does.
+  if (!scrollRect->vertical && dynamic_cast<GridLayout*>(layout.get())) return;
   if (!window_) {
     window_ = std::make_unique<ScrollWindow>(*scrollRect, *layout, RectTransform::Of(*ViewPrefab));
   }

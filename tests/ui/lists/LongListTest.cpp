@@ -160,6 +160,14 @@ TEST_F(LongListTest, SoMayOneThatRunsSideways) {
   EXPECT_LT(views.size(), 8);
 }
 
+TEST_F(LongListTest, AGridThatRunsSidewaysHasThemAll) {
+  Open(R"("GridLayout": {"cellSize": [100, 100], "constraint": "FixedRows"})");
+  list->scrollRect->vertical = false;
+  list->SetItems(Numbered(0, 50));
+  Frames(1);
+  EXPECT_EQ(list->Views().size(), 50u);
+}
+
 TEST_F(LongListTest, ComesBackToWhereItWas) {
   Open(R"("VerticalLayout": {"fitHeight": true})");
   list->Object().SetActive(false);
