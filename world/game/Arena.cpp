@@ -139,11 +139,7 @@ class Arena {
   Server::BattleSquad SquadOf(const std::optional<std::string>& id) {
     Server::BattleSquad squad{.playerId = Me().playerId};
     for (const Server::SquadSlot& slot : world_.Shared<SquadRoster>().At(id).cards) {
-      const Server::Card& card = world_.Shared<Cards>().At(slot.inventoryId);
-      squad.cards.push_back({.squadGridType = slot.squadGridType,
-                             .cardId = card.cardId,
-                             .stats = {{Stats::TroopCount, float(card.statTroopCount)},
-                                       {Stats::Level, float(card.statLevel)}}});
+      squad.cards.push_back(world_.Shared<Cards>().InBattle(slot));
     }
     const bool hasMonsters = std::ranges::any_of(squad.cards, [](const auto& slot) {
       return slot.squadGridType != SquadGridTypes::Commander;

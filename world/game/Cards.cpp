@@ -53,6 +53,14 @@ int Cards::CountMonsters() const {
       std::ranges::count_if(all_, [](const auto& entry) { return !entry.second.isCommander; }));
 }
 
+Server::BattleSquadSlot Cards::InBattle(const Server::SquadSlot& slot) const {
+  const Server::Card& card = At(slot.inventoryId);
+  return {.squadGridType = slot.squadGridType,
+          .cardId = card.cardId,
+          .stats = {{Stats::TroopCount, float(card.statTroopCount)},
+                    {Stats::Level, float(card.statLevel)}}};
+}
+
 const Server::MonsterDefinition& Cards::DefinitionOf(const Server::Card& monster) const {
   const auto found =
       std::ranges::find(monsters_, Monsters(monster.cardId), &Server::MonsterDefinition::uniqueId);

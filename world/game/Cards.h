@@ -4,6 +4,7 @@
 
 #include "protocol/Cards.h"
 #include "protocol/MonsterDefinitions.h"
+#include "protocol/Squads.h"
 #include "world/LocalWorld.h"
 
 /// The player's cards. Every feature that changes some does it here, and then tells the client.
@@ -20,6 +21,9 @@ class Cards {
   /// Null where the player has none.
   Server::Card* Find(Commanders kind);
   int CountMonsters() const;
+
+  /// As others see it: in a battle, or shared.
+  Server::BattleSquadSlot InBattle(const Server::SquadSlot& slot) const;
 
   const Server::MonsterDefinition& DefinitionOf(const Server::Card& monster) const;
   const Server::CommanderDefinition& DefinitionOf(Commanders kind) const;

@@ -8,6 +8,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
+#include "protocol/Snapshots.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -61,6 +62,16 @@ class Wardrobe {
     client.Push(destroyed);
   }
 
+  void TakeSnapshot(Client& client, const Server::SnapshotEquipment& request) {
+    const std::string hash = "equipment" + std::to_string(snapshots_.size());
+    snapshots_[hash] = Find(request.equipmentId.value_or(""));
+    client.Push(Server::SnapshotEquipmentResult{.equipmentSnapshotHash = hash});
+  }
+  void ShowSnapshot(Client& client, const Server::RequestEquipmentSnapshot& request) {
+    client.Push(Server::RequestEquipmentSnapshotResult{
+        .heroEquipment = snapshots_.at(request.snapshotHash.value())});
+  }
+
   /// The request fails for a piece that the player doesn't own.
   const HeroEquipment& Find(const std::string& id) const {
     return At(pieces_, &HeroEquipment::equipmentId, id);
@@ -101,6 +112,7 @@ class Wardrobe {
   Stock& stock_;
   const std::vector<Server::HeroEquipmentDefinition> kinds_;
   std::vector<HeroEquipment> pieces_;
+  std::map<std::string, HeroEquipment> snapshots_;  // of pieces that the player shared
   int made_ = 0;
 };
 
@@ -270,6 +282,9 @@ const LocalWorld::Answers heroes([](LocalWorld& world) {
   world.initialState.push_back(std::bind_front(&Wardrobe::TellAll, &wardrobe));
   world.game.On<Server::ModifyEquipment>(std::bind_front(&Wardrobe::Wear, &wardrobe));
   world.game.On<Server::DestroyEquipment>(std::bind_front(&Wardrobe::TakeApart, &wardrobe));
+  world.game.On<Server::SnapshotEquipment>(std::bind_front(&Wardrobe::TakeSnapshot, &wardrobe));
+  world.game.On<Server::RequestEquipmentSnapshot>(
+      std::bind_front(&Wardrobe::ShowSnapshot, &wardrobe));
   world.game.On<Server::StartCrafting>(std::bind_front(&Forge::Start, &forge));
   world.game.On<Server::SpeedupCrafting>(std::bind_front(&Forge::SpeedUp, &forge));
   world.game.On<Server::CancelCrafting>(std::bind_front(&Forge::Cancel, &forge));

@@ -8,7 +8,7 @@
 #include "enums/CityTiles.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/map/BookmarkFacts.h"
-#include "model/squads/Squad.h"
+#include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bookmarks.h"
 #include "protocol/Chat.h"
@@ -142,14 +142,15 @@ TEST_F(BookmarkStateTest, ShowsAPartOfTheMapAsItWas) {
 }
 
 TEST_F(BookmarkStateTest, ShowsASquadThatSomebodyHasShared) {
-  View(BookmarkTypes::UnitConfigSnapshot, R"({"snapshotId":"h"})");
-  EXPECT_EQ(server.Next<Server::RequestSquadSnapshot>().snapshotHash, "h");
-  server.Push(
-      Server::RequestSquadSnapshotResult{.battleSquad = Server::BattleSquad{.playerId = "5"}});
+  state.SnapshotSquad("s1");
+  server.Next<Server::SnapshotSquad>();
+  View(BookmarkTypes::UnitConfigSnapshot, R"({"snapshotId":"squad0"})");
   const auto* shown =
       Shown<SquadOverviewDialogParameters>(GuiPageIdentifier::s_dialog_squad_overview);
   ASSERT_TRUE(shown && shown->Squad);
-  EXPECT_EQ(shown->Squad->PlayerId, "5");
+  EXPECT_EQ(shown->Squad->PlayerId, "1");
+  EXPECT_EQ(shown->Squad->GetMonsters().size(),
+            SquadState::Instance->Squads["s1"]->GetMonsters().size());
 }
 
 TEST_F(BookmarkStateTest, SharedOnesGetAnIdOfTheirOwn) {

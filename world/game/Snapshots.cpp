@@ -1,0 +1,61 @@
+// Cards and squads as they were when the player shared them.
+#include "protocol/Snapshots.h"
+#include "enums/CardTypes.h"
+#include "world/game/Cards.h"
+#include "world/game/Players.h"
+#include "world/game/SquadRoster.h"
+
+namespace {
+
+using Client = PacketServer::Client;
+
+class Snapshots {
+ public:
+  explicit Snapshots(LocalWorld& world)
+      : cards_(world.Shared<Cards>()),
+        squads_(world.Shared<SquadRoster>()),
+        players_(world.Shared<Players>()) {}
+
+  void TakeCard(Client& client, const Server::SnapshotCard& request) {
+    const std::string hash = "card" + std::to_string(cardCopies_.size());
+    const bool isCommander = cards_.At(request.cardId).isCommander;
+    cardCopies_[hash] = {.battleCard = cards_.InBattle({.inventoryId = request.cardId}),
+                         .cardType = isCommander ? CardTypes::Commander : CardTypes::Monster};
+    client.Push(Server::SnapshotCardResult{.cardSnapshotHash = hash});
+  }
+  void ShowCard(Client& client, const Server::RequestCardSnapshot& request) {
+    client.Push(cardCopies_.at(request.snapshotHash.value()));
+  }
+
+  void TakeSquad(Client& client, const Server::SnapshotSquad& request) {
+    const std::string hash = "squad" + std::to_string(squadCopies_.size());
+    Server::BattleSquad copy{.playerId = players_.Me().playerId};
+    for (const Server::SquadSlot& slot : squads_.At(request.squadId).cards) {
+      copy.cards.push_back(cards_.InBattle(slot));
+    }
+    squadCopies_[hash] = copy;
+    client.Push(Server::SnapshotSquadResult{.squadSnapshotHash = hash});
+  }
+  void ShowSquad(Client& client, const Server::RequestSquadSnapshot& request) {
+    client.Push(Server::RequestSquadSnapshotResult{
+        .battleSquad = squadCopies_.at(request.snapshotHash.value())});
+  }
+
+ private:
+  const Cards& cards_;
+  SquadRoster& squads_;
+  Players& players_;
+  std::map<std::string, Server::RequestCardSnapshotResult> cardCopies_;
+  std::map<std::string, Server::BattleSquad> squadCopies_;
+};
+
+const LocalWorld::Answers answers([](LocalWorld& world) {
+  const auto snapshots = std::make_shared<Snapshots>(world);
+  auto answer = [&](auto operation) { return std::bind_front(operation, snapshots); };
+  world.game.On<Server::SnapshotCard>(answer(&Snapshots::TakeCard));
+  world.game.On<Server::RequestCardSnapshot>(answer(&Snapshots::ShowCard));
+  world.game.On<Server::SnapshotSquad>(answer(&Snapshots::TakeSquad));
+  world.game.On<Server::RequestSquadSnapshot>(answer(&Snapshots::ShowSquad));
+});
+
+}  // namespace
