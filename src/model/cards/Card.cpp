@@ -159,6 +159,18 @@ void Card::CancelProduction() {
                       }});
 }
 
+void Card::SetFavourite(bool favourite) {
+  if (NetworkBusy || favourite == IsFavourite) return;
+  IsFavourite = favourite;
+  NetworkUpdateRequested();
+  GameServer4X::Send(
+      Server::FavouriteCard{.inventoryId = InventoryId, .addToFavourites = favourite},
+      {this, [this, favourite](int, int status) {
+         if (status > 0) IsFavourite = !favourite;
+         NetworkUpdateReceived();
+       }});
+}
+
 Card::Production Card::ShownProduction() const {
   return {Stats[::Stats::TroopsInProduction], Stats[::Stats::FinalTroopCount], ProductionEndTime};
 }

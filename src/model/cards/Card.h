@@ -91,6 +91,8 @@ class Card : public NetworkItem {
   /// The server refused what was ordered: shows again what it told last.
   void TakeBackProduction();
   void CancelProduction();
+  /// Puts the player's mark on the card, which shows at once.
+  void SetFavourite(bool favourite);
 
  protected:
   Card() = default;

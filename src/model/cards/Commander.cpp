@@ -98,6 +98,22 @@ void Commander::RefreshFromCommanderDefinition() {
 
 CardTypes Commander::GetCardType() const { return CardTypes::Commander; }
 
+template <class Request>
+void Commander::Send(const AckHandler& acknowledged) {
+  if (NetworkBusy) return;
+  NetworkUpdateRequested();
+  GameServer4X::Send(Request{.cardId = CardId()}, {this, [this, acknowledged](int id, int status) {
+                                                     NetworkUpdateReceived();
+                                                     acknowledged(id, status);
+                                                   }});
+}
+
+void Commander::Hire(const AckHandler& acknowledged) { Send<Server::HireCommander>(acknowledged); }
+
+void Commander::Release(bool atOnce) {
+  atOnce ? Send<Server::QuickReleaseCommander>({}) : Send<Server::ReleaseCommander>({});
+}
+
 int Commander::SortComparer(const Commander& a, const Commander& b, CommanderSortType type,
                             bool sortDecending) {
   auto directed = [&](int order) { return sortDecending ? -order : order; };

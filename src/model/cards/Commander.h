@@ -2,6 +2,7 @@
 
 #include "engine/language/StableSort.h"
 #include "model/cards/Card.h"
+#include "net/AckHandler.h"
 
 struct CommanderDefinition;
 enum class Commanders : std::int32_t;
@@ -31,6 +32,11 @@ class Commander : public Card {
   void Refresh(const Server::Card& record) override;
   CardTypes GetCardType() const override;
 
+  // Requests. Who is hired for the first time comes with a card of his own.
+  void Hire(const AckHandler& acknowledged = {});
+  /// At once costs what the way home would have taken.
+  void Release(bool atOnce);
+
   /// Sorts any list of commanders; None sorts them by their names.
   template <class Cards>
   static void Sort(Cards& cards, CommanderSortType type, bool sortDecending) {
@@ -46,4 +52,6 @@ class Commander : public Card {
 
  private:
   void RefreshFromCommanderDefinition();
+  template <class Request>
+  void Send(const AckHandler& acknowledged);
 };

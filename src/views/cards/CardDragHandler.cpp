@@ -1,0 +1,31 @@
+#include "views/cards/CardDragHandler.h"
+
+#include "engine/widgets/ScrollView.h"
+#include "views/cards/CardView.h"
+
+MEMBERS(CardDragHandler)
+
+void CardDragHandler::OnEnable() {
+  InputDragHandler::OnEnable();
+  Listen(Cloned, &CardDragHandler::ShowSameCard);
+}
+
+void CardDragHandler::OnDrag(DragGesture& drag) {
+  if (IsBeingDragged || MayBegin()) return InputDragHandler::OnDrag(drag);
+  ForgetHold();
+}
+
+bool CardDragHandler::MayBegin() const {
+  if (!dragArea || !dragAreaRoot) return false;
+  const auto list = Object().GetInParents<ScrollView>();
+  if (list && list->IsDragging()) return false;
+  const auto view = Object().Get<CardView>();
+  return view && view->CanBeDragged();
+}
+
+void CardDragHandler::ShowSameCard(SceneObject& copy) {
+  CardView& view = *copy.Get<CardView>();
+  view.SetItem(Object().Get<CardView>()->Item());
+  view.IsSelected = true;  // it stands out
+  ViewQueue::FlushAll(ViewQueue::Group::Cards);
+}

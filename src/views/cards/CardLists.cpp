@@ -1,0 +1,10 @@
+#include "views/cards/CardLists.h"
+
+#include "model/cards/Monster.h"
+#include "model/cards/MonsterSortParams.h"
+
+MEMBERS(CardListView)
+MEMBERS(CardDynamicListView, canConfigure)
+MEMBERS(CardPageView, canConfigure)
+
+void CardPageView::SortAllItems() { Monster::Sort(AllItems, {}); }

@@ -1,0 +1,409 @@
+#include "views/cards/CardView.h"
+
+#include <cmath>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "enums/CardTypes.h"
+#include "enums/CommanderStates.h"
+#include "enums/Commanders.h"
+#include "enums/Entities.h"
+#include "enums/EntityCategories.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/MonsterTypes.h"
+#include "enums/MonsterVariantTypes.h"
+#include "enums/Monsters.h"
+#include "enums/Rarities.h"
+#include "enums/SquadGridTypes.h"
+#include "enums/SquadStates.h"
+#include "enums/Stats.h"
+#include "enums/Strings.h"
+#include "model/cards/CardDetailDialogParameters.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/cards/MonsterSortParams.h"
+#include "model/cards/Synthesis.h"
+#include "model/cards/SynthesisParameters.h"
+#include "model/entities/EntityState.h"
+#include "model/squads/SquadState.h"
+#include "net/ServerTime.h"
+#include "texts/StringTable.h"
+#include "ui/lists/VisibilityPageView.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "views/cards/CardViewManager.h"
+
+MEMBERS(CardView, selectionType, ShowLockedSkills, CanConfigure, DisableDialogs, InSquadView,
+        IsSelected, IsDisabled, IsInvalid, IsValidForSynthesis, CardType, IsMonster, IsFake,
+        IsSnapshot, IsAuctionCard, IsPlayers, IsFavourite, IsNew, Rarity, LevelUpProgress, LevelMax,
+        Skills, StaminaCap, StaminaPercent, LowStamina, LowPredictedStamina, StaminaMaxTime,
+        ProductionStartTime, ProductionEndTime, MessageText, MessageIsWarning, IsInSquad,
+        AwayFromBase, CanModify, SquadIndex, SquadState, SquadName, BaseName, SquadGridType,
+        SquadSlotFilled, Monster, MonsterType, SiegeCapability, NonAuctionable, IsVariant,
+        SynthesisActive, SynthesisReady, SynthesisToUpdate, VariantIsPromotion, CanEnhance,
+        CanSynthesisEnhance, CanSynthesisAcquire, CanSynthesisAcquireToEmptySlot, CanSynthesis,
+        CurrentUpgrade, ResearchProgress, Commander, CommanderState, Affinities, ValidSlots,
+        CanReleaseCommander, OnSelected, ShowInformationDialog, ShowProductionDialog,
+        StartSynthesisWithCard, SetFavourite, ToggleFavourite, HireCommander, ReleaseCommander,
+        QuickReleaseCommander, DiscardCard, SetSelected, SetDisabled, SetInSquadView)
+ENUM_MEMBERS(CardView::SelectionType, ShowInfo, Select)
+
+namespace {
+
+float Setting(GlobalSettings setting) { return GameDefinitions::GlobalSettingAsFloat(setting); }
+
+/// The experience that the next level takes.
+float ExperienceToLevelUp(float level) {
+  using enum GlobalSettings;
+  return RoundToEven(Setting(CardLevelUpBuffer) +
+                     Setting(CardLevelUpBase) * std::pow(level, Setting(CardLevelUpOrder)));
+}
+
+bool HasCommanderHouse() {
+  const Ref<Entity> house = EntityState::Instance->EntitiesByType[Entities::CommanderHouse];
+  return house && house->Level >= 1;
+}
+
+bool IsProducing(const Squad& squad) {
+  return std::ranges::any_of(squad.GetMonsters(), [](const Ref<Monster>& monster) {
+    return monster->TroopsInProduction() > 0;
+  });
+}
+
+std::vector<Ref<Card>> CardsOf(const DynamicListView<CardView>& list) {
+  const auto* pages = dynamic_cast<const VisibilityPageView<CardView>*>(&list);
+  return pages ? pages->AllItems : list.Items();
+}
+
+/// The player's cards of that type in squads of the base, as they stand there.
+std::vector<Ref<Card>> CardsInSquads(const std::string& baseId, CardTypes type) {
+  constexpr auto kReal = CardInventoryState::Group::Real;
+  std::vector<Ref<Card>> cards;
+  auto add = [&](const auto& all) {
+    for (const auto& [id, card] : all) {
+      if (card->IsInSquad() && card->BaseId() == baseId) cards.push_back(card);
+    }
+  };
+  if (type == CardTypes::Commander) {
+    add(CardInventoryState::Instance->GetCommanders(kReal));
+    Commander::Sort(cards, CommanderSortType::SquadGrid, true);
+  } else {
+    add(CardInventoryState::Instance->GetMonsters(kReal));
+    Monster::Sort(cards, {.Sort1stType = MonsterSortTypes::SquadGrid,
+                          .Sort2ndType = MonsterSortTypes::None,
+                          .Sort3rdType = MonsterSortTypes::None});
+  }
+  return cards;
+}
+
+}  // namespace
+
+ViewQueue* CardView::Manager() const { return CardViewManager::Instance.get(); }
+
+void CardView::OnEnable() {
+  ManagedItemView::OnEnable();
+  Listen(EntityState::EntitiesUpdated, &CardView::OnEntitiesUpdated);
+  Listen(SquadState::_onUpdateSquadStates, &CardView::Refresh);
+  Listen(CardInventoryState::_onUpdateInventoryState, &CardView::Refresh);
+  Listen(SynthesisState::Instance->IsActive, [this](bool active) { SynthesisActive = active; });
+}
+
+void CardView::RefreshImmediate() {
+  nextRefresh_.Stop();
+  const Ref<Card>& card = Item();
+  if (card != shown_) {
+    BindingUtils::ClearValues(Labels);
+    BindingUtils::ClearValues(Stats);
+    shown_ = card;
+  }
+  if (!card) {
+    Skills.SetListValue({});
+    return;
+  }
+  PopulateImages(card->Images);
+  PopulateLabels(card->Labels);
+  CardType = card->GetCardType();
+  IsMonster = CardType == CardTypes::Monster;
+  IsFake = card->IsFake;
+  IsSnapshot = card->IsSnapshot;
+  IsAuctionCard = card->IsAuctionCard;
+  IsPlayers = card->IsPlayers();
+  IsFavourite = card->IsFavourite;
+  IsNew = card->IsNew;
+  Rarity = card->CardRarity;
+  ProductionStartTime = card->ProductionStartTime;
+  ProductionEndTime = card->ProductionEndTime;
+
+  RefreshFigures();
+  RefreshSquad();
+  RefreshResearch();
+  RefreshMonster(dynamic_cast<const ::Monster*>(card.get()));
+  RefreshCommander(dynamic_cast<const ::Commander*>(card.get()));
+  RefreshMessage();
+  _onRefreshed(*this);
+}
+
+void CardView::RefreshFigures() {
+  Card& card = *Item();
+  card.UpdateStaminaValue();
+  for (const auto& [stat, value] : card.Stats) Stats[stat] = std::floor(value);
+  if (card.IsAuctionCard) Stats[::Stats::Stamina] = Setting(GlobalSettings::DefaultStamina);
+  const float stamina = Stats[::Stats::Stamina];
+  StaminaCap = card.IsAuctionCard ? stamina : card.StaminaCap();
+  StaminaPercent = StaminaCap > 0 ? stamina / StaminaCap : 1;
+  LowStamina = !card.IsAuctionCard && stamina <= Setting(GlobalSettings::LowStaminaThreshold);
+  StaminaMaxTime = card.StaminaMaxTime;
+  if (!card.IsFake && StaminaPercent < 1) {
+    nextRefresh_ = StartTask(RefreshLater(double(card.MillisecondsPerStaminaPoint()) / 1000));
+  }
+
+  LevelMax = GameDefinitions::GlobalSettingAsInt(GlobalSettings::LevelCap);
+  const float needed = ExperienceToLevelUp(std::max(1.0f, card.Stats[::Stats::Level]));
+  LevelUpProgress = needed > 0 ? Stats[::Stats::Experience] / needed : 1;
+}
+
+Task CardView::RefreshLater(double seconds) {
+  co_await Seconds(seconds);
+  nextRefresh_ = {};  // this task goes on
+  Refresh();
+}
+
+void CardView::RefreshSquad() {
+  const Card& card = *Item();
+  const Ref<Squad> squad = card.Squad();
+  IsInSquad = bool(squad);
+  SquadIndex = card.SquadIndex();
+  SquadState = card.State();
+  SquadName = squad ? squad->SquadOrCommanderName() : "";
+  BaseName = card.BaseName();
+  SquadGridType = squad ? squad->GetCardSlot(card.InventoryId) : SquadGridTypes();
+  BindingUtils::ClearValues(SquadSlotFilled);
+  if (squad) {
+    for (const auto& [slot, id] : squad->SquadCards) SquadSlotFilled[slot] = !id.empty();
+  }
+  AwayFromBase = card.AwayFromBase();
+  const bool leadsProduction = squad && !IsMonster && IsProducing(*squad);
+  CanModify = !AwayFromBase && card.TroopsInProduction() == 0 && !leadsProduction;
+  const Ref<SquadStateDefinition> state = GameDefinitions::SquadStateDefinitions[SquadState];
+  Labels[LabelTypes::State] = state ? definitions::GetString(state->Labels, LabelTypes::State) : "";
+}
+
+/// None for a commander.
+void CardView::RefreshMonster(const ::Monster* monster) {
+  const Ref<MonsterDefinition> definition = monster ? monster->Definition() : nullptr;
+  Monster = monster ? monster->CardId() : Monsters::TestBugMonster;
+  MonsterType = definition ? definition->MonsterType : MonsterTypes::TypeNone;
+  NonAuctionable = definition && definition->NonAuctionable;
+  RefreshSynthesis(monster);
+  IsVariant = definition && definition->IsVariant();
+  VariantIsPromotion = IsVariant && SynthesisReady;
+  if (!monster) return;
+
+  const Ref<Squad> squad = monster->Squad();
+  const int inSquad = squad ? squad->CardSiegeCapability()[monster->InventoryId] : 0;
+  SiegeCapability = inSquad ? inSquad : monster->GetSiegeCapability();
+  if (!definition) return;
+  RefreshSkills(*monster, definition->Skills.size());
+  const auto variant = GameDefinitions::MonsterVariantTypes[definition->Variant];
+  if (IsVariant && variant) {
+    PopulateLabels(variant->Labels);
+    PopulateImages(variant->Images);
+  }
+}
+
+void CardView::RefreshSkills(const ::Monster& monster, std::size_t slots) {
+  std::vector<Ref<BattleSkill>> skills = monster.Skills;
+  const std::size_t own = skills.size();
+  if (ShowLockedSkills && own < slots) {
+    const std::vector<Ref<BattleSkill>>& present = *Skills;
+    if (own > 0 && present.size() == slots &&
+        std::equal(skills.begin(), skills.end(), present.begin())) {
+      return;
+    }
+    const Ref<::Monster> complete = CardInventoryState::Instance->AddFakeMonster(monster);
+    skills.insert(skills.end(), complete->Skills.begin() + std::ptrdiff_t(own),
+                  complete->Skills.end());
+  }
+  for (const Ref<BattleSkill>& skill : skills) skill->IsFake = monster.IsFake;
+  Skills.SetListValue(std::move(skills));
+}
+
+void CardView::RefreshSynthesis(const ::Monster* monster) {
+  const bool isOwn = monster && !monster->IsSnapshot;
+  CanEnhance = isOwn && Synthesis::CanEnhance(*monster);
+  CanSynthesisEnhance = CanEnhance && Synthesis::HasSkill(*monster, &Synthesis::IsEnhanceable);
+  CanSynthesisAcquire = isOwn && Synthesis::CanAcquire(*monster, false) &&
+                        Synthesis::HasSkill(*monster, &Synthesis::IsReplaceable);
+  CanSynthesisAcquireToEmptySlot = CanSynthesisAcquire && Synthesis::CanAcquire(*monster, true);
+  CanSynthesis = CanSynthesisEnhance || CanSynthesisAcquire;
+
+  auto any = [&](bool BattleSkill::*flag) {
+    return monster &&
+           std::ranges::any_of(monster->Skills, [&](const auto& skill) { return (*skill).*flag; });
+  };
+  const bool isReady = any(&BattleSkill::IsSynthesisReady);
+  const bool promotes = !isReady && monster && Synthesis::AllSkillsMaxed(*monster);
+  const bool canPromote = promotes && Synthesis::CanPromote(*monster);
+  SynthesisReady = isReady || canPromote;
+  SynthesisToUpdate = promotes ? canPromote : any(&BattleSkill::IsSynthesisToUpdate);
+}
+
+void CardView::RefreshResearch() {
+  const Ref<EntityUpgrade> upgrade =
+      EntityState::Instance->CurrentUpgrade(EntityCategories::MonsterSkill);
+  float progress = 1;
+  if (upgrade && HasSkillEntity(*upgrade->Parent())) {
+    const double length = (upgrade->EndTime - upgrade->StartTime).TotalSeconds();
+    const double left = (upgrade->EndTime - ServerTime::CurrentTime()).TotalSeconds();
+    if (length > 0 && left > 0) progress = float(1 - left / length);
+  }
+  CurrentUpgrade = progress < 1 ? upgrade : nullptr;
+  ResearchProgress = progress;
+}
+
+/// None for a monster.
+void CardView::RefreshCommander(const ::Commander* commander) {
+  Commander = commander ? commander->CardId() : Commanders::TestCommander;
+  const Card& card = *Item();
+  Prerequisites = card.Prerequisites;
+  const bool isOpen =
+      card.CommanderState == CommanderStates::Locked && commander && !commander->IsLocked();
+  CommanderState = isOpen ? CommanderStates::Available : card.CommanderState;
+  CanReleaseCommander = commander && !commander->IsFake && HasCommanderHouse();
+  const Ref<CommanderDefinition> definition = commander ? commander->Definition() : nullptr;
+  if (!definition) return Affinities.SetListValue({});
+
+  BindingUtils::Populate(ValidSlots, definition->ValidSlots);
+  std::vector<Server::RaceAffinity> affinities;
+  for (const auto& [race, affinity] : definition->Affinity) {
+    affinities.push_back({.race = race, .affinity = affinity});
+  }
+  Affinities = affinities;
+  const int level = ToInt(*Stats[::Stats::Level]);
+  const Ref<Entity> skill = Skills->size() == 1 ? Skills->front()->Entity() : nullptr;
+  if (skill && skill->Type == definition->Skill && skill->Level == level) return;
+  Skills = {New<BattleSkill>(definition->Skill, level, 0, 0, commander->IsFake)};
+}
+
+void CardView::RefreshMessage() {
+  using enum SquadStates;
+  const SquadStates state = SquadState;
+  const bool isProducing = Item()->TroopsInProduction() != 0;
+  const bool marches = IsMonster && !IsFake && !IsSnapshot && !isProducing;
+  const bool isLevelUp = Stats[::Stats::StatPoints] > 0;
+  const Strings warning = state == Deploying               ? Strings::SQUAD_STATE_DEPLOYING
+                          : state == Reinforcing           ? Strings::SQUAD_STATE_REINFORCING
+                          : state == Returning             ? Strings::SQUAD_STATE_RETURNING
+                          : IsMonster && isProducing       ? Strings::PRODUCTION
+                          : marches && LowPredictedStamina ? Strings::INSUFFICIENT_STAMINA
+                          : marches && LowStamina          ? Strings::CARD_LOW_STAMINA
+                          : ResearchProgress < 1           ? Strings::SYNTHESIS_RESEARCHING
+                                                           : Strings::NONE;
+  MessageIsWarning = !isLevelUp && warning != Strings::NONE;
+  MessageText = isLevelUp          ? StringTable::GetString(Strings::LEVEL_UP)
+                : MessageIsWarning ? StringTable::GetString(warning)
+                : IsFavourite      ? StringTable::GetString(Strings::BUTTON_FAVOURITE)
+                                   : "";
+}
+
+bool CardView::HasSkillEntity(const Entity& entity) const {
+  return Item() && std::ranges::any_of(Item()->Skills, [&](const Ref<BattleSkill>& skill) {
+           return skill->EntityId() == entity.ID;
+         });
+}
+
+void CardView::OnEntitiesUpdated(const std::vector<Ref<Entity>>& entities) {
+  if (std::ranges::any_of(entities, [this](const auto& one) { return HasSkillEntity(*one); })) {
+    Refresh();
+  }
+}
+
+void CardView::SetSelected(bool selected) {
+  if (!NetworkBusy) IsSelected = selected;
+}
+
+bool CardView::CanBeDragged() const {
+  return Item() && selectionType != SelectionType::Select && CanConfigure && !IsDisabled &&
+         !(InSquadView && AwayFromBase);
+}
+
+void CardView::OnSelected() {
+  if (selectionType == SelectionType::Select) {
+    SetSelected(!IsSelected);
+  } else {
+    ShowInformationDialog();
+  }
+  _onSelected(*this);
+}
+
+void CardView::ShowInformationDialog() {
+  if (!Item() || NetworkBusy || DisableDialogs) return;
+  CardDetailDialogParameters parameters{
+      .Card = Item(), .InSquadView = InSquadView, .IsEditable = !Item()->IsFake};
+  if (InSquadView) {
+    parameters.Cards = {kNoOwner, [base = Item()->BaseId(), type = Item()->GetCardType()] {
+                          return CardsInSquads(base, type);
+                        }};
+  } else if (const auto list = Object().GetInParents<DynamicListView<CardView>>()) {
+    parameters.Cards = {list.get(), [list] { return CardsOf(*list); }};
+  }
+  parameters.Show();
+}
+
+void CardView::ShowProductionDialog() {
+  if (!Item() || NetworkBusy || DisableDialogs || Item()->IsFake || Item()->IsSnapshot) return;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_monster_production,
+                          CardDetailDialogParameters{.Card = Item(), .InSquadView = InSquadView}});
+}
+
+void CardView::StartSynthesisWithCard() {
+  const Ref<::Monster> monster = RefCast<::Monster>(Item());
+  if (!monster || DisableDialogs) return;
+  DialogSystem::CloseCurrentPage();
+  MenuSystem::MoveToPage(
+      {GuiPageIdentifier::s_menu_card_inventory_page, SynthesisParameters{.Card = monster}},
+      {.replaceCurrent = true});
+}
+
+void CardView::SetFavourite(bool favourite) {
+  if (Item()) Item()->SetFavourite(favourite);
+}
+
+void CardView::HireCommander() {
+  const Ref<::Commander> commander = RefCast<::Commander>(Item());
+  if (!commander) return;
+  commander->Hire({this, [this, commander] {
+                     const auto hired =
+                         CardInventoryState::Instance->GetCommanderByType(commander->CardId());
+                     if (hired && Item() == commander) SetItem(hired);
+                   }});
+}
+
+void CardView::ReleaseCommander() {
+  if (const auto commander = RefCast<::Commander>(Item())) commander->Release(false);
+}
+
+void CardView::QuickReleaseCommander() {
+  if (const auto commander = RefCast<::Commander>(Item())) commander->Release(true);
+}
+
+void CardView::DiscardCard() {
+  const Ref<Card> card = Item();
+  if (!card || NetworkBusy) return;
+  ConfirmationDialog::ShowConfirm(
+      Strings::SACRIFICE_WARNING_TITLE, Strings::SACRIFICE_WARNING_DESC,
+      {this, [this, card] {
+         DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monster_details);
+         card->NetworkUpdateRequested();
+         CardInventoryState::Instance->RequestDiscardCards({card->InventoryId},
+                                                           {this, [this, card](bool isGone) {
+                                                              card->NetworkUpdateReceived();
+                                                              if (isGone && Item() == card)
+                                                                SetItem({});
+                                                            }});
+       }});
+}

@@ -1,0 +1,3 @@
+#include "views/cards/CardViewManager.h"
+
+MEMBERS(CardViewManager)

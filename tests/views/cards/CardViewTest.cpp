@@ -1,0 +1,88 @@
+#include "views/cards/CardView.h"
+
+#include "enums/CardTypes.h"
+#include "enums/LabelTypes.h"
+#include "model/cards/ArmyTest.h"
+#include "protocol/Squads.h"
+#include "views/cards/CardLists.h"
+
+namespace {
+
+class CardViewTest : public ArmyTest {
+ protected:
+  CardView& ViewOf(const Ref<::Card>& card) {
+    auto& view = SceneObject::New("card").Add<CardView>();
+    view.SetItem(card);
+    return view;
+  }
+};
+
+TEST_F(CardViewTest, TellsTheOneThingThatMattersMost) {
+  Set({{GlobalSettings::LowStaminaThreshold, "50"}});
+  const Ref<Monster> wolf = Own(Card("a", kWolf));
+  const CardView& view = ViewOf(wolf);
+  auto push = [&](auto change) {
+    Server::Card record = Card("a", kWolf);
+    change(record);
+    Own(record);
+    return *view.MessageText;
+  };
+  EXPECT_EQ(*view.MessageText, "Low stamina");  // exactly the threshold counts as low
+  EXPECT_TRUE(view.MessageIsWarning);
+  EXPECT_EQ(push([](auto& card) { card.statTroopsInProduction = 3; }), "In production");
+  EXPECT_FALSE(view.CanModify);
+  Own(Server::Squad{
+      .squadId = "s", .cards = {{SquadGridTypes::FrontTop, "a"}}, .state = SquadStates::Deploying});
+  EXPECT_EQ(*view.MessageText, "On its way");
+  EXPECT_TRUE(view.AwayFromBase);
+  EXPECT_EQ(push([](auto& card) { card.statStatPoints = 1; }), "Level up!");
+  EXPECT_FALSE(view.MessageIsWarning);
+}
+
+TEST_F(CardViewTest, NothingIsLeftOfTheCardBefore) {
+  CardView& view = ViewOf(Own(Card("a", kWolf, 7)));
+  EXPECT_EQ(view.Stats[Stats::Level], 7);
+  EXPECT_TRUE(view.IsMonster);
+  view.SetItem(New<Commander>(kReeve));
+  EXPECT_EQ(view.Stats[Stats::Attack], 0);
+  EXPECT_FALSE(view.IsMonster);
+  EXPECT_EQ(view.MonsterType, MonsterTypes::TypeNone);
+  view.SetItem({});
+  EXPECT_TRUE(view.Skills->empty());
+  EXPECT_FALSE(view.ValidItemSet);
+}
+
+TEST_F(CardViewTest, ShowsStaminaAsItComesBack) {
+  const CardView& view = ViewOf(Own(Card("a", kWolf)));
+  EXPECT_EQ(view.StaminaPercent, 0.5f);
+  Skip(600);
+  Frames(62, 1);
+  EXPECT_GE(view.StaminaPercent, 0.6f);
+}
+
+TEST_F(CardViewTest, AnAnswerIsForTheCardThatWasAskedAbout) {
+  const Ref<Monster> first = Own(Card("a", kWolf)), second = Own(Card("b", kWolf));
+  CardView& view = ViewOf(first);
+  world.game.Refuse<Server::FavouriteCard>();
+  view.ToggleFavourite();
+  EXPECT_TRUE(first->IsFavourite);
+  view.SetItem(second);
+  EXPECT_TRUE(Until([&] { return !first->NetworkBusy; }));
+  EXPECT_FALSE(first->IsFavourite);
+  EXPECT_FALSE(second->IsFavourite);
+}
+
+TEST_F(CardViewTest, ATapChoosesWhereCardsAreChosen) {
+  CardView& view = ViewOf(Own(Card("a", kWolf)));
+  int taps = 0;
+  view._onSelected += {kNoOwner, [&](CardView&) { ++taps; }};
+  view.SetButton(CardView::SelectionType::Select);
+  EXPECT_FALSE(view.CanBeDragged());
+  view.OnSelected();
+  EXPECT_TRUE(view.IsSelected);
+  view.OnSelected();
+  EXPECT_FALSE(view.IsSelected);
+  EXPECT_EQ(taps, 2);
+}
+
+}  // namespace
