@@ -29,10 +29,6 @@ Monsters BaseOf(const Monster& card) {
   return definition ? definition->VariantBase : Monsters();
 }
 
-bool HasSameBase(const Monster& a, const Monster& b) {
-  return BaseOf(a) == BaseOf(b) && BaseOf(a) != Monsters();
-}
-
 bool Modifies(const BattleSkill& skill) {
   const Ref<Entity> entity = skill.Entity();
   return skill.IsValid && entity && entity->Definition() &&
@@ -115,6 +111,10 @@ bool Synthesis::CanSacrifice(const Card& sacrifice, const Card& card) {
   return sacrifice.InventoryId != card.InventoryId && !card.IsFake && IsFree(sacrifice);
 }
 
+bool Synthesis::IsSameKind(const Monster& a, const Monster& b) {
+  return BaseOf(a) == BaseOf(b) && BaseOf(a) != Monsters();
+}
+
 Ref<MonsterVariantTypeDefinition> Synthesis::VariantPromotion(const Monster& card,
                                                               const Monster& sacrifice) {
   const Ref<MonsterDefinition> from = card.Definition(), by = sacrifice.Definition();
@@ -128,7 +128,7 @@ Ref<MonsterVariantTypeDefinition> Synthesis::VariantPromotion(const Monster& car
 bool Synthesis::CanEnhance(const Monster& card, const BattleSkill* skill,
                            const Monster& sacrifice) {
   const bool canRise = IsEnhanceable(skill) && skill->Level() > 0;
-  return canRise ? HasSameBase(card, sacrifice) : bool(VariantPromotion(card, sacrifice));
+  return canRise ? IsSameKind(card, sacrifice) : bool(VariantPromotion(card, sacrifice));
 }
 
 bool Synthesis::CanAcquire(const Monster& card, const BattleSkill* slot, const Monster& sacrifice) {
@@ -143,7 +143,7 @@ bool Synthesis::CanAcquire(const Monster& card, const BattleSkill* slot, const M
 
 bool Synthesis::CanPromote(const Monster& card) {
   return HasSacrifice(card, [&](const Monster& other) {
-    return HasSameBase(card, other) && VariantPromotion(card, other);
+    return IsSameKind(card, other) && VariantPromotion(card, other);
   });
 }
 
@@ -151,7 +151,7 @@ bool Synthesis::CanEnhance(const Monster& card) {
   const bool canRise = HasSkill(
       card, [](const BattleSkill* skill) { return IsEnhanceable(skill) && skill->Level() > 0; });
   return (canRise &&
-          HasSacrifice(card, [&](const Monster& other) { return HasSameBase(card, other); })) ||
+          HasSacrifice(card, [&](const Monster& other) { return IsSameKind(card, other); })) ||
          CanPromote(card);
 }
 
@@ -159,7 +159,7 @@ bool Synthesis::CanEnhance(const Monster& card, const BattleSkill* skill) {
   const Ref<Entity> entity = EntityOf(skill);
   if (!entity || entity->Level < 1 || entity->Level >= entity->MaxLevel()) return false;
   return HasSacrifice(card, [&](const Monster& other) {
-    return HasSameBase(card, other) && CanEnhance(card, skill, other);
+    return IsSameKind(card, other) && CanEnhance(card, skill, other);
   });
 }
 

@@ -39,6 +39,8 @@ bool HasSkill(const Card& card, bool (*fits)(const BattleSkill*));
 /// Both are the player's, and the sacrifice is in no squad. The rules below leave that to the
 /// caller.
 bool CanSacrifice(const Card& sacrifice, const Card& card);
+/// One may be a variant of the other. Only such cards enhance each other.
+bool IsSameKind(const Monster& a, const Monster& b);
 /// What the card would become; none where the sacrifice does not promote it.
 Ref<MonsterVariantTypeDefinition> VariantPromotion(const Monster& card, const Monster& sacrifice);
 /// Where the skill can't be raised, the sacrifice may still promote the card.

@@ -1,0 +1,28 @@
+#include "squads/inventory/InventoryQuery.h"
+
+#include "enums/CardTypes.h"
+#include "model/cards/Synthesis.h"
+
+std::vector<Ref<Card>> InventoryQuery::Find() const {
+  std::vector<Ref<Card>> cards;
+  const CardInventoryState& owned = *CardInventoryState::Instance;
+  if (Type == CardTypes::Commander) {
+    auto commanders = owned.GetCommanders(
+        CommanderFilter, {kNoOwner, [](const Card& card) { return !card.IsInSquad(); }});
+    Commander::Sort(commanders, CommanderOrder, CommandersDescend);
+    cards.assign(commanders.begin(), commanders.end());
+  } else {
+    for (const auto& [id, monster] : owned.GetMonsters(CardInventoryState::Group::Real)) {
+      if (Synthesis::IsFree(*monster)) cards.push_back(monster);
+    }
+    Monster::Sort(cards, MonsterOrder);
+  }
+  std::erase_if(cards, [this](const Ref<Card>& card) { return !Includes(*card); });
+  return cards;
+}
+
+bool InventoryQuery::Includes(const Card& card) const {
+  if (View == InventoryViews::Favourites && !card.IsFavourite) return false;
+  if (View == InventoryViews::Selection && card.IsFavourite) return false;
+  return !Accepts || Accepts(card);
+}
