@@ -1,0 +1,209 @@
+#include "squads/inventory/InventoryPage.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/CardTypes.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "model/cards/CardDetailDialogParameters.h"
+#include "model/notifications/ToastSystem.h"
+#include "saving/PropertyStore.h"
+#include "squads/army/SquadDrafts.h"
+#include "squads/inventory/InventoryListView.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/skills/UnitSortingDialog.h"
+
+MEMBERS(InventoryListView)
+MEMBERS(InventoryPage, cardType, cards, CardDragArea, CardDragAreaRoot, InventoryTimeToBeginDrag,
+        CardsOwned, CardCount, View, IsCommanders, IsFavouritesView, CanSelectCards,
+        selectedCardCount, cardsBusy, OffersCards, ShowCards, ShowFavourites, ShowSelection,
+        Refresh, FilterCommandersAll, FilterCommandersUnlocked, FilterCommandersHired,
+        SortCommandersByRarity, SortCommandersByLevel, SortCommandersByCost, OpenSortingDialog,
+        SetFavourites, DiscardSelection)
+
+namespace {
+
+constexpr auto kReal = CardInventoryState::Group::Real;
+
+int DiscardValue(const std::vector<Ref<Card>>& cards) {
+  int souls = 0;
+  for (const Ref<Card>& card : cards) {
+    const Ref<RarityDefinition> rarity = GameDefinitions::Rarities[card->CardRarity];
+    if (rarity) souls += rarity->discardValue;
+  }
+  return souls;
+}
+
+}  // namespace
+
+void InventoryPage::OnCreate() {
+  if (cardType == CardTypes()) cardType = CardTypes::Monster;
+  query_.Type = cardType;
+  IsCommanders = cardType == CardTypes::Commander;
+  cards->Added += {this, [this](CardView& view) {
+                     view._onSelected += {this, &InventoryPage::OnTapped};
+                   }};
+  cards->Shows += {this, &InventoryPage::Prepare};
+  if (IsCommanders) return;
+  PropertyStore::AddSaveHandler({this, &InventoryPage::Save});
+  PropertyStore::AddLoadHandler({this, &InventoryPage::Load});
+}
+
+void InventoryPage::OnEnable() {
+  Listen(CardInventoryState::_onUpdateInventoryState, &InventoryPage::Refresh);
+  Listen(SquadDrafts::Changed, &InventoryPage::Refresh);
+  Refresh();
+}
+
+void InventoryPage::Show(InventoryViews view) {
+  View = query_.View = view;
+  IsFavouritesView = view == InventoryViews::Favourites;
+  CanSelectCards = view == InventoryViews::Selection;
+  Select({});
+  Refresh();
+}
+
+void InventoryPage::Refresh() {
+  if (!ActiveAndEnabled()) return;
+  const CardInventoryState& owned = *CardInventoryState::Instance;
+  CardsOwned =
+      int(IsCommanders ? owned.GetCommanders(kReal).size() : owned.GetMonsters(kReal).size());
+  const std::vector<Ref<Card>> found = query_.Find();
+  CardCount = int(found.size());
+  std::vector<Ref<Card>> selected = selected_;
+  std::erase_if(selected, [&](const Ref<Card>& card) { return !std::ranges::count(found, card); });
+  Select(selected);
+  cards->SetItems(found);
+}
+
+void InventoryPage::OfferCards(const Callback<bool(const Card&)>& accepts, const Ref<Card>& taken) {
+  OffersCards = true;
+  query_.Accepts = accepts;
+  taken_ = taken;
+  Show(InventoryViews::Cards);
+}
+
+void InventoryPage::StopOffering() {
+  OffersCards = false;
+  query_.Accepts = {};
+  taken_ = {};
+  Refresh();
+}
+
+void InventoryPage::FilterCommanders(CommanderFilterType filter) {
+  query_.CommanderFilter = filter;
+  Refresh();
+}
+
+void InventoryPage::SortCommanders(CommanderSortType order) {
+  query_.CommandersDescend = order == query_.CommanderOrder && !query_.CommandersDescend;
+  query_.CommanderOrder = order;
+  Refresh();
+}
+
+void InventoryPage::OpenSortingDialog() {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_units_sorting,
+       UnitSortingDialogParameters{.sortParams = New<MonsterSortParams>(query_.MonsterOrder),
+                                   .sortingCallback = {this, &InventoryPage::SortMonsters}}});
+}
+
+void InventoryPage::SortMonsters(const MonsterSortParams& order) {
+  query_.MonsterOrder = order;
+  PropertyStore::Save();
+  Refresh();
+}
+
+void InventoryPage::Save(PropertyList& list) const {
+  const MonsterSortParams& order = query_.MonsterOrder;
+  list.AddProperty("monster_sort_1st_type", order.Sort1stType);
+  list.AddProperty("monster_sort_1st_decending", order.Sort1stDecending);
+  list.AddProperty("monster_sort_2nd_type", order.Sort2ndType);
+  list.AddProperty("monster_sort_2nd_decending", order.Sort2ndDecending);
+  list.AddProperty("monster_sort_3rd_type", order.Sort3rdType);
+  list.AddProperty("monster_sort_3rd_decending", order.Sort3rdDecending);
+}
+
+void InventoryPage::Load(const PropertyList& list, bool) {
+  MonsterSortParams& order = query_.MonsterOrder;
+  order.Sort1stType = list.AsEnum("monster_sort_1st_type", order.Sort1stType);
+  order.Sort1stDecending = list.AsBool("monster_sort_1st_decending", order.Sort1stDecending);
+  order.Sort2ndType = list.AsEnum("monster_sort_2nd_type", order.Sort2ndType);
+  order.Sort2ndDecending = list.AsBool("monster_sort_2nd_decending", order.Sort2ndDecending);
+  order.Sort3rdType = list.AsEnum("monster_sort_3rd_type", order.Sort3rdType);
+  order.Sort3rdDecending = list.AsBool("monster_sort_3rd_decending", order.Sort3rdDecending);
+}
+
+void InventoryPage::Prepare(CardView& view) {
+  const Ref<Card>& card = view.Item();
+  view.selectionType =
+      CanSelectCards ? CardView::SelectionType::Select : CardView::SelectionType::ShowInfo;
+  view.DisableDialogs = true;  // OnTapped opens those that lead from one card to the next
+  view.IsSelected = card && (card == taken_ || std::ranges::count(selected_, card) > 0);
+  view.IsDisabled = card && card->NetworkBusy;
+  view.Refresh();
+}
+
+void InventoryPage::OnTapped(CardView& view) {
+  const Ref<Card> card = view.Item();
+  if (!card || card->NetworkBusy) return;
+  if (OffersCards) return Taken(card);
+  if (!CanSelectCards) {
+    return CardDetailDialogParameters{.Card = card, .Cards = {this, &InventoryPage::ShownCards}}
+        .Show();
+  }
+  std::vector<Ref<Card>> selected = selected_;
+  std::erase(selected, card);
+  if (view.IsSelected) selected.push_back(card);
+  Select(selected);
+}
+
+void InventoryPage::Select(const std::vector<Ref<Card>>& cards) {
+  selected_ = cards;
+  selectedCardCount = int(cards.size());
+}
+
+void InventoryPage::SetFavourites() {
+  for (const Ref<Card>& card : selected_) card->SetFavourite(true);
+  Select({});
+  Refresh();
+}
+
+void InventoryPage::DiscardSelection() {
+  std::vector<Ref<Card>> cards = selected_;
+  std::erase_if(cards, [](const Ref<Card>& card) { return *card->NetworkBusy; });
+  if (cards.empty()) return;
+  const int many =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::SacrificeLargeNumberThreshold);
+  ConfirmationDialog::ShowConfirm(Strings::SACRIFICE_WARNING_TITLE,
+                                  int(cards.size()) < many ? Strings::SACRIFICE_WARNING_DESC
+                                                           : Strings::SACRIFICE_WARNING_A_LOT_DESC,
+                                  {this, [this, cards] { Discard(cards); }});
+}
+
+void InventoryPage::Discard(const std::vector<Ref<Card>>& cards) {
+  std::vector<std::string> ids;
+  for (const Ref<Card>& card : cards) {
+    card->NetworkUpdateRequested();
+    ids.push_back(card->InventoryId);
+  }
+  Select({});
+  cardsBusy = true;
+  discarding_.emplace();
+  CardInventoryState::Instance->RequestDiscardCards(
+      ids, {this, [this, cards](bool success) { OnDiscarded(cards, success); }});
+  Refresh();
+}
+
+void InventoryPage::OnDiscarded(const std::vector<Ref<Card>>& cards, bool success) {
+  for (const Ref<Card>& card : cards) card->NetworkUpdateReceived();
+  discarding_.reset();
+  cardsBusy = false;
+  Refresh();
+  if (success) ToastSystem::QueueToast({.Resources = {{Resources::Souls, DiscardValue(cards)}}});
+}
