@@ -1,0 +1,205 @@
+#include "squads/synthesis/SynthesisPanel.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "engine/language/Format.h"
+#include "engine/objects/Members.h"
+#include "enums/LabelTypes.h"
+#include "model/cards/BattleSkill.h"
+#include "model/cards/CardDetailDialogParameters.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/cards/Synthesis.h"
+#include "model/entities/Entity.h"
+#include "model/entities/EntityState.h"
+#include "squads/inventory/InventoryPage.h"
+#include "squads/synthesis/dialogs/SynthesisOutcome.h"
+#include "ui/gestures/InputDropHandler.h"
+#include "ui/lists/DropDownBox.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/settings/GraphicsSettingManager.h"
+#include "views/cards/CardView.h"
+
+MEMBERS(SynthesisPanel, shown, inventory, synthesiseCardView, sacrificeCardView, skills,
+        dropHandler, IsAcquire, HasCard, HasSacrifice, IsReady, LockedToCard, CanChooseSkill,
+        SkillToAcquire, StandardChanceOfSuccess, PremiumChanceOfSuccess, StandardCost, PremiumCost,
+        IsVariant, VariantName, ShowSynthesisEnhance, ShowSynthesisAcquire, ClearSynthesisSlot,
+        ClearSacrificeSlot, TryStandard, TryPremium, Close)
+
+namespace {
+
+std::string NameOf(const Ref<BattleSkill>& skill) {
+  const Ref<Entity> entity = skill ? skill->Entity() : nullptr;
+  return entity ? definitions::GetString(entity->Definition()->Labels, LabelTypes::Name) : "";
+}
+
+}  // namespace
+
+void SynthesisPanel::OnEnable() {
+  Listen(SynthesisState::_onResult, &SynthesisPanel::OnResult);
+  Listen(SynthesisState::_onNoResult, &SynthesisPanel::End);
+  Listen(CardInventoryState::_onUpdateInventoryState, &SynthesisPanel::Check);
+  Listen(EntityState::EntitiesUpdated, &SynthesisPanel::Check);
+  Listen(inventory->Taken, &SynthesisPanel::Take);
+  Listen(dropHandler->Dropped, [this](SceneObject& dropped, Vector2) {
+    const Handle<CardView> view = dropped.Get<CardView>();
+    if (view) Take(view->Item());
+  });
+  shown->SetActive(false);
+}
+
+void SynthesisPanel::OnDisable() { End(); }
+
+void SynthesisPanel::OnShow(const GuiPageParameters& parameters) {
+  if (watched_) return GoOn(*std::exchange(watched_, {}));
+  const auto* given = parameters.As<SynthesisParameters>();
+  if (!given) return;
+  const SynthesisParameters begin = *given;
+  ParentPage().ClearPageParameters();  // coming back to the page doesn't begin it again
+  Open(begin);
+  if (!begin.Sacrifice) return;
+  SynthesisState::Instance->Resume(begin.Type, begin.Card, begin.Sacrifice,
+                                   begin.Skill ? begin.Skill->EntityId() : "");
+}
+
+void SynthesisPanel::Open(const SynthesisParameters& begin) {
+  LockedToCard = begin.Card && !begin.Sacrifice;
+  shown->SetActive(true);
+  SynthesisState::Instance->IsActive = true;
+  Choose(SynthesisChoice(begin));
+}
+
+void SynthesisPanel::Close() {
+  const Ref<Monster> card = LockedToCard ? choice_.Card() : nullptr;
+  End();
+  if (card) CardDetailDialogParameters{.Card = card}.Show();
+}
+
+void SynthesisPanel::End() {
+  MarkSkills(false);
+  choice_ = {};
+  if (SynthesisState::Instance) SynthesisState::Instance->IsActive = false;
+  if (shown) shown->SetActive(false);
+  if (inventory) inventory->StopOffering();
+}
+
+/// The player's cards or their skills have changed.
+void SynthesisPanel::Check() {
+  if (!shown->ActiveSelf()) return;
+  SynthesisChoice choice = choice_;
+  choice.Check();
+  Choose(choice);
+}
+
+/// The one that was taken before is given back.
+void SynthesisPanel::Take(const Ref<Card>& card) {
+  const Ref<Monster> monster = RefCast<Monster>(card);
+  SynthesisChoice choice = choice_;
+  if (!monster) return;
+  if (monster == choice.Sacrifice()) {
+    choice.Remove(*monster);
+  } else if (!choice.Put(monster)) {
+    return;
+  }
+  Choose(choice);
+}
+
+void SynthesisPanel::ClearSynthesisSlot() {
+  if (!LockedToCard) Choose(SynthesisChoice({.Type = choice_.Type()}));
+}
+
+void SynthesisPanel::ClearSacrificeSlot() {
+  SynthesisChoice choice = choice_;
+  if (choice.Sacrifice()) choice.Remove(*choice.Sacrifice());
+  Choose(choice);
+}
+
+void SynthesisPanel::Choose(const SynthesisChoice& choice) {
+  MarkSkills(false);
+  choice_ = choice;
+  MarkSkills(true);
+  IsAcquire = choice.Type() == SynthesisType::Acquire;
+  HasCard = bool(choice.Card());
+  HasSacrifice = bool(choice.Sacrifice());
+  IsReady = choice.IsReady();
+  SkillToAcquire = NameOf(choice.SacrificedSkill());
+  StandardChanceOfSuccess = choice.Chance(false);
+  PremiumChanceOfSuccess = choice.Chance(true);
+  if (HasSacrifice) {
+    StandardCost = choice.Cost(false);
+    PremiumCost = choice.Cost(true);
+  }
+  const Ref<MonsterVariantTypeDefinition> promotion = choice.Promotion();
+  IsVariant = bool(promotion);
+  VariantName = promotion ? definitions::GetString(promotion->Labels, LabelTypes::Name) : "";
+  ShowSkills();
+  synthesiseCardView->SetItem(choice.Card());
+  sacrificeCardView->SetItem(choice.Sacrifice());
+  synthesiseCardView->Refresh();
+  inventory->OfferCards({this,
+                         [this](const Card& card) {
+                           const auto* monster = dynamic_cast<const Monster*>(&card);
+                           return monster && choice_.Accepts(*monster);
+                         }},
+                        choice.Sacrifice());
+}
+
+void SynthesisPanel::ShowSkills() {
+  const std::vector<Ref<BattleSkill>> possible = choice_.Skills();
+  CanChooseSkill = possible.size() > 1;
+  if (possible != listedSkills_) {
+    listedSkills_ = possible;
+    skills->ClearEntries();
+    for (const Ref<BattleSkill>& skill : possible) {
+      skills->AddEntry(Format("{0} {1}", NameOf(skill), skill->Level()),
+                       {this, [this, skill] {
+                          SynthesisChoice choice = choice_;
+                          choice.ChooseSkill(skill);
+                          Choose(choice);
+                        }});
+    }
+  }
+  const auto chosen = std::ranges::find(possible, choice_.Skill());
+  skills->SelectEntry(int(chosen - possible.begin()));
+}
+
+/// Skill icons show what the synthesis does to them.
+void SynthesisPanel::MarkSkills(bool marked) const {
+  const Ref<BattleSkill>&changed = choice_.Skill(), brought = choice_.SacrificedSkill();
+  if (changed) {
+    changed->IsSynthesisToUpdate = marked;
+    changed->IsSynthesisReady = marked && brought;
+    changed->NetworkBusy.MarkChanged();
+  }
+  if (!brought) return;
+  brought->IsSynthesisReady = marked;
+  brought->NetworkBusy.MarkChanged();
+}
+
+void SynthesisPanel::Try(bool premium) const {
+  if (!choice_.IsReady()) return;
+  SynthesisState::Instance->Begin(choice_.Type(), choice_.Card(), choice_.Sacrifice(),
+                                  choice_.Skill(), premium);
+}
+
+void SynthesisPanel::OnResult(const SynthesisAttempt& attempt, SynthesisResult result) {
+  const bool isPlayed = GraphicsSettingManager::Instance->EnableSynthesisAnimation;
+  if (isPlayed) {
+    watched_ = attempt;
+  } else if (result == SynthesisResult::Success) {
+    GoOn(attempt);
+  } else {
+    ClearSacrificeSlot();
+  }
+  SynthesisOutcome{attempt, result}.Show();
+}
+
+/// With another sacrifice, as long as the same skill can rise further.
+void SynthesisPanel::GoOn(const SynthesisAttempt& attempt) {
+  SynthesisParameters next{.Type = attempt.Type, .Card = attempt.Card, .Skill = attempt.Skill()};
+  const bool risesFurther = attempt.Type == SynthesisType::Enhance &&
+                            Synthesis::CanEnhance(*attempt.Card, next.Skill.get());
+  if (!risesFurther && LockedToCard) return Close();
+  if (!risesFurther) next = {.Type = attempt.Type};
+  Choose(SynthesisChoice(next));
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <optional>
+
+#include "definitions/ResourceAmount.h"
+#include "engine/objects/Bindable.h"
+#include "squads/synthesis/SynthesisChoice.h"
+#include "ui/pages/GuiPageContent.h"
+
+class Card;
+class CardView;
+class DropDownBox;
+class InputDropHandler;
+class InventoryPage;
+
+/// Where the player chooses two monsters of his, one to improve and one to give up for it, and
+/// tries it. It belongs to the army page, whose grid of monsters offers what fits: a tap puts a
+/// monster into the place that is open, and so does dragging it here. While it is open it shows its
+/// object `shown`, and SynthesisState::IsActive is true.
+class SynthesisPanel : public GuiPageContent {
+ public:
+  // What the scene sets.
+  Handle<SceneObject> shown;
+  Handle<InventoryPage> inventory;
+  Handle<CardView> synthesiseCardView, sacrificeCardView;
+  Handle<DropDownBox> skills;  ///< of which the player chooses one
+  Handle<InputDropHandler> dropHandler;
+
+  // What it shows.
+  Bindable<bool> IsAcquire, HasCard, HasSacrifice, IsReady;
+  Bindable<bool> LockedToCard;           ///< whoever opened it has chosen the card
+  Bindable<bool> CanChooseSkill;         ///< there are several
+  Bindable<std::string> SkillToAcquire;  ///< what the sacrifice would bring
+  Bindable<int> StandardChanceOfSuccess, PremiumChanceOfSuccess;  ///< in percent
+  Bindable<ResourceAmount> StandardCost, PremiumCost;
+  Bindable<bool> IsVariant;  ///< the card would be promoted, to the variant of that name
+  Bindable<std::string> VariantName;
+
+  // For buttons.
+  void ShowSynthesisEnhance() { Open({.Type = SynthesisType::Enhance}); }
+  void ShowSynthesisAcquire() { Open({.Type = SynthesisType::Acquire}); }
+  void ClearSynthesisSlot();
+  void ClearSacrificeSlot();
+  void TryStandard() { Try(false); }
+  void TryPremium() { Try(true); }
+  /// Leads whoever came from a card's details back there.
+  void Close();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+
+ private:
+  void Open(const SynthesisParameters& begin);
+  void End();
+  void Check();
+  void Take(const Ref<Card>& card);
+  void Choose(const SynthesisChoice& choice);
+  void Offer();
+  void ShowSkills();
+  void MarkSkills(bool marked) const;
+
+  void Try(bool premium) const;
+  void OnResult(const SynthesisAttempt& attempt, SynthesisResult result);
+  void GoOn(const SynthesisAttempt& attempt);
+
+  SynthesisChoice choice_;
+  std::vector<Ref<BattleSkill>> listedSkills_;
+  std::optional<SynthesisAttempt> watched_;  // its animation, on another page
+};
