@@ -7,6 +7,7 @@
 /// One bonus or change that a level, a buff or a piece of equipment gives.
 struct EffectDefinition : Definition<Server::EffectDefinition> {
   using Definition::Definition;
+  EffectDefinition() : Definition({}) {}
   /// A line that names an amount of a resource.
   EffectDefinition(LabelMap labels, const ResourceAmount& amount);
 

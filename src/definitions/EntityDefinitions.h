@@ -17,6 +17,7 @@ class EntityUpgradeDefinition : public Definition<Server::EntityUpgradeDefinitio
   std::vector<Prerequisite> Prerequisites;             // the costs first
   std::vector<Prerequisite> NonResourcePrerequisites;  // of the step itself
   std::vector<EffectDefinition> Effects;               // what the level adds
+  bool WillUnlock = false;                             // of a monster's skill: its next slot opens
   /// The same effects with the strength that earlier levels gave them.
   const std::vector<EffectDefinition>& AccumulatedEffects() const;
 

@@ -8,6 +8,7 @@ struct Prerequisite : Server::Prerequisite {
   std::int32_t SingularCost = 0;   // of one unit, where the requirement is that of many
   bool CanCoverShortfall = false;  // what is missing may be bought
 
+  Prerequisite() = default;
   explicit(false) Prerequisite(const Server::Prerequisite& record) : Server::Prerequisite(record) {}
   /// So much of a resource.
   Prerequisite(Resources resource, std::int32_t count, std::int32_t singularCost,

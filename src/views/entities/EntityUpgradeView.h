@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/language/DateTime.h"
+#include "model/entities/Entity.h"
+#include "net/NetworkItemView.h"
+#include "ui/lists/DynamicListView.h"
+
+struct EffectDefinition;
+
+/// An upgrade that is running: to what it leads, and what can be done about the time that it takes.
+/// When its entity has come to the end of it, the view goes on with the next one, or shows none.
+class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
+ public:
+  Bindable<EntityCategories> Category;
+  Bindable<int> Level;
+  Bindable<DateTime> StartTime, EndTime;
+  Bindable<bool> CanSpeedUpForFree, CanBeHelped;
+  Bindable<Ref<Entity>> ParentEntity;
+  Bindable<std::vector<EffectDefinition>> AccumulatedEffects;  // of the level; of skills none
+  Bindable<bool> IsSkill;
+  Bindable<bool> IsClearing;  // an obstacle is removed
+
+  void Refresh() override;
+  /// What the alliance can help with comes first, then what can be ended at once for nothing.
+  int CompareTo(const EntityUpgradeView* other) const;
+
+  // For buttons.
+  void RequestInstantComplete();
+  void RequestAllianceHelp();
+  void RequestCancelUpgrade();
+  void ShowSpeedups();
+  void ShowMe();
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Follow(const std::vector<Ref<Entity>>& entities);
+  void ShowLevel(const Ref<EntityUpgradeDefinition>& level);
+  Task RefreshEverySecond();
+
+  Ref<EntityUpgrade> shown_;
+};
+
+class EntityQueueView : public DynamicListView<EntityUpgradeView> {};
