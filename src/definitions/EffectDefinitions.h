@@ -17,6 +17,12 @@ struct EffectDefinition : Definition<Server::EffectDefinition> {
   bool IsTheSameEffectType(const EffectDefinition& other) const;
   /// The place in lists: by the kind of effect; within one kind by resource or strength.
   static int Compare(const EffectDefinition& a, const EffectDefinition& b);
+
+  friend bool operator==(const EffectDefinition& a, const EffectDefinition& b) {
+    const Server::EffectDefinition &recordA = a, &recordB = b;
+    return recordA == recordB && a.Labels == b.Labels && a.Images == b.Images &&
+           a.ReducedStrength == b.ReducedStrength;
+  }
 };
 
 struct EffectTypeDefinition : Definition<Server::EffectTypeDefinition> {

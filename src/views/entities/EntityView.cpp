@@ -145,8 +145,7 @@ void EntityView::ShowNothing() {
   }
   CurrentUpgrade = Ref<EntityUpgrade>();
   UpgradeDefinitions.SetListValue({});
-  effectsOf_.clear();
-  NextLevelEffects = std::vector<EffectDefinition>();
+  NextLevelEffects.SetListValue({});
   NextLevelPrerequisites.SetListValue({});
   NextLevelNonResourcePrerequisites.SetListValue({});
   HighestResourceCostForUpgrade = ResourceAmount();
@@ -186,14 +185,11 @@ void EntityView::ShowUpgrade(const Entity& entity) {
 }
 
 void EntityView::ShowEffects(const Entity& entity, const Ref<EntityUpgradeDefinition>& next) {
-  const Entity::Levels levels = {next, LinkedLevel(entity)};
-  if (levels == effectsOf_) return;
-  effectsOf_ = levels;
   std::vector<EffectDefinition> effects;
-  for (const Ref<EntityUpgradeDefinition>& level : levels) {
+  for (const Ref<EntityUpgradeDefinition>& level : {next, LinkedLevel(entity)}) {
     if (level) effects.insert(effects.end(), level->Effects.begin(), level->Effects.end());
   }
-  NextLevelEffects = effects;
+  NextLevelEffects.SetListValue(std::move(effects));
 }
 
 void EntityView::ShowNeeds(const Entity& entity, const Ref<EntityUpgradeDefinition>& next) {

@@ -97,7 +97,6 @@ class EntityView : public ManagedItemView<Ref<Entity>> {
   void ShowDonations(const Entity& entity);
 
   Ref<Entity> shown_;
-  Entity::Levels effectsOf_;  // the levels whose effects are shown
   TaskHandle refreshing_;
 };
 

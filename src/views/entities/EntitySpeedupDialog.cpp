@@ -1,0 +1,65 @@
+#include "views/entities/EntitySpeedupDialog.h"
+
+#include "engine/assets/Sprite.h"
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "model/entities/EntityPageParameters.h"
+#include "net/ServerTime.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/entities/SpeedupView.h"
+
+MEMBERS(EntitySpeedupDialog, items, JobName, Picture, StartTime, EndTime, OriginalEndTime,
+        AdjustedCurrentTime, RemainingTime, CanInstantComplete, InstantComplete)
+
+namespace {
+
+constexpr double kSecondsBetweenLooks = 0.25;
+
+}  // namespace
+
+void EntitySpeedupDialog::OnShow(const GuiPageParameters& parameters) {
+  // It comes back from under the question how many items to use.
+  const bool isSameJob = parameters && parameters.IsSameAs(shown_);
+  shown_ = parameters;
+  job_ = SpeedupJob::Of(parameters);
+  items->SetJob(job_);
+  if (!job_) return;
+  const std::optional<SpeedupJob::State> now = job_->Now();
+  if (now && !isSameJob) OriginalEndTime = now->EndTime;
+  StartTask(FollowJob());
+}
+
+void EntitySpeedupDialog::OnHide(const GuiPageParameters&) { StopAllTasks(); }
+
+Task EntitySpeedupDialog::FollowJob() {
+  while (const std::optional<SpeedupJob::State> now = job_->Now()) {
+    Show(*now);
+    co_await Seconds(kSecondsBetweenLooks);
+  }
+  Finish();
+}
+
+void EntitySpeedupDialog::Show(const SpeedupJob::State& now) {
+  const DateTime clock = ServerTime::CurrentTime();
+  JobName = now.Name;
+  if (Picture.GetCRC() != now.Picture) Picture.SetCRC(now.Picture);
+  StartTime = now.StartTime;
+  EndTime = now.EndTime;
+  AdjustedCurrentTime = clock + (*OriginalEndTime - now.EndTime);
+  RemainingTime = std::max(now.EndTime - clock, TimeSpan());
+  CanInstantComplete = clock >= now.TimeWhenFree;
+}
+
+void EntitySpeedupDialog::Finish() {
+  auto* upgrade = shown_.As<EntitySpeedupParameters>();
+  if (!upgrade) return DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_speedup);
+  // Called once, though the dialog may come back with the same parameters.
+  const Callback<void()> next = std::exchange(upgrade->onUpgradeCallback, {});
+  DialogSystem::CloseAllPages();
+  next();
+}
+
+void EntitySpeedupDialog::InstantComplete() {
+  if (job_) job_->Use(Resources::InstantComplete, 1, {});
+}

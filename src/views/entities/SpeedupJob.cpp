@@ -1,0 +1,86 @@
+#include "views/entities/SpeedupJob.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "engine/language/Format.h"
+#include "enums/ImageTypes.h"
+#include "enums/LabelTypes.h"
+#include "enums/ResourceClasses.h"
+#include "enums/Strings.h"
+#include "model/cards/Card.h"
+#include "model/entities/EntityPageParameters.h"
+#include "model/entities/EntityState.h"
+#include "model/production/TroopProduction.h"
+#include "net/ServerTime.h"
+#include "texts/StringTable.h"
+#include "ui/pages/GuiPageParameters.h"
+
+namespace {
+
+/// The server may replace the upgrade at any time, so it is always asked for anew.
+class UpgradeJob : public SpeedupJob {
+ public:
+  explicit UpgradeJob(const Entity& entity) : entityId_(entity.ID) {}
+
+  std::optional<State> Now() const override {
+    const Ref<EntityUpgrade> upgrade = Upgrade();
+    if (!upgrade) return {};
+    const Ref<Entity> entity = upgrade->Parent();
+    const Ref<EntityDefinition> definition = entity->Definition();
+    const std::string name = StringTable::GetString(definition->Labels[LabelTypes::Name]);
+    const std::string& withLevel = StringTable::GetString(Strings::BUILDING_LEVEL);
+    return State{.Name = upgrade->Level > 0 ? Format(withLevel, name, upgrade->Level) : name,
+                 .Picture = definition->Images[ImageTypes::Main],
+                 .StartTime = upgrade->StartTime,
+                 .EndTime = upgrade->EndTime,
+                 .TimeWhenFree = upgrade->EndTime -
+                                 EntityUpgrade::GetEntityFreeSpeedupTime(entity->Category())};
+  }
+  std::vector<ResourceClasses> ItemClasses() const override { return {ResourceClasses::SpeedUp}; }
+  void Use(Resources item, int amount, const AckHandler& acknowledged) const override {
+    const Ref<EntityUpgrade> upgrade = Upgrade();
+    if (!upgrade) return acknowledged(-1, 1);
+    EntityState::Instance->RequestEntitySpeedup(upgrade, item, amount, acknowledged);
+  }
+
+ private:
+  Ref<EntityUpgrade> Upgrade() const {
+    const Ref<Entity> entity = EntityState::Instance->EntitiesById[entityId_];
+    return entity ? entity->CurrentUpgrade() : nullptr;
+  }
+  std::string entityId_;
+};
+
+class ProductionJob : public SpeedupJob {
+ public:
+  explicit ProductionJob(Ref<Card> card) : card_(std::move(card)) {}
+
+  std::optional<State> Now() const override {
+    const int troops = card_->TroopsInProduction();
+    if (troops < 1 || card_->ProductionEndTime <= ServerTime::CurrentTime()) return {};
+    return State{.Name = Format(StringTable::GetString(Strings::PRODUCING_MONSTER_AMOUNT),
+                                StringTable::GetString(card_->Labels[LabelTypes::Name]), troops),
+                 .Picture = card_->Images[ImageTypes::Main],
+                 .StartTime = card_->ProductionStartTime,
+                 .EndTime = card_->ProductionEndTime,
+                 .TimeWhenFree = card_->ProductionEndTime};
+  }
+  std::vector<ResourceClasses> ItemClasses() const override {
+    return {ResourceClasses::ProductionSpeedUp, ResourceClasses::ProductionSpeedUpPercent};
+  }
+  void Use(Resources item, int amount, const AckHandler& acknowledged) const override {
+    TroopProduction::Speedup(*card_, item, amount, acknowledged);
+  }
+
+ private:
+  Ref<Card> card_;
+};
+
+}  // namespace
+
+Ref<const SpeedupJob> SpeedupJob::Of(const GuiPageParameters& parameters) {
+  const auto* upgrade = parameters.As<EntitySpeedupParameters>();
+  if (upgrade && upgrade->entity) return New<UpgradeJob>(*upgrade->entity);
+  const auto* production = parameters.As<TroopProductionSpeedupParameters>();
+  if (production && production->card) return New<ProductionJob>(production->card);
+  return {};
+}

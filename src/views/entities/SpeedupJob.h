@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/language/DateTime.h"
+#include "engine/values/Ref.h"
+#include "net/AckHandler.h"
+
+class GuiPageParameters;
+enum class ResourceClasses : std::int32_t;
+enum class Resources : std::int32_t;
+
+/// Something that takes its time, and that the player may shorten by items.
+class SpeedupJob {
+ public:
+  struct State {
+    std::string Name;
+    std::int32_t Picture = 0;  // its asset id
+    DateTime StartTime, EndTime;
+    DateTime TimeWhenFree;  // from then on it can be ended for nothing
+  };
+
+  /// What a page was opened for; none for the parameters of others.
+  static Ref<const SpeedupJob> Of(const GuiPageParameters& parameters);
+  virtual ~SpeedupJob() = default;
+
+  /// As it stands now; nothing when it is over.
+  virtual std::optional<State> Now() const = 0;
+  /// Of the items that shorten it.
+  virtual std::vector<ResourceClasses> ItemClasses() const = 0;
+  /// Resources::InstantComplete ends it, as soon as that is free.
+  virtual void Use(Resources item, int amount, const AckHandler& acknowledged) const = 0;
+};

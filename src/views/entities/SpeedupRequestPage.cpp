@@ -1,0 +1,51 @@
+#include "views/entities/SpeedupRequestPage.h"
+
+#include "engine/objects/Members.h"
+#include "enums/EntityCategories.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "model/entities/EntityPageParameters.h"
+#include "model/entities/EntityState.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(SpeedupRequestPage, CurrentUpgrade, isBuilding, ShowSpeedups, InstantComplete)
+
+namespace {
+
+constexpr double kSecondsBetweenLooks = 0.25;
+
+}  // namespace
+
+void SpeedupRequestPage::OnShow(const GuiPageParameters& parameters) {
+  const auto* request = parameters.As<SpeedupRequestParameters>();
+  if (!request) return;
+  category_ = request->DesiredCategory;
+  wanted_ = request->Callback;
+  isBuilding = category_ == EntityCategories::City || category_ == EntityCategories::Map;
+  StartTask(FollowQueue());
+}
+
+void SpeedupRequestPage::OnHide(const GuiPageParameters&) { StopAllTasks(); }
+
+Task SpeedupRequestPage::FollowQueue() {
+  while (const Ref<EntityUpgrade> first = EntityState::Instance->CurrentUpgrade(category_)) {
+    CurrentUpgrade = first;
+    co_await Seconds(kSecondsBetweenLooks);
+  }
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_speedup_request);
+}
+
+void SpeedupRequestPage::ShowSpeedups() {
+  const Ref<EntityUpgrade> first = CurrentUpgrade;
+  if (!first) return;
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_speedup, EntitySpeedupParameters{first->Parent(), wanted_}});
+}
+
+void SpeedupRequestPage::InstantComplete() {
+  const Ref<EntityUpgrade> first = CurrentUpgrade;
+  if (!first || !first->CanInstantComplete()) return;
+  EntityState::Instance->RequestEntitySpeedup(first, Resources::InstantComplete, 1);
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_speedup_request);
+  wanted_();  // the server takes one after the other
+}
