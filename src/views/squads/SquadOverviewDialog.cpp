@@ -10,7 +10,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
-MEMBERS(SquadOverviewDialog, squadView, IsLocalPlayerSquad)
+MEMBERS(SquadOverviewDialog, squadView)
 
 namespace {
 
@@ -32,7 +32,6 @@ void SquadOverviewDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<SquadOverviewDialogParameters>();
   if (!opened || opened->SquadId == squadId_) return;  // it was only covered by another dialog
   squadId_ = opened->SquadId;
-  IsLocalPlayerSquad = bool(opened->Squad);
   Show(opened->Squad);
   if (!opened->Squad) RequestDetails();
 }

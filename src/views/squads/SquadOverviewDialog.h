@@ -9,8 +9,6 @@ class SquadOverviewDialog : public GuiPageContent {
  public:
   Handle<SquadView> squadView;
 
-  Bindable<bool> IsLocalPlayerSquad;
-
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;

@@ -29,15 +29,15 @@
 #include "texts/StringTable.h"
 
 MEMBERS(SquadViewManager)
-MEMBERS(SquadListView)
 MEMBERS(SquadView, _onSelect, Cards, SlotFilled, ValidSlots, IsEmpty, HasCommander, CommanderImage,
         TotalCost, MaxCost, CurrentTroops, TroopsInProduction, TotalTroops, ProductionEndTime,
         SiegeCapability, LowestStamina, LowStamina, State, IsActive, CanModify, CanDeploy,
-        ValidForSelection, Selected, Locked, SquadIndex, IsOwnSquad, IsEnemySquad, RealSquad,
-        IsArenaSquad, IsStationed, IsFocus, Task, Location, Destination, PositionOnGrid,
-        PositionOnMap, TimesToDestinationValid, TotalTimeToDestination, TimeLeftToDestination,
-        ReachedDestination, BattleInProgress, LowPredictedStamina, CompiledQuickReturnCost,
-        OnSelect, OnCancel, OnQuickReturn, ViewSquadOverview, GotoLocation, GotoDestination)
+        CanCancel, CanReturnAtOnce, ValidForSelection, Selected, Locked, SquadIndex, IsOwnSquad,
+        IsEnemySquad, RealSquad, IsArenaSquad, IsStationed, IsFocus, Task, Location, Destination,
+        PositionOnGrid, PositionOnMap, TimesToDestinationValid, TotalTimeToDestination,
+        TimeLeftToDestination, ReachedDestination, BattleInProgress, LowPredictedStamina,
+        CompiledQuickReturnCost, OnSelect, OnCancel, OnQuickReturn, ViewSquadOverview, GotoLocation,
+        GotoDestination)
 
 using enum SquadStates;
 
@@ -150,6 +150,8 @@ void SquadView::ShowState(const Squad& squad) {
   IsActive = IsOneOf(state, {Deploying, Reinforcing, Returning, Training});
   CanModify = Item() && !IsOneOf(state, {Deploying, Reinforcing, Returning});
   CanDeploy = state == Idle;
+  CanCancel = IsOwnSquad && squad.CanCancel();
+  CanReturnAtOnce = IsOwnSquad && squad.State == Returning;
 
   const std::string name = squad.SquadOrCommanderName();
   PopulateLabels(squad.Labels());

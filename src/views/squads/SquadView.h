@@ -6,7 +6,6 @@
 #include "model/cards/Card.h"
 #include "model/map/Tile.h"
 #include "model/squads/Squad.h"
-#include "ui/lists/DynamicListView.h"
 #include "ui/lists/ManagedItemView.h"
 
 /// Lets squad views draw in turn.
@@ -35,7 +34,8 @@ class SquadView : public ManagedItemView<Ref<Squad>> {
   // What it is and does.
   Bindable<SquadStates> State;  ///< of one that can't go, why; also a text, Labels.State
   Bindable<bool> IsActive, CanModify, CanDeploy;
-  Bindable<bool> ValidForSelection;  ///< it may be sent out now, to the custom destination
+  Bindable<bool> CanCancel, CanReturnAtOnce;  ///< the player may have it home
+  Bindable<bool> ValidForSelection;           ///< it may be sent out now, to the custom destination
   Bindable<bool> Selected;
   Bindable<bool> Locked;     ///< there is no squad
   Bindable<int> SquadIndex;  ///< counted from 1
@@ -90,5 +90,3 @@ class SquadView : public ManagedItemView<Ref<Squad>> {
 
   Ref<Tile> customDestination_;
 };
-
-class SquadListView : public DynamicListView<SquadView> {};

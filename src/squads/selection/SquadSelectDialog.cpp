@@ -1,0 +1,268 @@
+#include "squads/selection/SquadSelectDialog.h"
+
+#include <algorithm>
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "enums/ArkStates.h"
+#include "enums/BattleTypes.h"
+#include "enums/CityTiles.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/ReportTypes.h"
+#include "enums/SquadStates.h"
+#include "enums/Tasks.h"
+#include "model/arena/ArenaState.h"
+#include "model/bases/BaseState.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
+#include "model/battles/BattleLogState.h"
+#include "model/entities/EntityState.h"
+#include "model/map/LightweightTileInfo.h"
+#include "model/notifications/ToastSystem.h"
+#include "model/squads/SquadState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Reports.h"
+#include "squads/selection/TileAttack.h"
+#include "ui/lists/DropDownBox.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+
+MEMBERS(SquadSelectDialog, squads, bases, tileInfo, TaskType, TargetName, HasTile, HasTarget,
+        HasBases, SelectedSquads, SelectedSquadsMaxedOut, CanSendSquad, CanAttack, CanReinforce,
+        TotalSiegeDamage, Distance, StaminaCost, RequestingData, Attack, Reinforce)
+
+namespace {
+
+constexpr auto kPage = GuiPageIdentifier::s_dialog_squad_selection;
+
+bool IsFree(const Squad& squad) { return !squad.CurrentTask || squad.CurrentTask->taskId.empty(); }
+
+bool MayLeave(const Squad& squad) {
+  const Ref<Base> base = BaseState::Instance->GetBase(squad.BaseId);
+  return IsFree(squad) && (!base || !base->IsArk() || base->ArkState() == ArkStates::Landed);
+}
+
+void Close() {
+  DialogSystem::ClosePages({kPage});
+  OverlaySystem::HidePage(GuiPageIdentifier::s_overlay_map_tile_info);
+}
+
+}  // namespace
+
+void SquadSelectDialog::OnEnable() {
+  Listen(squads->onSelect, &SquadSelectDialog::Toggle);
+  Listen(squads->RefreshHandlers, &SquadSelectDialog::PrepareViews);
+  Listen(SquadState::_onUpdateSquadStates, &SquadSelectDialog::ShowSquads);
+  Listen(GameServer4X::_onUpdatePlayerReports, &SquadSelectDialog::OnReports);
+}
+
+void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
+  if (isOpen_) return;  // another dialog was in front of it
+  const auto* opened = parameters.As<SquadSelectDialogParameters>();
+  opened_ = opened ? *opened : SquadSelectDialogParameters();
+  isOpen_ = true;
+  TaskType = opened_.TaskType;
+  HasTile = IsForMap();
+  if (IsForMap()) {
+    tileInfo->RefreshTileView(opened_.TileData);
+    opened_.TileData = tileInfo->Tile;  // a copy, since the map uses its records again
+  }
+  TargetName = FindTargetName();
+  HasTarget = !TargetName->empty();
+  ListBases();
+}
+
+void SquadSelectDialog::OnHide(const GuiPageParameters&) {
+  if (DialogSystem::PageIsOpen(kPage)) return;
+  chosen_.clear();
+  RefreshSelection();
+  isOpen_ = RequestingData = awaitsNest_ = false;
+}
+
+std::string SquadSelectDialog::FindTargetName() const {
+  const auto nameOf = [](const auto& definition) {
+    return definition ? definitions::GetString(definition->Labels, LabelTypes::Name) : "";
+  };
+  if (IsForMap()) {
+    const Ref<Base> base = tileInfo->Base;
+    return base ? base->GetName(false)
+                : nameOf(GameDefinitions::Terrains[opened_.TileData->Terrain]);
+  }
+  if (opened_.CityTile == CityTiles()) return "";
+  const Ref<Entity> nest = EntityState::Instance->EntitiesById.FindValue(
+      [this](const auto& entity) { return entity->Location == opened_.CityTile; });
+  return nest ? nameOf(nest->Definition()) : "";
+}
+
+/// The nearest one is chosen at first. Only the city has to do with its nests.
+void SquadSelectDialog::ListBases() {
+  std::vector<Ref<Base>> found = BaseState::Instance->GetBases([this](const Base& base) {
+    return opened_.TaskType == Tasks::BattleMonsterNest ? base.IsCity() : base.CanHoldSquads();
+  });
+  StableSort(found, &BaseState::CreationDateSort);
+  bases->ClearEntries();
+  for (const Ref<Base>& base : found) {
+    bases->AddEntry(base->GetName(false), {this, [this, id = base->ServerId] { ShowBase(id); }});
+  }
+  HasBases = found.size() > 1;
+  if (found.empty()) return ShowBase("");
+  const auto distance = [this](const Ref<Base>& base) {
+    return IsForMap() ? (base->Location - opened_.TileData->Location).Length() : 0;
+  };
+  const auto nearest = std::ranges::min_element(found, {}, distance);
+  bases->SelectEntry(int(nearest - found.begin()));
+  ShowBase((*nearest)->ServerId);
+}
+
+void SquadSelectDialog::ShowBase(const std::string& baseId) {
+  baseId_ = baseId;
+  const Ref<Base> base = BaseState::Instance->GetBase(baseId);
+  Distance = base && IsForMap() ? (base->Location - opened_.TileData->Location).Length() : 0;
+  StaminaCost = FloorToInt(Card::CalculateStaminaCost(Distance));
+  ShowSquads();
+}
+
+void SquadSelectDialog::ShowSquads() {
+  if (!isOpen_) return;
+  std::vector<Ref<Squad>> found = SquadState::Instance->GetSquadsInBase(baseId_);
+  std::erase_if(found,
+                [](const auto& squad) { return squad->IsForArena() || squad->SquadCards.empty(); });
+  squads->SetItems(found);
+  RefreshSelection();
+}
+
+void SquadSelectDialog::PrepareViews() {
+  for (SquadView& view : squads->Views()) view.SetCustomDestination(opened_.TileData);
+}
+
+Server::Coord SquadSelectDialog::Destination() const {
+  return {opened_.TileData->X, opened_.TileData->Y};
+}
+
+bool SquadSelectDialog::IsOnItsWayHere(const Squad& squad) const {
+  if (!IsForMap() || !squad.RealSquad || IsFree(squad) || !squad.CurrentTask->endLocation) {
+    return false;
+  }
+  const Server::Task& task = *squad.CurrentTask;
+  return (task.type == Tasks::Attack || task.type == Tasks::Reinforce) &&
+         *task.endLocation == Destination();
+}
+
+void SquadSelectDialog::Toggle(const Ref<Squad>& squad) {
+  if (RequestingData || !MayLeave(*squad)) return;
+  if (std::erase(chosen_, squad->SquadId) == 0) {
+    if (SelectedSquadsMaxedOut) return;
+    chosen_.push_back(squad->SquadId);
+  }
+  RefreshSelection();
+}
+
+void SquadSelectDialog::RefreshSelection() {
+  std::vector<Ref<Squad>> selected;
+  for (const auto& [id, squad] : SquadState::Instance->Squads) {
+    const bool isChosen = std::ranges::count(chosen_, id) > 0 && IsFree(*squad);
+    squad->SelectedForAttack = isChosen || (isOpen_ && IsOnItsWayHere(*squad));
+    if (squad->SelectedForAttack) selected.push_back(squad);
+  }
+  int siege = 0;
+  for (const Ref<Squad>& squad : selected) siege += squad->GetSiegeCapability();
+  TotalSiegeDamage = siege;
+  SelectedSquadsMaxedOut = !IsForMap() && !selected.empty();
+  CanSendSquad = std::ranges::any_of(selected, [](const auto& squad) { return MayLeave(*squad); });
+  CanAttack = CanSendSquad && (!IsForMap() || tileInfo->Attackable);
+  CanReinforce = CanSendSquad && IsForMap() && tileInfo->Reinforcable;
+  SelectedSquads = std::move(selected);
+  squads->RefreshAllViews();
+}
+
+void SquadSelectDialog::Attack() {
+  if (!IsForMap()) return Send(opened_.TaskType);
+  TileAttack{.tile = tileInfo->Tile,
+             .squads = SelectedSquads,
+             .warning = opened_.Warning,
+             .attack = {this, [this] { Send(Tasks::Attack); }}}
+      .Begin();
+}
+
+void SquadSelectDialog::Reinforce() { Send(Tasks::Reinforce); }
+
+/// Who arrives first leaves first.
+void SquadSelectDialog::Send(Tasks task) {
+  std::vector<Ref<Squad>> leaving = SelectedSquads;
+  std::erase_if(leaving, [](const auto& squad) { return !MayLeave(*squad); });
+  std::ranges::stable_sort(leaving, {}, &Squad::TimeLeftToDestination);
+  for (const Ref<Squad>& squad : leaving) SendOut(task, squad);
+  chosen_.clear();
+  RefreshSelection();
+}
+
+void SquadSelectDialog::SendOut(Tasks task, const Ref<Squad>& squad) {
+  switch (task) {
+    case Tasks::Arena:
+      return CopyIntoArena(*squad);
+    case Tasks::BattleMonsterNest:
+      return BattleNest(*squad);
+    case Tasks::Reinforce:
+      return SendRequest(
+          Server::ReinforceMoveSquad{.squadId = squad->SquadId, .destination = Destination()},
+          squad);
+    default:
+      return SendRequest(
+          Server::AttackMoveSquad{.squadId = squad->SquadId,
+                                  .destination = Destination(),
+                                  .attackLandOnly = TileAttack::IsOnLandOnly(*opened_.TileData)},
+          squad);
+  }
+}
+
+/// Until the server has answered, the squad counts as on its way.
+void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
+  RequestingData = true;
+  const SquadStates before = std::exchange(squad->State, SquadStates::Deploying);
+  GameServer4X::Send(std::move(message), {this, [this, squad, before](int, int status) {
+                                            if (status == 0) return Close();
+                                            RequestingData = false;
+                                            squad->State = before;
+                                            squads->RefreshAllViews();
+                                          }});
+}
+
+/// That is fought at once. Its report comes by itself.
+void SquadSelectDialog::BattleNest(const Squad& squad) {
+  RequestingData = awaitsNest_ = true;
+  ToastSystem::BlockToastTriggering(true);  // until another page shows, so that none tells the end
+  GameServer4X::Send(Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
+                                                    .monsterNestCityTile = opened_.CityTile},
+                     {this, [this](int, int status) {
+                        if (status != 0) RequestingData = awaitsNest_ = false;
+                      }});
+}
+
+void SquadSelectDialog::OnReports(const Server::UpdatePlayerReports& update) {
+  const auto isNest = [](const Server::Report& report) {
+    return report.type == ReportTypes::BattleLog && report.battleLogReport &&
+           report.battleLogReport->battleType == BattleTypes::MonsterNest;
+  };
+  const auto report = std::ranges::find_if(update.reports, isNest);
+  if (!awaitsNest_ || report == update.reports.end()) return;
+  awaitsNest_ = false;
+  const std::string id = report->battleLogReport->battleLogId.value_or("");
+  BattleLogState::Instance->RequestBattleLog(
+      id, true, {this, [id](const Ref<BattleLog>& log) {
+                   Close();
+                   if (!log) return;
+                   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic,
+                                           BattleLogDisplayDialogParameters(id)});
+                 }});
+}
+
+void SquadSelectDialog::CopyIntoArena(const Squad& squad) {
+  ArenaState& arena = *ArenaState::Instance;
+  arena.SetCampaignContestUnit(squad);
+  const Ref<Squad> copy = SquadState::Instance->Squads[arena.SquadId];
+  if (copy) copy->NetworkUpdateReceived();  // its views show the new cards
+  Close();
+}

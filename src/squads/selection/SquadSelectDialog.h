@@ -1,0 +1,64 @@
+#pragma once
+
+#include "model/squads/SquadSelectDialogParameters.h"
+#include "protocol/Packet.h"
+#include "ui/pages/GuiPageContent.h"
+#include "views/squads/SquadListView.h"
+
+class DropDownBox;
+class LightweightTileInfo;
+namespace Server {
+struct UpdatePlayerReports;
+}
+
+/// Lets the player choose squads and sends them out: to a tile of the map, against a monster nest
+/// of the city, or into the arena, where a copy of the squad fights.
+class SquadSelectDialog : public GuiPageContent {
+ public:
+  Handle<SquadListView> squads;  // those of the chosen base
+  Handle<DropDownBox> bases;
+  Handle<LightweightTileInfo> tileInfo;
+
+  Bindable<Tasks> TaskType;
+  Bindable<std::string> TargetName;
+  Bindable<bool> HasTile, HasTarget, HasBases;       // there is something to show of them
+  Bindable<std::vector<Ref<Squad>>> SelectedSquads;  // and those on their way to the tile
+  Bindable<bool> SelectedSquadsMaxedOut, CanSendSquad;
+  Bindable<bool> CanAttack, CanReinforce;
+  Bindable<int> TotalSiegeDamage;
+  Bindable<float> Distance;  // from the chosen base to the tile
+  Bindable<int> StaminaCost;
+  Bindable<bool> RequestingData;  // squads were sent, and the server has not answered yet
+
+  void Attack();
+  void Reinforce();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  bool IsForMap() const { return bool(opened_.TileData); }
+  std::string FindTargetName() const;
+  Server::Coord Destination() const;
+  bool IsOnItsWayHere(const Squad& squad) const;
+  void ListBases();
+  void ShowBase(const std::string& baseId);
+  void ShowSquads();
+  void PrepareViews();
+  void Toggle(const Ref<Squad>& squad);
+  void RefreshSelection();
+
+  void Send(Tasks task);
+  void SendOut(Tasks task, const Ref<Squad>& squad);
+  void SendRequest(Packet message, const Ref<Squad>& squad);
+  void BattleNest(const Squad& squad);
+  void CopyIntoArena(const Squad& squad);
+  void OnReports(const Server::UpdatePlayerReports& update);
+
+  SquadSelectDialogParameters opened_;
+  std::string baseId_;
+  std::vector<std::string> chosen_;  // ids: squads may be sent anew
+  bool isOpen_ = false, awaitsNest_ = false;
+};

@@ -1,0 +1,122 @@
+#include "squads/selection/TileAttack.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "enums/BaseSubTypes.h"
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/MonsterTypes.h"
+#include "enums/Stats.h"
+#include "enums/Strings.h"
+#include "enums/TileStates.h"
+#include "model/alliance/AllianceData.h"
+#include "model/bases/Base.h"
+#include "model/map/LightweightTileInfo.h"
+#include "model/map/MapData.h"
+#include "model/map/TileContainer.h"
+#include "model/player/PlayerState.h"
+#include "model/squads/Squad.h"
+#include "net/ServerTime.h"
+#include "protocol/Map.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "views/squads/AscensionWarningDialog.h"
+
+namespace {
+
+/// Land that the tile could be linked to.
+bool IsLinkable(const Tile& land) {
+  using enum TileStates;
+  if (PlayerState::me->IsSubjugated()) return land.OccupiedBy == Mine;
+  const auto own = {Mine, AlliedPlayerMatch, AlliedPlayerNoMatch, FreeAllyWhenVassal, MyVassal};
+  return std::ranges::find(own, land.OccupiedBy) != own.end();
+}
+
+bool TouchesLinkableLand(const Tile& tile) {
+  const int reach = tile.IsLargeBuilding ? 2 : 1;
+  for (int y = tile.Y - reach; y <= tile.Y + reach; ++y) {
+    for (int x = tile.X - reach; x <= tile.X + reach; ++x) {
+      const bool isAround = std::max(std::abs(x - tile.X), std::abs(y - tile.Y)) == reach;
+      const Ref<Tile> land = isAround ? MapData::MainTileContainer().GetTile(x, y) : nullptr;
+      if (land && IsLinkable(*land)) return true;
+    }
+  }
+  return false;
+}
+
+bool HasMonsterOf(MonsterTypes race, const Squad& squad) {
+  return std::ranges::any_of(squad.GetMonsters(),
+                             [=](const auto& monster) { return monster->Race == race; });
+}
+
+}  // namespace
+
+void TileAttack::Begin() const {
+  if (IsRefused()) return;
+  ConfirmationDialog::ShowConfirmIfNeeded(
+      EndsProtection(*tile), Strings::NEW_PLAYER_PVP_WARNING_TITLE,
+      Strings::NEW_PLAYER_PVP_WARNING_DESC, {kNoOwner, [attack = *this] { attack.WarnOfTile(); }});
+}
+
+bool TileAttack::IsRefused() const {
+  const Player& me = *PlayerState::me;
+  if (tile->BuildingType == Entities::RaidBoss && me.AllianceId.empty()) {
+    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_alliance_required});
+    return true;
+  }
+  if (tile->BuildingType != Entities::City) return false;
+  if (tile->PlayerId != me.PlayerId) {
+    if (!me.IsSubjugated()) return false;
+    GeneralInfoDialog::ShowAtOnce({Strings::ERROR_CAN_NOT_ATTACK_CITY_WHILE_SUBJUGATED,
+                                   Strings::MAP_TILE_CAN_NOT_ATTACK_CITY_WHILE_SUBJUGATED});
+    return true;
+  }
+  if (me.SubjugationSelfProtectionEndTime <= ServerTime::CurrentTime()) return false;
+  GeneralInfoDialog::ShowAtOnce(
+      {Strings::MAP_TILE_INFO_INVALID_FREE_SELF_ATTACK, Strings::ERROR_CANNOT_FREE_SELF_YET});
+  return true;
+}
+
+bool TileAttack::IsOnLandOnly(const Tile& tile) {
+  return LightweightTileInfo::GetTileInfoType(tile.BuildingType) != TileInfoType::VirtualObjective;
+}
+
+bool TileAttack::EndsProtection(const Tile& tile) {
+  const Player& me = *PlayerState::me;
+  const std::string owner = IsOnLandOnly(tile) ? tile.PlayerId
+                            : tile.TileBase    ? tile.TileBase->playerId
+                                               : "";
+  return me.IsUnderNewPlayerProtection && !owner.empty() && owner != me.PlayerId &&
+         !AllianceData::IsAllianceMember(me.AllianceId, owner);
+}
+
+AscensionWarningDialogParameters TileAttack::TowerRequirements() const {
+  const Ref<Base> tower = tile->FindTileBase();
+  const MonsterTypes race = tower ? tower->RaceRestriction : MonsterTypes();
+  const bool isForAll = race == MonsterTypes() || race == MonsterTypes::RaceNone;
+  const bool hasRace = !squads.empty() && std::ranges::all_of(squads, [=](const auto& squad) {
+    return HasMonsterOf(race, *squad);
+  });
+  const int dormant = GameDefinitions::BaseSubTypeValues[BaseSubTypes::DebrisTowerDormant];
+  const Ref<AllianceData> alliance = PlayerState::me->Alliance();
+  return {.raceRestriction = isForAll ? MonsterTypes() : race,
+          .meetsRaceRestriction = isForAll || hasRace,
+          .attackMinAllianceLevel = tile->AttackMinAllianceLevel,
+          .meetsAllianceLevel =
+              alliance && alliance->GetStat(Stats::Level) >= float(tile->AttackMinAllianceLevel),
+          .adjacentToLinkableLand = TouchesLinkableLand(*tile),
+          .isDormant = tile->IsProtected && tower && tower->SubType == dormant,
+          .confirmAction = attack};
+}
+
+void TileAttack::WarnOfTile() const {
+  if (tile->BuildingType != Entities::DebrisTower) {
+    return ConfirmationDialog::ShowConfirmIfNeeded(
+        !warning.empty(), Strings::TILE_ATTACK_WARNING_TITLE, warning, attack);
+  }
+  const AscensionWarningDialogParameters tower = TowerRequirements();
+  if (tower.AreMet()) return attack();
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_ascension_warning, tower});
+}

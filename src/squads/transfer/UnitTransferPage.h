@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+
+#include "model/squads/UnitTransfer.h"
+#include "ui/pages/GuiPageContent.h"
+#include "views/squads/SquadListView.h"
+
+/// Lets squads of two bases change places: the player drags one onto the other, or touches both.
+class UnitTransferPage : public GuiPageContent {
+ public:
+  Handle<SquadListView> fromSquads, toSquads;
+
+  Bindable<std::string> FromName, ToName;
+  Bindable<int> ToBaseIndex, OtherBasesCount;  // counted from 1
+  Bindable<bool> HasOtherBase, HasChoice;
+  Bindable<Ref<Squad>> Chosen;  // that was touched first
+
+  void NextBase() { Step(1); }
+  void PreviousBase() { Step(-1); }
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  void Refresh();
+  void Show();
+  void Step(int by);
+  void Touch(const Ref<Squad>& squad);
+
+  std::optional<UnitTransfer> transfer_;
+  bool isOpen_ = false;
+};

@@ -1,0 +1,74 @@
+// How squads are sent out, by touches.
+#include "squads/selection/SquadSelectDialog.h"
+
+#include "enums/SquadStates.h"
+#include "enums/Tasks.h"
+#include "model/arena/ArenaState.h"
+#include "model/map/MapData.h"
+#include "model/squads/SquadState.h"
+#include "session/SessionTest.h"
+
+namespace {
+
+using testing::SizeIs;
+
+class SquadSelectDialogTest : public SessionTest {
+ protected:
+  void Open(const SquadSelectDialogParameters& parameters) {
+    DialogSystem::ShowPage({Page::s_dialog_squad_selection, parameters});
+    ASSERT_TRUE(Until([this] { return IsOpen(); }));
+    Frames(20, 0.05);
+    for (SquadView& view : dialog().squads->Views()) view.Object().name = view.Item()->SquadId;
+  }
+  void OpenFor(int x, int y) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    MapData::RequestCurrentMapView(false, x, y, false);
+    ASSERT_TRUE(Until([=] { return bool(MapData::MainTileContainer().GetTile(x, y)); }));
+    Open({.TaskType = Tasks::Attack, .TileData = MapData::MainTileContainer().GetTile(x, y)});
+  }
+  static bool IsOpen() {
+    return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_squad_selection;
+  }
+  SquadSelectDialog& dialog() { return The<SquadSelectDialog>("selection"); }
+  static Squad& Get(const std::string& id) { return *SquadState::Instance->Squads[id]; }
+};
+
+TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
+  OpenFor(44, 25);
+  EXPECT_EQ(dialog().Distance, 4);
+  EXPECT_FALSE(dialog().CanAttack);
+  TapOnceThere("s1");
+  TapOnceThere("s2");
+  EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(2));
+  TapOnceThere("s2");
+  EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1));
+  SquadState::Instance->RequestSquadState();  // all of them are sent anew
+  EXPECT_TRUE(Until([] { return SquadState::Instance->IsUpToDate(); }));
+  TapOnceThere("attack");
+  EXPECT_TRUE(Until([] { return !IsOpen(); }));
+  EXPECT_TRUE(
+      Until([] { return Get("s1").CurrentTask && Get("s1").State == SquadStates::Deploying; }));
+  EXPECT_EQ(Get("s2").State, SquadStates::Idle);
+
+  Open({.TaskType = Tasks::Attack, .TileData = MapData::MainTileContainer().GetTile(44, 25)});
+  EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1));
+  EXPECT_FALSE(dialog().CanSendSquad);
+}
+
+TEST_F(SquadSelectDialogTest, OneSquadIsCopiedIntoTheArena) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  ArenaState::Instance->SquadId = "arena";
+  Open({.TaskType = Tasks::Arena});
+  TapOnceThere("s1");
+  EXPECT_TRUE(dialog().SelectedSquadsMaxedOut);
+  TapOnceThere("s2");
+  EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1));
+  TapOnceThere("attack");
+  EXPECT_TRUE(Until([] { return !IsOpen(); }));
+  EXPECT_TRUE(Get("arena").ContainsCard("m2"));
+  EXPECT_FALSE(Get("s1").SelectedForAttack);
+}
+
+}  // namespace
