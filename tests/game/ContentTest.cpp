@@ -1,4 +1,6 @@
 // Every file of the content folder, with every room there is.
+#include <climits>
+
 #include "diagnostics/native/StandIns.h"
 #include "engine/content/Assets.h"
 #include "engine/objects/Template.h"
@@ -7,6 +9,7 @@
 #include "engine/widgets/LayoutGroup.h"
 #include "engine/widgets/Selectable.h"
 #include "support/EngineTest.h"
+#include "ui/lists/ViewManager.h"
 
 namespace {
 
@@ -61,7 +64,12 @@ TEST_F(ContentTest, ComponentsStopListeningWhenTheyAreSwitchedOff) {
     SceneObject::Clone(Assets::Find<Template>(name)->Root());
   }
   Frames(3);
-  for (const Handle<Component>& component : Scenes::FindAll<Component>()) {
+  const std::vector<Handle<Component>> all = Scenes::FindAll<Component>();
+  // Views that wait for their turn are held by their queue.
+  for (const Handle<Component>& component : all) {
+    if (auto* queue = dynamic_cast<ViewQueue*>(component.get())) queue->maxOperations = INT_MAX;
+  }
+  for (const Handle<Component>& component : all) {
     if (!component || !component->Enabled()) continue;
     auto switchTwice = [&] {
       component->SetEnabled(false);

@@ -40,6 +40,7 @@ class Map {
   void SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const;
   void SendList(Client& client, const Server::TileListRequest& request) const;
   void SendMarches(Client& client, const Server::RequestSquadMovements&) const;
+  void SendSquad(Client& client, const Server::RequestEnemySquadDetails& request) const;
   void ValidateTeleport(Client& client, const Server::ValidateTeleportRequest& request) const;
   void MayTeleport(Client& client, const Server::PreValidateTeleportRequest& request) const;
 
@@ -52,13 +53,17 @@ class Map {
   std::vector<std::string> rows_;  // the lowest first
   Server::MapDataRegion known_;    // without tiles
   std::map<Cell, Server::TileData> tiles_;
+  Server::SquadMovements Marches() const;
+
   const Server::SquadMovements marches_;
+  const Server::BattleSquad marching_;
 };
 
 Map::Map(const LocalWorld& world)
     : grounds_(world.Read<Server::UpdateGameDefinitions>("definitions").terrainIndexRemap),
       known_(world.Read<Server::MapDataRegion>("tiles")),
-      marches_(world.Read<Server::SquadMovements>("marches")) {
+      marches_(world.Read<Server::SquadMovements>("marches")),
+      marching_(world.Read<Server::BattleSquad>("marching_squad")) {
   std::ifstream file(world.settings.content / "world/map.txt");
   for (std::string row; std::getline(file, row);) {
     const bool isGround = !row.empty() && row.find_first_not_of(kGrounds) == row.npos;
@@ -135,13 +140,24 @@ void Map::SendList(Client& client, const Server::TileListRequest& request) const
 }
 
 /// They have been on their way for a while whenever somebody asks.
-void Map::SendMarches(Client& client, const Server::RequestSquadMovements&) const {
+Server::SquadMovements Map::Marches() const {
   Server::SquadMovements marches = marches_;
   for (Server::SquadMovement& march : marches.movements) {
     march.task->startTime += Now();
     march.task->endTime += Now();
   }
-  client.Push(marches);
+  return marches;
+}
+
+void Map::SendMarches(Client& client, const Server::RequestSquadMovements&) const {
+  client.Push(Marches());
+}
+
+void Map::SendSquad(Client& client, const Server::RequestEnemySquadDetails& request) const {
+  const std::vector<Server::SquadMovement> marches = Marches().movements;
+  const auto march = std::ranges::find(marches, request.squadId, &Server::SquadMovement::id);
+  if (march == marches.end()) throw std::runtime_error("is not on its way");
+  client.Push(Server::EnemySquadDetails{.movement = *march, .squad = marching_});
 }
 
 void Map::MayTeleport(Client& client, const Server::PreValidateTeleportRequest& request) const {
@@ -167,6 +183,7 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
   world.game.On<Server::RequestDetailedTileInfo>(answer(&Map::SendDetails));
   world.game.On<Server::TileListRequest>(answer(&Map::SendList));
   world.game.On<Server::RequestSquadMovements>(answer(&Map::SendMarches));
+  world.game.On<Server::RequestEnemySquadDetails>(answer(&Map::SendSquad));
   world.game.On<Server::PreValidateTeleportRequest>(answer(&Map::MayTeleport));
   world.game.On<Server::ValidateTeleportRequest>(answer(&Map::ValidateTeleport));
 });
