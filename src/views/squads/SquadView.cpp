@@ -46,7 +46,6 @@ namespace {
 constexpr std::array kMonsterSlots = {SquadGridTypes::BackTop,     SquadGridTypes::BackMiddle,
                                       SquadGridTypes::BackBottom,  SquadGridTypes::FrontTop,
                                       SquadGridTypes::FrontMiddle, SquadGridTypes::FrontBottom};
-constexpr float kNoStamina = 9999;
 
 bool IsOneOf(SquadStates state, std::initializer_list<SquadStates> states) {
   return std::ranges::find(states, state) != states.end();
@@ -108,19 +107,20 @@ void SquadView::ShowCards(const Squad& squad) {
   IsEmpty = squad.SquadCards.empty();
   const Ref<Commander> commander = RefCast<Commander>(CardIn(squad, SquadGridTypes::Commander));
   ShowCard(SquadGridTypes::Commander, commander, true);
-  float stamina = kNoStamina;
+  std::optional<float> stamina;  // of the most tired one
   DateTime produced;
   for (const SquadGridTypes slot : kMonsterSlots) {
     const Ref<Card> card = CardIn(squad, slot);
     ShowCard(slot, card, commander && commander->ValidSlots[slot]);
     if (!card) continue;
     card->UpdateStaminaValue();
-    stamina = std::min(stamina, card->Stats[Stats::Stamina]);
+    const float own = card->Stats[Stats::Stamina];
+    stamina = std::min(stamina.value_or(own), own);
     produced = std::max(produced, card->ProductionEndTime);
   }
-  LowestStamina = ToInt(stamina);
-  LowStamina =
-      LowestStamina <= GameDefinitions::GlobalSettingAsInt(GlobalSettings::LowStaminaThreshold);
+  LowestStamina = ToInt(stamina.value_or(0));
+  LowStamina = stamina && LowestStamina <= GameDefinitions::GlobalSettingAsInt(
+                                               GlobalSettings::LowStaminaThreshold);
   ProductionEndTime = produced;
 
   HasCommander = commander && commander->CardId() != Commanders::LandTileCommander;

@@ -28,7 +28,7 @@ class SquadView : public ManagedItemView<Ref<Squad>> {
   Bindable<int> CurrentTroops, TroopsInProduction, TotalTroops;
   Bindable<DateTime> ProductionEndTime;  ///< of the last troops
   Bindable<int> SiegeCapability;
-  Bindable<int> LowestStamina;  ///< of its monsters; 9999 without any
+  Bindable<int> LowestStamina;  ///< of its monsters; 0 without any
   Bindable<bool> LowStamina;
 
   // What it is and does.

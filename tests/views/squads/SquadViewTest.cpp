@@ -91,7 +91,7 @@ TEST_F(SquadViewTest, AnotherSquadOrNoneLeavesNothingBehind) {
   view.SetItem({});
   EXPECT_TRUE(view.Locked && view.IsEmpty);
   EXPECT_FALSE(view.ValidSlots[BackTop] || view.SlotFilled[FrontTop] || view.HasCommander);
-  EXPECT_EQ(view.LowestStamina, 9999);
+  EXPECT_FALSE(view.LowStamina || view.LowestStamina > 0);
   EXPECT_EQ(*view.State, Empty);
   EXPECT_EQ(*view.Labels[LabelTypes::Name] + *view.Labels[LabelTypes::State], "");
   EXPECT_EQ(view.TimeLeftToDestination, TimeSpan());
