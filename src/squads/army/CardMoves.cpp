@@ -11,6 +11,7 @@
 #include "enums/SquadStates.h"
 #include "enums/Stats.h"
 #include "model/bases/BaseState.h"
+#include "model/squads/ArmyTutorialFacts.h"
 #include "model/squads/SquadState.h"
 #include "squads/army/SquadDrafts.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -191,7 +192,11 @@ void CardMoves::Place(const Card& card, Squad& squad, SquadGridTypes slot, MoveO
     case MoveObstacle::OverCost:
       return GeneralInfoDialog::ShowAtOnce({.headingText = Strings::SQUAD_OVERCOST_HEADER,
                                             .infoText = Strings::SQUAD_OVERCOST_BODY,
-                                            .onDialogClosed = goOn});
+                                            .onDialogClosed = {kNoOwner, [goOn] {
+                                                                 ArmyTutorialFacts::Happened(
+                                                                     "SQUAD_OVERCOST_HEADER");
+                                                                 goOn();
+                                                               }}});
     case MoveObstacle::NoRoom:
       return ExplainNoRoom(squad, slot);
     default:

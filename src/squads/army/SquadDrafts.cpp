@@ -30,8 +30,8 @@ void SquadDrafts::Place(const Card& card, Squad& squad, SquadGridTypes slot) {
     if (!covered.empty()) from->SquadCards.Set(left, covered);
   }
   squad.SquadCards.Set(slot, card.InventoryId);
-  if (from) Keep(*from);
-  Keep(squad);
+  if (from) Remember(*from);
+  Remember(squad);
   CardInventoryState::Instance->MarkMonsterStatsAsDirty({covered});
   Changed();
 }
@@ -39,7 +39,7 @@ void SquadDrafts::Place(const Card& card, Squad& squad, SquadGridTypes slot) {
 void SquadDrafts::Remove(const Card& card, Squad& squad) {
   if (!squad.ContainsCard(card.InventoryId)) return;
   squad.SquadCards.Remove(squad.GetCardSlot(card.InventoryId));
-  Keep(squad);
+  Remember(squad);
   CardInventoryState::Instance->MarkMonsterStatsAsDirty({card.InventoryId});
   Changed();
 }
@@ -48,10 +48,14 @@ void SquadDrafts::Rename(Squad& squad, const std::string& name) {
   if (squad.Name == name) return;
   squad.Name = name;
   Keep(squad);
-  Changed();
 }
 
 void SquadDrafts::Keep(const Squad& squad) {
+  Remember(squad);
+  Changed();
+}
+
+void SquadDrafts::Remember(const Squad& squad) {
   drafts_.Set(squad.SquadId, {squad.SquadCards, squad.Name});
   squad.MarkSquadMonsterStatsAsDirty();
 }

@@ -23,7 +23,7 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
   void Place(const Card& card, Squad& squad, SquadGridTypes slot);
   void Remove(const Card& card, Squad& squad);
   void Rename(Squad& squad, const std::string& name);
-  /// Somebody else has changed it.
+  /// Somebody else has changed its cards.
   void Keep(const Squad& squad);
 
   bool IsEmpty() const { return drafts_.empty(); }
@@ -44,6 +44,7 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
     std::string name;
   };
 
+  void Remember(const Squad& squad);
   void ShowAgain();
 
   DictionaryWithDefault<std::string, Draft> drafts_;  // by the squads' ids

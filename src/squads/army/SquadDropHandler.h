@@ -4,11 +4,12 @@
 
 enum class SquadGridTypes : std::int32_t;
 
-/// A place in a squad, where cards can be dropped.
+/// A place in a squad, where cards can be dropped while it is in sight.
 class SquadDropHandler : public InputDropHandler {
  public:
   SquadGridTypes GridType{};  ///< the commander's, where the scene says nothing
 
  protected:
   void OnCreate() override;
+  void OnUpdate() override;
 };

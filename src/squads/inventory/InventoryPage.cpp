@@ -16,6 +16,7 @@
 #include "squads/inventory/InventoryListView.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/cards/CardDragHandler.h"
 #include "views/skills/UnitSortingDialog.h"
 
 MEMBERS(InventoryListView)
@@ -47,6 +48,10 @@ void InventoryPage::OnCreate() {
   IsCommanders = cardType == CardTypes::Commander;
   cards->Added += {this, [this](CardView& view) {
                      view._onSelected += {this, &InventoryPage::OnTapped};
+                     CardDragHandler& drag = *view.Object().Get<CardDragHandler>();
+                     drag.dragArea = CardDragArea;
+                     drag.dragAreaRoot = CardDragAreaRoot;
+                     drag.timeToBeginDrag = InventoryTimeToBeginDrag;
                    }};
   cards->Shows += {this, &InventoryPage::Prepare};
   if (IsCommanders) return;

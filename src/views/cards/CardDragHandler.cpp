@@ -24,6 +24,11 @@ bool CardDragHandler::MayBegin() const {
 }
 
 void CardDragHandler::ShowSameCard(SceneObject& copy) {
+  // In the middle of what follows the finger, wherever the card stands.
+  RectTransform& place = *copy.GetTransform().AsRect();
+  place.anchorMin = place.anchorMax = place.pivot = Vector2{0.5f, 0.5f};
+  place.anchoredPosition = Vector2();
+  place.SetSize(RectTransform::Of(*this).Size());
   CardView& view = *copy.Get<CardView>();
   view.SetItem(Object().Get<CardView>()->Item());
   view.IsSelected = true;  // it stands out

@@ -1,0 +1,4 @@
+#include "model/squads/ArmyTutorialFacts.h"
+
+Global<bool> ArmyTutorialFacts::ShowsSquads;
+Global<Event<const std::string&>> ArmyTutorialFacts::Happened;

@@ -1,0 +1,205 @@
+#include "squads/army/SquadConstructionPage.h"
+
+#include <algorithm>
+
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/ScreenRay.h"
+#include "engine/widgets/Toggle.h"
+#include "enums/CardTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/SquadStates.h"
+#include "enums/Tasks.h"
+#include "model/arena/ArenaState.h"
+#include "model/bases/BaseState.h"
+#include "model/cards/SynthesisState.h"
+#include "model/squads/ArmyTutorialFacts.h"
+#include "model/squads/SquadConstructionPageParameters.h"
+#include "model/squads/SquadSelectDialogParameters.h"
+#include "model/squads/SquadState.h"
+#include "squads/army/CardMoves.h"
+#include "squads/army/SquadConfigurator.h"
+#include "squads/army/SquadDrafts.h"
+#include "squads/inventory/InventoryPage.h"
+#include "ui/gestures/InputDropHandler.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/scrolling/ScrollRectSnap.h"
+#include "views/cards/CardView.h"
+#include "views/squads/SquadView.h"
+
+MEMBERS(SquadConstructionPage, squads, squadButtons, squadList, monsterInventoryPage,
+        commanderInventoryPage, monsterTab, commanderTab, favouriteTab, selectionTab,
+        ShowsCommanders, BaseName, HasSeveralBases, IsArenaSquad, SquadsValid,
+        IsArenaEnteringBattle, SynthesisIsActive, ShowNextBase, ShowPreviousBase,
+        SubmitCampaignContestSquad, ShowArenaSquadSelect)
+
+namespace {
+
+template <class Things, class Fits>
+int IndexOf(const Things& things, const Fits& fits) {
+  const auto found = std::ranges::find_if(things, fits);
+  return found == things.end() ? -1 : int(found - things.begin());
+}
+
+/// None for no entity, which bases without one have, too.
+Ref<Base> BaseOfEntity(const std::string& id) {
+  return id.empty() ? nullptr : BaseState::Instance->GetBaseFromEntity(id);
+}
+
+}  // namespace
+
+void SquadConstructionPage::OnEnable() {
+  if (ArmyTutorialFacts::ShowsSquads) return;
+  Listen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
+  Listen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
+  Listen(squadList->OnPageChanged, &SquadConstructionPage::OnSquadChosen);
+  Listen(SynthesisState::Instance->IsActive, &SquadConstructionPage::OnSynthesis);
+
+  const auto lead = [this](const Handle<Toggle>& tab, auto show) {
+    Listen(tab->onValueChanged, [this, show](bool on) {
+      if (on) show();
+    });
+  };
+  lead(monsterTab, [this] { monsterInventoryPage->ShowCards(); });
+  lead(favouriteTab, [this] { monsterInventoryPage->ShowFavourites(); });
+  lead(selectionTab, [this] { monsterInventoryPage->ShowSelection(); });
+  Listen(commanderTab->onValueChanged, [this](bool on) { ShowsCommanders = on; });
+
+  for (const Handle<InventoryPage>& inventory : {monsterInventoryPage, commanderInventoryPage}) {
+    const Handle<InputDropHandler> area = inventory->Object().Get<InputDropHandler>();
+    Listen(area->Dropped, [this, area](const SceneObject& dropped, Vector2 start) {
+      TakeOut(*area, dropped, start);
+    });
+  }
+}
+
+void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
+  if (ArmyTutorialFacts::ShowsSquads) return;
+  const auto* wish = parameters.As<SquadConstructionPageParameters>();
+  const SquadState& state = *SquadState::Instance;
+  if (state.Status() == StateStatus::None) SquadState::Instance->RequestSquadState();
+  IsArenaEnteringBattle = false;
+  const Ref<Squad> squad = state.Squads[wish ? wish->SquadId : squadId_];
+  const bool isShown = squad && (wish || !squad->IsSpecialArenaSquad);
+  squadId_ = isShown ? squad->SquadId : "";
+  if (isShown) baseId_ = squad->BaseId;
+  if (wish) {
+    if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
+    (wish->CardType == CardTypes::Commander ? commanderTab : monsterTab)->on = true;
+  }
+  Refresh();
+  ShowChosenSquad();
+  if (!squads->Items().empty()) ArmyTutorialFacts::Happened("SquadsLoaded");
+}
+
+void SquadConstructionPage::Refresh() {
+  ListBases();
+  const std::vector<Ref<SquadPlace>> places = Places();
+  squads->SetItems(places);
+  squadButtons->SetItems(places);
+  SquadsValid = !squads->FindView([](const SquadConfigurator& view) {
+    return !view.IsLocked && view.squadView->State != SquadStates::Idle;
+  });
+  Focus(squadList->CurrentPage);
+}
+
+void SquadConstructionPage::ListBases() {
+  bases_ = BaseState::Instance->GetBases([](const Base& base) { return base.CanHoldSquads(); });
+  StableSort(bases_, BaseState::CreationDateSort);
+  const Ref<Squad> alone = SquadByItself();
+  int index = BaseIndex();
+  if (!alone && index < 0 && !bases_.empty()) baseId_ = bases_[std::size_t(index = 0)]->ServerId;
+  BaseName = !alone && index >= 0 ? bases_[std::size_t(index)]->GetName(true) : "";
+  HasSeveralBases = !alone && bases_.size() > 1;
+  IsArenaSquad = alone && alone->IsForArena();
+}
+
+int SquadConstructionPage::BaseIndex() const {
+  return IndexOf(bases_, [this](const Ref<Base>& base) { return base->ServerId == baseId_; });
+}
+
+Ref<Squad> SquadConstructionPage::SquadByItself() const {
+  const Ref<Squad> squad = SquadState::Instance->Squads[squadId_];
+  return squad && (squad->IsSpecialArenaSquad || BaseIndex() < 0) ? squad : nullptr;
+}
+
+std::vector<Ref<SquadPlace>> SquadConstructionPage::Places() const {
+  if (const Ref<Squad> alone = SquadByItself()) return {New<SquadPlace>(nullptr, alone)};
+  const int index = BaseIndex();
+  return index < 0 ? std::vector<Ref<SquadPlace>>() : SquadPlace::Of(bases_[std::size_t(index)]);
+}
+
+void SquadConstructionPage::ShowBase(int by) {
+  const int count = int(bases_.size());
+  if (count == 0) return;
+  baseId_ = bases_[std::size_t((BaseIndex() + by + count) % count)]->ServerId;
+  squadId_.clear();
+  Refresh();
+  ShowChosenSquad();
+}
+
+void SquadConstructionPage::ShowChosenSquad() {
+  const int index = IndexOf(squads->Items(), [this](const Ref<SquadPlace>& place) {
+    return place->Squad && place->Squad->SquadId == squadId_;
+  });
+  squadList->SetStartingPage(std::max(index, 0));
+  squadList->ResetPages();
+  Focus(std::max(index, 0));
+}
+
+void SquadConstructionPage::OnSquadChosen(int index) {
+  Focus(index);
+  const bool isKnown = index >= 0 && index < squads->GetItemCount();
+  const Ref<Squad> squad = isKnown ? squads->Items()[std::size_t(index)]->Squad : nullptr;
+  if (!squad || squad->SquadId == squadId_) return;
+  squadId_ = squad->SquadId;
+  // What it needs next. A player who looks at some of his monsters goes on with them.
+  if (SynthesisIsActive || ShowsCommanders != squad->HasCommander()) return;
+  (squad->HasCommander() ? monsterTab : commanderTab)->on = true;
+}
+
+void SquadConstructionPage::Focus(int index) {
+  for (const Handle<SquadConfiguratorList>& list : {squads, squadButtons}) {
+    for (SquadConfigurator& view : list->Views()) view.IsFocus = view.Number == index + 1;
+  }
+  for (int i = 0; i < squads->GetItemCount(); ++i) {
+    if (const Ref<Squad> squad = squads->Items()[std::size_t(i)]->Squad)
+      squad->IsFocus = i == index;
+  }
+}
+
+/// A card that the player has dragged from a squad to the others.
+void SquadConstructionPage::TakeOut(const InputDropHandler& inventory, const SceneObject& dropped,
+                                    Vector2 start) {
+  const Handle<CardView> view = dropped.Get<CardView>();
+  const bool wasThere = ScreenRay(start, inventory).Hits(RectTransform::Of(inventory));
+  if (SynthesisIsActive || wasThere || !view || !view->Item()) return;
+  const Ref<Card> card = view->Item();
+  for (const Ref<SquadPlace>& place : std::vector(squads->Items())) {
+    if (place->Squad && place->Squad->ContainsCard(card->InventoryId)) {
+      return CardMoves::Remove(*card, *place->Squad);
+    }
+  }
+}
+
+void SquadConstructionPage::OnSynthesis(bool isActive) {
+  SynthesisIsActive = isActive;
+  if (isActive) monsterTab->on = true;
+}
+
+void SquadConstructionPage::SubmitCampaignContestSquad() {
+  if (!IsArenaEnteringBattle) StartTask(EnterArena());
+}
+
+/// The server must know the squad before it fights.
+Task SquadConstructionPage::EnterArena() {
+  IsArenaEnteringBattle = true;
+  co_await Until([] { return SquadDrafts::Instance->IsEmpty(); });
+  ArenaState::Instance->EnterArenaCampaignContest(
+      {this, [this] { IsArenaEnteringBattle = false; }});
+}
+
+void SquadConstructionPage::ShowArenaSquadSelect() {
+  DialogSystem::EnqueuePage({GuiPageIdentifier::s_dialog_squad_selection,
+                             SquadSelectDialogParameters{.TaskType = Tasks::Arena}});
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "squads/army/SquadPlace.h"
+#include "ui/pages/GuiPageContent.h"
+
+class InputDropHandler;
+class InventoryPage;
+class ScrollRectSnap;
+class SquadConfiguratorList;
+class Toggle;
+
+/// The army page: the squads of one of the player's bases, and beside them his cards, which he
+/// drags into the squads and out of them. The arena's squad is shown by itself. While he prepares a
+/// synthesis, its panel takes the place of the squads.
+class SquadConstructionPage : public GuiPageContent {
+ public:
+  // What the scene sets.
+  Handle<SquadConfiguratorList> squads;
+  Handle<SquadConfiguratorList> squadButtons;  ///< a small one for each
+  Handle<ScrollRectSnap> squadList;            ///< the scroll view of the squads
+  Handle<InventoryPage> monsterInventoryPage, commanderInventoryPage;
+  Handle<Toggle> monsterTab, commanderTab, favouriteTab, selectionTab;
+
+  // What it shows.
+  Bindable<bool> ShowsCommanders;
+  Bindable<std::string> BaseName;
+  Bindable<bool> HasSeveralBases;
+  Bindable<bool> IsArenaSquad;
+  Bindable<bool> SquadsValid;            ///< all of them could march
+  Bindable<bool> IsArenaEnteringBattle;  ///< the player has sent his squad into the arena
+  Bindable<bool> SynthesisIsActive;
+
+  // For buttons.
+  void ShowNextBase() { ShowBase(1); }
+  void ShowPreviousBase() { ShowBase(-1); }
+  void SubmitCampaignContestSquad();
+  void ShowArenaSquadSelect();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+
+ private:
+  void Refresh();
+  void ListBases();
+  int BaseIndex() const;  // -1 where it is not shown
+  /// That of the arena, or of a base that is none of the player's any more.
+  Ref<Squad> SquadByItself() const;
+  std::vector<Ref<SquadPlace>> Places() const;
+  void ShowBase(int by);
+  void ShowChosenSquad();
+  void OnSquadChosen(int index);
+  void Focus(int index);
+  void TakeOut(const InputDropHandler& inventory, const SceneObject& dropped, Vector2 start);
+  void OnSynthesis(bool isActive);
+  Task EnterArena();
+
+  std::vector<Ref<Base>> bases_;
+  std::string baseId_;   // the one that is shown
+  std::string squadId_;  // the one that the player edits
+};

@@ -1,0 +1,161 @@
+#include "squads/army/SquadConstructionPage.h"
+
+#include "enums/GuiPageIdentifier.h"
+#include "enums/SquadGridTypes.h"
+#include "model/StateTest.h"
+#include "model/arena/ArenaState.h"
+#include "model/cards/SynthesisParameters.h"
+#include "model/squads/SquadConstructionPageParameters.h"
+#include "model/squads/SquadState.h"
+#include "protocol/Arena.h"
+#include "squads/army/SquadConfigurator.h"
+#include "squads/army/SquadDrafts.h"
+#include "squads/inventory/InventoryPage.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/scrolling/ScrollRectSnap.h"
+#include "views/cards/CardView.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::SizeIs;
+using enum SquadGridTypes;
+
+/// With the army of the local world: s1, s2 and s4 are in the city, s3 is on the docked ark.
+class SquadConstructionPageTest : public StateTest {
+ protected:
+  SquadConstructionPageTest() {
+    Screen::size = Vector2{1280, 720};
+    EXPECT_EQ(Load("s_gui"), "");
+  }
+
+  void Open(const SquadConstructionPageParameters& parameters = {}) {
+    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page, parameters});
+    ASSERT_TRUE(Opens());
+  }
+  bool Opens() {
+    const bool isOpen = Until([] {
+      return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_card_inventory_page;
+    });
+    Frames(20, 0.05);
+    return isOpen;
+  }
+  SquadConstructionPage& Page() { return The<SquadConstructionPage>("army_page/shown"); }
+  static Squad& Get(const std::string& id) { return *SquadState::Instance->Squads[id]; }
+
+  std::vector<std::string> Shown() {
+    std::vector<std::string> ids;
+    for (const Ref<SquadPlace>& place : Page().squads->Items()) {
+      ids.push_back(place->Squad ? place->Squad->SquadId
+                                 : "level " + std::to_string(place->LockedLevel));
+    }
+    return ids;
+  }
+
+  // These give a widget a name of its own, and return that.
+  std::string CardIn(const std::string& part, const std::string& id) {
+    for (const Handle<CardView>& view :
+         Named(part).GetAllInChildren<CardView>(SceneObject::Inactive::Skipped)) {
+      if (view->Item() && view->Item()->InventoryId == id) {
+        return view->Object().name = id + " in " + part;
+      }
+    }
+    ADD_FAILURE() << id << " is not in " << part;
+    return part;
+  }
+  std::string In(SquadConfiguratorList& list, int number, const std::string& part) {
+    SceneObject& object = *list.Views()[std::size_t(number - 1)].Object().Find(part);
+    return object.name = part + " " + std::to_string(number);
+  }
+  std::string Slot(int squad, const std::string& slot) { return In(*Page().squads, squad, slot); }
+  std::string SquadButton(int squad) { return In(*Page().squadButtons, squad, "squad_button"); }
+
+  void Lift(const std::string& card) {
+    finger.Down(On(card));
+    Frames(10, 0.05);
+  }
+  void Drop(const std::string& place) {
+    finger.Move(On(place));
+    Frames(2);
+    finger.Up();
+    Frames(2);
+  }
+  void Confirm() {
+    EXPECT_TRUE(Until([] {
+      return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_confirmation;
+    }));
+    Frames(20, 0.05);
+    Tap("ok");
+    EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  }
+};
+
+TEST_F(SquadConstructionPageTest, CardsAreDraggedIntoSquadsAndOut) {
+  Open({.SquadId = "s2"});
+  Lift(CardIn("monsters", "m12"));
+  Drop(Slot(2, "back_middle"));
+  EXPECT_EQ(Get("s2").SquadCards[BackMiddle], "m12");
+  EXPECT_EQ(server.Next<Server::ConfigureSquads>().squads.size(), 1u);
+  Lift(CardIn("squads", "m12"));
+  Drop("monsters");
+  Confirm();
+  EXPECT_FALSE(Get("s2").ContainsCard("m12"));
+  EXPECT_TRUE(Until([this] { return Page().monsterInventoryPage->CardCount == 5; }));
+}
+
+TEST_F(SquadConstructionPageTest, ACardThatIsHeldOverASquadLeadsThere) {
+  Open();
+  Lift(CardIn("squads", "m6"));
+  finger.Move(On(SquadButton(2)));
+  Frames(60, 0.05);
+  EXPECT_EQ(Page().squadList->CurrentPage, 1);
+  Drop(Slot(2, "front_top"));
+  EXPECT_EQ(Get("s2").SquadCards[FrontTop], "m6");
+  EXPECT_EQ(Get("s1").SquadCards[BackMiddle], "m3");
+}
+
+TEST_F(SquadConstructionPageTest, ThePlayerGoesFromBaseToBase) {
+  Open({.SquadId = "s3"});
+  EXPECT_THAT(Shown(), ElementsAre("s3", "level 1"));
+  EXPECT_THAT(*Page().BaseName, HasSubstr("Gull"));
+  Tap("next_base");
+  Tap("next_base");
+  EXPECT_THAT(Shown(), ElementsAre("s1", "s2", "s4", "level 4")) << "the first follows the last";
+  Tap(SquadButton(3));
+  Frames(20, 0.05);
+  EXPECT_TRUE(Page().ShowsCommanders) << "whom the squad needs first";
+  Tap(SquadButton(4));
+  Frames(20, 0.05);
+  Tap(In(*Page().squads, 4, "unlock"));
+  EXPECT_TRUE(
+      Until([] { return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map; }));
+}
+
+TEST_F(SquadConstructionPageTest, TheSquadOfTheArenaIsSentBeforeItFights) {
+  ArenaState::Instance->ShowCampaignContestUnitScreen();
+  ASSERT_TRUE(Opens());
+  EXPECT_THAT(Shown(), ElementsAre("arena"));
+  EXPECT_FALSE(Page().SquadsValid) << "nobody leads it";
+  ArenaState::Instance->SetCampaignContestUnit(Get("s1"));
+  SquadDrafts::Instance->Keep(Get("arena"));
+  Frames(2);
+  Tap("fight");
+  server.Next<Server::ConfigureSquads>();
+  EXPECT_EQ(server.Next<Server::EnterArenaCampaign>().squadId, "arena");
+}
+
+TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page,
+                          SynthesisParameters{.Type = SynthesisType::Enhance}});
+  ASSERT_TRUE(Opens());
+  EXPECT_TRUE(Search("synthesis_panel/shown", SceneObject::Inactive::Skipped));
+  EXPECT_FALSE(Search("squads", SceneObject::Inactive::Skipped));
+  Tap("close_synthesis");
+  Frames(5);
+  EXPECT_TRUE(Search("squads", SceneObject::Inactive::Skipped));
+  EXPECT_THAT(Shown(), SizeIs(4));
+}
+
+}  // namespace
