@@ -24,6 +24,7 @@
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Reports.h"
+#include "squads/army/SquadDrafts.h"
 #include "squads/selection/TileAttack.h"
 #include "ui/lists/DropDownBox.h"
 #include "ui/pages/DialogSystem.h"
@@ -263,6 +264,6 @@ void SquadSelectDialog::CopyIntoArena(const Squad& squad) {
   ArenaState& arena = *ArenaState::Instance;
   arena.SetCampaignContestUnit(squad);
   const Ref<Squad> copy = SquadState::Instance->Squads[arena.SquadId];
-  if (copy) copy->NetworkUpdateReceived();  // its views show the new cards
+  if (copy) SquadDrafts::Instance->Keep(*copy);
   Close();
 }
