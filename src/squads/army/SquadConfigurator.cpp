@@ -18,7 +18,7 @@
 
 MEMBERS(SquadConfigurator, squadView, Number, IsFocus, IsLocked, LockedLevel, BaseIsArk, Choose,
         OnSelection, SetName)
-MEMBERS(SquadConfiguratorList, dragArea, dragAreaRoot, squadList)
+MEMBERS(SquadConfiguratorList, dragArea, dragAreaRoot, timeToBeginDrag, squadList)
 
 namespace {
 
@@ -87,5 +87,6 @@ void SquadConfiguratorList::ViewAdded(SquadConfigurator& view) {
   for (const auto& card : view.Object().GetAllInChildren<InputDragHandler>()) {
     card->dragArea = dragArea;
     card->dragAreaRoot = dragAreaRoot;
+    card->timeToBeginDrag = timeToBeginDrag;
   }
 }

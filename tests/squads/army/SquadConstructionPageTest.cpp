@@ -4,17 +4,22 @@
 #include "enums/SquadGridTypes.h"
 #include "model/StateTest.h"
 #include "model/arena/ArenaState.h"
+#include "model/bases/BaseState.h"
 #include "model/cards/SynthesisParameters.h"
 #include "model/squads/SquadConstructionPageParameters.h"
 #include "model/squads/SquadState.h"
 #include "protocol/Arena.h"
+#include "protocol/Bases.h"
 #include "squads/army/SquadConfigurator.h"
 #include "squads/army/SquadDrafts.h"
 #include "squads/inventory/InventoryPage.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 #include "views/cards/CardView.h"
+#include "views/squads/UnitRenameDialog.h"
 
 namespace {
 
@@ -131,6 +136,28 @@ TEST_F(SquadConstructionPageTest, ThePlayerGoesFromBaseToBase) {
   Tap(In(*Page().squads, 4, "unlock"));
   EXPECT_TRUE(
       Until([] { return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map; }));
+}
+
+TEST_F(SquadConstructionPageTest, AnArkLeadsToItsSquads) {
+  Server::Base ark = BaseState::Instance->GetBase("b4")->ToServerData();
+  ark.entityId = "heron";
+  ark.maximumAllowableSquads = 2;
+  server.Push(Server::UpdateBaseStates{.bases = {ark}});
+  Open({.DefaultBaseId = "heron"});
+  EXPECT_THAT(*Page().BaseName, HasSubstr("Heron"));
+  EXPECT_THAT(Shown(), ElementsAre("level 1", "level 1"));
+}
+
+TEST_F(SquadConstructionPageTest, ThePlayerNamesASquad) {
+  Open();
+  Tap(In(*Page().squads, 1, "rename"));
+  ASSERT_TRUE(Until(
+      [] { return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_unit_rename; }));
+  GuiPageLoader::GetLoadedPage(GuiPageIdentifier::s_dialog_unit_rename)
+      ->Parameters()
+      .As<UnitRenameDialogParameters>()
+      ->SetNameCallback("Grey cloaks");
+  EXPECT_EQ(Get("s1").Name, "Grey cloaks");
 }
 
 TEST_F(SquadConstructionPageTest, TheSquadOfTheArenaIsSentBeforeItFights) {
