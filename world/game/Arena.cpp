@@ -137,10 +137,7 @@ class Arena {
                                   .battleLogReport = summary}});
   }
   Server::BattleSquad SquadOf(const std::optional<std::string>& id) {
-    Server::BattleSquad squad{.playerId = Me().playerId};
-    for (const Server::SquadSlot& slot : world_.Shared<SquadRoster>().At(id).cards) {
-      squad.cards.push_back(world_.Shared<Cards>().InBattle(slot));
-    }
+    const auto squad = world_.Shared<Cards>().InBattle(world_.Shared<SquadRoster>().At(id));
     const bool hasMonsters = std::ranges::any_of(squad.cards, [](const auto& slot) {
       return slot.squadGridType != SquadGridTypes::Commander;
     });

@@ -61,6 +61,12 @@ Server::BattleSquadSlot Cards::InBattle(const Server::SquadSlot& slot) const {
                     {Stats::Level, float(card.statLevel)}}};
 }
 
+Server::BattleSquad Cards::InBattle(const Server::Squad& squad) const {
+  Server::BattleSquad fighters{.playerId = squad.playerId};
+  for (const Server::SquadSlot& slot : squad.cards) fighters.cards.push_back(InBattle(slot));
+  return fighters;
+}
+
 const Server::MonsterDefinition& Cards::DefinitionOf(const Server::Card& monster) const {
   const auto found =
       std::ranges::find(monsters_, Monsters(monster.cardId), &Server::MonsterDefinition::uniqueId);

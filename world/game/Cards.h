@@ -24,6 +24,7 @@ class Cards {
 
   /// As others see it: in a battle, or shared.
   Server::BattleSquadSlot InBattle(const Server::SquadSlot& slot) const;
+  Server::BattleSquad InBattle(const Server::Squad& squad) const;
 
   const Server::MonsterDefinition& DefinitionOf(const Server::Card& monster) const;
   const Server::CommanderDefinition& DefinitionOf(Commanders kind) const;

@@ -2,7 +2,6 @@
 #include "protocol/Snapshots.h"
 #include "enums/CardTypes.h"
 #include "world/game/Cards.h"
-#include "world/game/Players.h"
 #include "world/game/SquadRoster.h"
 
 namespace {
@@ -12,9 +11,7 @@ using Client = PacketServer::Client;
 class Snapshots {
  public:
   explicit Snapshots(LocalWorld& world)
-      : cards_(world.Shared<Cards>()),
-        squads_(world.Shared<SquadRoster>()),
-        players_(world.Shared<Players>()) {}
+      : cards_(world.Shared<Cards>()), squads_(world.Shared<SquadRoster>()) {}
 
   void TakeCard(Client& client, const Server::SnapshotCard& request) {
     const std::string hash = "card" + std::to_string(cardCopies_.size());
@@ -29,11 +26,7 @@ class Snapshots {
 
   void TakeSquad(Client& client, const Server::SnapshotSquad& request) {
     const std::string hash = "squad" + std::to_string(squadCopies_.size());
-    Server::BattleSquad copy{.playerId = players_.Me().playerId};
-    for (const Server::SquadSlot& slot : squads_.At(request.squadId).cards) {
-      copy.cards.push_back(cards_.InBattle(slot));
-    }
-    squadCopies_[hash] = copy;
+    squadCopies_[hash] = cards_.InBattle(squads_.At(request.squadId));
     client.Push(Server::SnapshotSquadResult{.squadSnapshotHash = hash});
   }
   void ShowSquad(Client& client, const Server::RequestSquadSnapshot& request) {
@@ -44,7 +37,6 @@ class Snapshots {
  private:
   const Cards& cards_;
   SquadRoster& squads_;
-  Players& players_;
   std::map<std::string, Server::RequestCardSnapshotResult> cardCopies_;
   std::map<std::string, Server::BattleSquad> squadCopies_;
 };

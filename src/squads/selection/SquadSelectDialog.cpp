@@ -41,9 +41,14 @@ constexpr auto kPage = GuiPageIdentifier::s_dialog_squad_selection;
 
 bool IsFree(const Squad& squad) { return !squad.CurrentTask || squad.CurrentTask->taskId.empty(); }
 
+/// The squads of arks stay there until these have landed.
+bool LetsSquadsGo(const Base& base) {
+  return base.CanHoldSquads() && (!base.IsArk() || base.ArkState() == ArkStates::Landed);
+}
+
 bool MayLeave(const Squad& squad) {
   const Ref<Base> base = BaseState::Instance->GetBase(squad.BaseId);
-  return IsFree(squad) && (!base || !base->IsArk() || base->ArkState() == ArkStates::Landed);
+  return IsFree(squad) && (!base || LetsSquadsGo(*base));
 }
 
 void Close() {
@@ -101,7 +106,7 @@ std::string SquadSelectDialog::FindTargetName() const {
 /// The nearest one is chosen at first. Only the city has to do with its nests.
 void SquadSelectDialog::ListBases() {
   std::vector<Ref<Base>> found = BaseState::Instance->GetBases([this](const Base& base) {
-    return opened_.TaskType == Tasks::BattleMonsterNest ? base.IsCity() : base.CanHoldSquads();
+    return opened_.TaskType == Tasks::BattleMonsterNest ? base.IsCity() : LetsSquadsGo(base);
   });
   StableSort(found, &BaseState::CreationDateSort);
   bases->ClearEntries();

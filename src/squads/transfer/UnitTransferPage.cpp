@@ -4,8 +4,8 @@
 #include "model/squads/SquadState.h"
 #include "ui/pages/MenuSystem.h"
 
-MEMBERS(UnitTransferPage, fromSquads, toSquads, FromName, ToName, ToBaseIndex, OtherBasesCount,
-        HasOtherBase, HasChoice, Chosen, NextBase, PreviousBase)
+MEMBERS(UnitTransferPage, fromSquads, toSquads, FromName, ToName, FromTroops, ToTroops, ToBaseIndex,
+        OtherBasesCount, HasOtherBase, HasChoice, Chosen, NextBase, PreviousBase)
 
 namespace {
 
@@ -14,6 +14,12 @@ std::vector<Ref<Squad>> SquadsOf(const Ref<Base>& base) {
   std::vector<Ref<Squad>> squads = SquadState::Instance->GetSquadsInBase(base->ServerId);
   std::erase_if(squads, [](const auto& squad) { return squad->IsForArena(); });
   return squads;
+}
+
+std::string TroopsOf(const Ref<Base>& base) {
+  if (!base) return "";
+  const BaseFacts::Troops troops = base->GetTroops();
+  return Format("{0:N0} / {1:N0}", troops.count + troops.inProduction, base->GetMaxTroops());
 }
 
 }  // namespace
@@ -52,6 +58,8 @@ void UnitTransferPage::Show() {
   const Ref<Base>&from = transfer_->FromBase, &to = transfer_->ToBase;
   FromName = from->GetName(false);
   ToName = to ? to->GetName(false) : "";
+  FromTroops = TroopsOf(from);
+  ToTroops = TroopsOf(to);
   ToBaseIndex = transfer_->ToBaseIndex();
   OtherBasesCount = int(transfer_->OtherBases.size());
   HasOtherBase = bool(to);

@@ -12,6 +12,7 @@ class UnitTransferPage : public GuiPageContent {
   Handle<SquadListView> fromSquads, toSquads;
 
   Bindable<std::string> FromName, ToName;
+  Bindable<std::string> FromTroops, ToTroops;  // how many there are, of how many there may be
   Bindable<int> ToBaseIndex, OtherBasesCount;  // counted from 1
   Bindable<bool> HasOtherBase, HasChoice;
   Bindable<Ref<Squad>> Chosen;  // that was touched first

@@ -1,9 +1,11 @@
 // How squads are sent out, by touches.
 #include "squads/selection/SquadSelectDialog.h"
 
+#include "enums/CityTiles.h"
 #include "enums/SquadStates.h"
 #include "enums/Tasks.h"
 #include "model/arena/ArenaState.h"
+#include "model/battles/BattleLogState.h"
 #include "model/map/MapData.h"
 #include "model/squads/SquadState.h"
 #include "session/SessionTest.h"
@@ -69,6 +71,19 @@ TEST_F(SquadSelectDialogTest, OneSquadIsCopiedIntoTheArena) {
   EXPECT_TRUE(Until([] { return !IsOpen(); }));
   EXPECT_TRUE(Get("arena").ContainsCard("m2"));
   EXPECT_FALSE(Get("s1").SelectedForAttack);
+}
+
+TEST_F(SquadSelectDialogTest, ANestIsFoughtAtOnceAndTheBattleShows) {
+  WritePage("s_menu_battle_anamatic");
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Open({.TaskType = Tasks::BattleMonsterNest, .CityTile = CityTiles(7)});
+  EXPECT_FALSE(dialog().HasBases);
+  TapOnceThere("s1");
+  TapOnceThere("attack");
+  EXPECT_TRUE(Reaches(Page::s_menu_battle_anamatic));
+  EXPECT_TRUE(DialogSystem::Empty());
+  EXPECT_TRUE(BattleLogState::Instance->GetBattleLog("nest1"));
 }
 
 }  // namespace
