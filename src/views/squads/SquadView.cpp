@@ -47,8 +47,8 @@ constexpr std::array kMonsterSlots = {SquadGridTypes::BackTop,     SquadGridType
                                       SquadGridTypes::BackBottom,  SquadGridTypes::FrontTop,
                                       SquadGridTypes::FrontMiddle, SquadGridTypes::FrontBottom};
 
-bool IsOneOf(SquadStates state, std::initializer_list<SquadStates> states) {
-  return std::ranges::find(states, state) != states.end();
+bool IsAway(SquadStates state) {
+  return state == Deploying || state == Reinforcing || state == Returning;
 }
 
 Ref<Card> CardIn(const Squad& squad, SquadGridTypes slot) {
@@ -147,8 +147,8 @@ void SquadView::ShowCard(SquadGridTypes slot, const Ref<Card>& card, bool isOpen
 void SquadView::ShowState(const Squad& squad) {
   const SquadStates state = FindState(squad);
   State = state;
-  IsActive = IsOneOf(state, {Deploying, Reinforcing, Returning, Training});
-  CanModify = Item() && !IsOneOf(state, {Deploying, Reinforcing, Returning});
+  IsActive = IsAway(state) || state == Training;
+  CanModify = Item() && !IsAway(state);
   CanDeploy = state == Idle;
   CanCancel = IsOwnSquad && squad.CanCancel();
   CanReturnAtOnce = IsOwnSquad && squad.State == Returning;
@@ -206,17 +206,21 @@ void SquadView::SetCustomDestination(const Ref<Tile>& tile) {
 void SquadView::ShowWay(Squad& squad) {
   Task = squad.CurrentTask ? *squad.CurrentTask : Server::Task();
   Location = squad.MapLocation;
-  if (customDestination_) {
+  if (IsAway(squad.State)) {
+    Destination = squad.Destination;
+  } else if (customDestination_) {
     Destination = IntVector2{customDestination_->X, customDestination_->Y};
     squad.CalculateTimesToDestination(Destination, {});  // OnUpdate sees when they are known
   } else {
-    Destination = squad.State == Idle ? squad.MapLocation : Vector2(squad.Destination);
+    Destination = squad.MapLocation;
   }
   RefreshWay();
   ValidForSelection = Item() && IsValidForSelection(squad);
 }
 
-bool SquadView::IsTravelling() const { return Item() && !Task->taskId.empty(); }
+bool SquadView::IsTravelling() const {
+  return Item() && Item()->CurrentTask && !Item()->CurrentTask->taskId.empty();
+}
 
 void SquadView::OnUpdate() {
   if (IsTravelling() || (Item() && customDestination_)) RefreshWay();
@@ -243,7 +247,7 @@ void SquadView::RefreshWay() {
       });
 }
 
-bool SquadView::MovementUsesStamina() const { return !IsOneOf(State, {Reinforcing, Returning}); }
+bool SquadView::MovementUsesStamina() const { return State != Reinforcing && State != Returning; }
 
 Vector2 SquadView::RemainingMovement() const {
   if (!IsActive && !customDestination_) return {};
@@ -271,7 +275,7 @@ void SquadView::ViewSquadOverview() {
 }
 
 void SquadView::GotoLocation() {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = PositionOnGrid->XY(), .SelectTile = true});
 }
 
 void SquadView::GotoDestination() {

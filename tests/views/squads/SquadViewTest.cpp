@@ -109,6 +109,16 @@ TEST_F(SquadViewTest, FollowsASquadOnItsWay) {
   Skip(60);
   Frames(1, 0);
   EXPECT_TRUE(view.ReachedDestination && view.BattleInProgress);
+
+  // Another squad may have to wait until it is drawn.
+  SceneObject::New("queue").Add<SquadViewManager>().maxOperations = 0;
+  Server::Squad other = Record({});
+  other.squadId = "other";
+  view.SetItem(Own(other));
+  Frames(2);
+  EXPECT_THAT(logged, testing::Not(testing::Contains(testing::HasSubstr("OnUpdate"))));
+  SquadViewManager::Instance->FlushAll();
+  EXPECT_FALSE(view.TimesToDestinationValid);
 }
 
 TEST_F(SquadViewTest, ShowsTheWayToAPlaceWhereItCouldGo) {
