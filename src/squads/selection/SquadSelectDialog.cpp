@@ -61,12 +61,16 @@ void Close() {
 void SquadSelectDialog::OnEnable() {
   Listen(squads->onSelect, &SquadSelectDialog::Toggle);
   Listen(squads->RefreshHandlers, &SquadSelectDialog::PrepareViews);
+  Listen(tileInfo->Attackable.Changed, &SquadSelectDialog::RefreshSelection);
+  Listen(tileInfo->Reinforcable.Changed, &SquadSelectDialog::RefreshSelection);
   Listen(SquadState::_onUpdateSquadStates, &SquadSelectDialog::ShowSquads);
   Listen(GameServer4X::_onUpdatePlayerReports, &SquadSelectDialog::OnReports);
 }
 
 void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
-  if (isOpen_) return;  // another dialog was in front of it
+  if (isOpen_ && parameters.IsSameAs(shown_)) return;  // another dialog was in front of it
+  shown_ = parameters;
+  chosen_.clear();
   const auto* opened = parameters.As<SquadSelectDialogParameters>();
   opened_ = opened ? *opened : SquadSelectDialogParameters();
   isOpen_ = true;

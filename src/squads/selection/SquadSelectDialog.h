@@ -57,6 +57,7 @@ class SquadSelectDialog : public GuiPageContent {
   void CopyIntoArena(const Squad& squad);
   void OnReports(const Server::UpdatePlayerReports& update);
 
+  GuiPageParameters shown_;
   SquadSelectDialogParameters opened_;
   std::string baseId_;
   std::vector<std::string> chosen_;  // ids: squads may be sent anew
