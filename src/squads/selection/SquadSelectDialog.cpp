@@ -87,9 +87,9 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
 
 void SquadSelectDialog::OnHide(const GuiPageParameters&) {
   if (DialogSystem::PageIsOpen(kPage)) return;
+  isOpen_ = RequestingData = awaitsNest_ = false;
   chosen_.clear();
   RefreshSelection();
-  isOpen_ = RequestingData = awaitsNest_ = false;
 }
 
 std::string SquadSelectDialog::FindTargetName() const {
@@ -191,7 +191,7 @@ void SquadSelectDialog::RefreshSelection() {
 void SquadSelectDialog::Attack() {
   if (!IsForMap()) return Send(opened_.TaskType);
   TileAttack{.tile = tileInfo->Tile,
-             .squads = SelectedSquads,
+             .squads = Leaving(),
              .warning = opened_.Warning,
              .attack = {this, [this] { Send(Tasks::Attack); }}}
       .Begin();
@@ -200,11 +200,15 @@ void SquadSelectDialog::Attack() {
 void SquadSelectDialog::Reinforce() { Send(Tasks::Reinforce); }
 
 /// Who arrives first leaves first.
-void SquadSelectDialog::Send(Tasks task) {
+std::vector<Ref<Squad>> SquadSelectDialog::Leaving() const {
   std::vector<Ref<Squad>> leaving = SelectedSquads;
   std::erase_if(leaving, [](const auto& squad) { return !MayLeave(*squad); });
   std::ranges::stable_sort(leaving, {}, &Squad::TimeLeftToDestination);
-  for (const Ref<Squad>& squad : leaving) SendOut(task, squad);
+  return leaving;
+}
+
+void SquadSelectDialog::Send(Tasks task) {
+  for (const Ref<Squad>& squad : Leaving()) SendOut(task, squad);
   chosen_.clear();
   RefreshSelection();
 }
@@ -236,7 +240,9 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
                                             if (status == 0) return Close();
                                             RequestingData = false;
                                             squad->State = before;
-                                            squads->RefreshAllViews();
+                                            if (!isOpen_) return;
+                                            chosen_.push_back(squad->SquadId);  // to try again
+                                            RefreshSelection();
                                           }});
 }
 

@@ -50,6 +50,7 @@ class SquadSelectDialog : public GuiPageContent {
   void Toggle(const Ref<Squad>& squad);
   void RefreshSelection();
 
+  std::vector<Ref<Squad>> Leaving() const;
   void Send(Tasks task);
   void SendOut(Tasks task, const Ref<Squad>& squad);
   void SendRequest(Packet message, const Ref<Squad>& squad);

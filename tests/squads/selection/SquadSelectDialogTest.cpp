@@ -56,6 +56,19 @@ TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
   Open({.TaskType = Tasks::Attack, .TileData = MapData::MainTileContainer().GetTile(44, 25)});
   EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1));
   EXPECT_FALSE(dialog().CanSendSquad);
+  DialogSystem::CloseAllPages();
+  EXPECT_TRUE(Until([] { return !Get("s1").SelectedForAttack; }));
+}
+
+TEST_F(SquadSelectDialogTest, WhoIsRefusedMayTryAgain) {
+  OpenFor(44, 25);
+  TapOnceThere("s1");
+  world.game.Refuse<Server::AttackMoveSquad>();
+  TapOnceThere("attack");
+  EXPECT_TRUE(dialog().RequestingData);
+  EXPECT_TRUE(Until([this] { return !dialog().RequestingData; }));
+  EXPECT_EQ(Get("s1").State, SquadStates::Idle);
+  EXPECT_TRUE(IsOpen() && dialog().CanAttack);
 }
 
 TEST_F(SquadSelectDialogTest, OneSquadIsCopiedIntoTheArena) {
