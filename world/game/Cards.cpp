@@ -7,6 +7,7 @@
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
+#include "world/game/Holdings.h"
 #include "world/game/Stock.h"
 
 Cards::Cards(const LocalWorld& world) {
@@ -106,7 +107,9 @@ constexpr float kGrowth = 0.1f;
 class Barracks {
  public:
   explicit Barracks(LocalWorld& world)
-      : cards_(world.Shared<Cards>()), stock_(world.Shared<Stock>()) {}
+      : cards_(world.Shared<Cards>()),
+        stock_(world.Shared<Stock>()),
+        holdings_(world.Shared<Holdings>()) {}
 
   void TellAll(Client& client) { cards_.PushAll(client); }
 
@@ -187,10 +190,23 @@ class Barracks {
       answer.statBonus.push_back({type, spent[type]});
       answer.totalValues.push_back({type, base + spent[type]});
     }
+    for (const std::string& id : card.skillIds) answer.skillInfo.push_back(Explain(id));
     client.Push(answer);
   }
 
  private:
+  Server::SkillInfo Explain(const std::string& skillId) const {
+    const Server::Entity& skill = holdings_.At(skillId);
+    const auto chance = [](int level) { return 10 + 5 * std::min(level, 5); };
+    return {.level = skill.level,
+            .nameCrc = std::int32_t(skill.type),
+            .databaseId = skillId,
+            .baseChance = chance(1),
+            .maxChance = chance(5),
+            .chance = chance(skill.level),
+            .nextLevelChance = chance(skill.level + 1)};
+  }
+
   [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
   static void MustBeFree(const Server::Card& card) {
     if (!card.squadId.empty()) Fail("is in a squad");
@@ -210,6 +226,7 @@ class Barracks {
 
   Cards& cards_;
   Stock& stock_;
+  Holdings& holdings_;
   std::map<std::string, std::map<Stats, float>> spent_;  // by the card
 };
 

@@ -9,13 +9,17 @@
 #include "engine/language/Numbers.h"
 #include "engine/objects/Members.h"
 #include "enums/CommanderStates.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/Stats.h"
 #include "model/cards/CardStatsBreakdown.h"
+#include "model/cards/SkillInfoParameters.h"
 #include "model/entities/Entity.h"
 #include "model/entities/EntityFacts.h"
+#include "model/map/BookmarkFacts.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
+#include "ui/pages/DialogSystem.h"
 
 MEMBERS(CardInventoryState)
 
@@ -58,6 +62,11 @@ void CardInventoryState::OnCreate() {
         const Ref<Monster> owner = monsterBySkillId_[skillId];
         if (!owner) return {};
         return EntityFacts::SkillOwner{owner->Race, owner->CardRarity};
+      }};
+  BookmarkFacts::ShowSkill = {
+      this, [](Entities skill) {
+        DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_skill_info,
+                                SkillInfoParameters{New<BattleSkill>(skill, 1, 0, 0, true)}});
       }};
   CountForPrerequisites();
 }

@@ -1,14 +1,28 @@
 #include "views/skills/SkillIconView.h"
 
+#include <algorithm>
+
 #include "definitions/EntityDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "enums/ColourTypes.h"
 #include "enums/ImageTypes.h"
-#include "model/entities/Entity.h"
+#include "model/entities/EntityState.h"
 
 MEMBERS(SkillIconView, Colours, CurrentLevel, ActiveSlot, MaxedOut, IsValid, IsFake, IsEmptySlot,
         IsDefaultSkill, SynthesisReady, SynthesisToUpdate, IsOnCard)
 MEMBERS(SkillIconListView, IsOnCard)
+
+void SkillIconView::OnEnable() {
+  NetworkItemView::OnEnable();
+  Listen(EntityState::EntitiesUpdated, &SkillIconView::OnEntitiesUpdated);
+}
+
+void SkillIconView::OnEntitiesUpdated(const std::vector<Ref<Entity>>& entities) {
+  const bool isShown = Item() && std::ranges::any_of(entities, [this](const Ref<Entity>& entity) {
+                         return entity->ID == Item()->EntityId();
+                       });
+  if (isShown) Refresh();
+}
 
 void SkillIconView::Refresh() {
   NetworkItemView::Refresh();

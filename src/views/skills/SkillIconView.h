@@ -23,7 +23,11 @@ class SkillIconView : public NetworkItemView<ItemView<Ref<BattleSkill>>> {
   /// Shown in place of the view's own, as what a synthesis would put there; none for its own.
   void SetSynthesisAcquireSkill(const Ref<BattleSkill>& skill);
 
+ protected:
+  void OnEnable() override;
+
  private:
+  void OnEntitiesUpdated(const std::vector<Ref<Entity>>& entities);
   void Show(const BattleSkill& skill);
 
   Ref<BattleSkill> acquireSkill_;

@@ -37,7 +37,7 @@ TEST_F(SkillIconViewTest, ShowsTheSkillsOfACardByTheirSlots) {
   EXPECT_EQ(icons.Views()[1].ActiveSlot, 1);
   EXPECT_TRUE(icons.Views()[1].IsOnCard);
   EXPECT_EQ(icons.Views()[0].CurrentLevel, monster->Skills[0]->Level());
-  EXPECT_EQ(The<SkillThumbListView>("thumbs").Views()[0].Level, monster->Skills[0]->Level());
+  EXPECT_EQ(The<SkillThumbListView>("thumbs").Views()[0].CurrentLevel, monster->Skills[0]->Level());
 
   // What an acquire synthesis would put there.
   monster->Skills[1]->IsSynthesisReady = true;

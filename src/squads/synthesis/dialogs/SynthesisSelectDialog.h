@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "model/cards/Monster.h"
+#include "ui/pages/GuiPageContent.h"
+
+class SkillListView;
+
+/// Shows the skills of a monster, and what can be done for the one that the player chooses.
+class SynthesisSelectDialog : public GuiPageContent {
+ public:
+  Handle<SkillListView> skills;
+
+  Bindable<Ref<Card>> SynthesisCard;
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnEnable() override;
+
+ private:
+  void Update();
+};

@@ -1,0 +1,116 @@
+#include "views/skills/SkillView.h"
+
+#include <algorithm>
+
+#include "engine/assets/Sprite.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/cards/CardStatsBreakdown.h"
+#include "model/cards/ResearchPageParameters.h"
+#include "model/cards/SkillInfoParameters.h"
+#include "model/cards/Synthesis.h"
+#include "model/cards/SynthesisParameters.h"
+#include "model/entities/EntityState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "views/cards/CardView.h"
+
+MEMBERS(SkillView, RequestStatsDelayTime, SkillEntity, Selected, CanEnhance, CanAcquire,
+        CanResearch, ActivationChanceKnown, ActivationChance, ActivationNextLevelChance,
+        ActivationMaxChance, OnSelect, OpenSkillInfoPage, SelectEnhance, SelectAcquire,
+        SelectResearch)
+MEMBERS(SkillListView, SelectFirst, CurrentSelection)
+
+void SkillView::OnDisable() {
+  SkillIconView::OnDisable();
+  StopAllTasks();
+  askedFor_ = {};
+}
+
+Ref<Monster> SkillView::ParentCard() const {
+  const Handle<CardView> around = Object().GetInParents<CardView>();
+  if (const auto card = around ? RefCast<Monster>(around->Item()) : nullptr) return card;
+  if (!Item()) return {};
+  using enum CardInventoryState::Group;
+  return CardInventoryState::Instance->GetMonsterBySkillId(Item()->EntityId(),
+                                                           Item()->IsValid ? Real : Fake);
+}
+
+void SkillView::Refresh() {
+  SkillIconView::Refresh();
+  const BattleSkill* skill = Item().get();
+  const Ref<Monster> card = ParentCard();
+  SkillEntity = skill ? skill->Entity() : nullptr;
+  CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
+  CanEnhance = card && Synthesis::CanEnhance(*card, skill);
+  CanAcquire = card && Synthesis::CanAcquire(*card, skill);
+  ShowActivationChance(card);
+}
+
+void SkillView::ShowActivationChance(const Ref<Monster>& card) {
+  ActivationChanceKnown = false;
+  if (!ValidItemSet || IsFake || !IsValid || IsEmptySlot || !card || !card->StatsBreakdown) return;
+  const Ref<Entity> entity = *SkillEntity;
+  const Server::SkillInfo* told = card->StatsBreakdown->GetSkillInfo(*entity);
+  if (told) {
+    ActivationChance = told->chance;
+    ActivationNextLevelChance = told->nextLevelChance;
+    ActivationMaxChance = told->maxChance;
+    ActivationChanceKnown = true;
+  } else if (askedFor_ != entity) {
+    askedFor_ = entity;
+    StopAllTasks();
+    StartTask(AskForActivationChance(card));
+  }
+}
+
+Task SkillView::AskForActivationChance(Ref<Monster> card) {
+  co_await Seconds(RequestStatsDelayTime);
+  // What the server told of an earlier level is of no use.
+  if (!card->StatsBreakdown->IsRequesting()) card->ClearStatsBreakdown();
+  card->StatsBreakdown->RequestStats({this, [this](bool answered) {
+                                        if (answered) Refresh();
+                                      }});
+}
+
+void SkillView::OnSelect() {
+  if (const auto list = Object().GetInParents<SkillListView>()) list->Select(Item());
+}
+
+void SkillView::OpenSkillInfoPage() {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_skill_info, SkillInfoParameters{Item()}});
+}
+
+void SkillView::SelectEnhance() { Synthesise(SynthesisType::Enhance); }
+void SkillView::SelectAcquire() { Synthesise(SynthesisType::Acquire); }
+
+void SkillView::Synthesise(SynthesisType type) {
+  const Ref<Monster> card = ParentCard();
+  if (!card) return;
+  const SynthesisParameters synthesis{.Type = type, .Card = card, .Skill = Item()};
+  DialogSystem::CloseAllPages();
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page, synthesis});
+}
+
+void SkillView::SelectResearch() {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_synthesis_research,
+                          ResearchPageParameters{ParentCard(), Item()}});
+}
+
+void SkillListView::SetItems(const std::vector<Ref<BattleSkill>>& skills) {
+  DynamicListView::SetItems(skills);
+  const auto same = std::ranges::find_if(Items(), [this](const Ref<BattleSkill>& skill) {
+    return *CurrentSelection && skill->EntityId() == (*CurrentSelection)->EntityId();
+  });
+  const bool takesFirst = SelectFirst && !Items().empty();
+  Select(same != Items().end() ? *same : takesFirst ? Items().front() : nullptr);
+}
+
+void SkillListView::Select(const Ref<BattleSkill>& skill) {
+  CurrentSelection = skill;
+  for (SkillView& view : Views()) view.Selected = skill && view.Item() == skill;
+}
+
+void SkillListView::ProcessView(SkillView& view, int) {
+  view.Selected = *CurrentSelection && view.Item() == *CurrentSelection;
+}
