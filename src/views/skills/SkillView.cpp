@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "definitions/EntityDefinitions.h"
+#include "definitions/SkillDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/cards/CardInventoryState.h"
@@ -10,15 +12,16 @@
 #include "model/cards/SkillInfoParameters.h"
 #include "model/cards/Synthesis.h"
 #include "model/cards/SynthesisParameters.h"
-#include "model/entities/EntityState.h"
+#include "model/entities/Entity.h"
+#include "model/entities/EntityPageParameters.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/cards/CardView.h"
 
 MEMBERS(SkillView, RequestStatsDelayTime, SkillEntity, Selected, CanEnhance, CanAcquire,
-        CanResearch, ActivationChanceKnown, ActivationChance, ActivationNextLevelChance,
+        CanResearch, Effects, ActivationChanceKnown, ActivationChance, ActivationNextLevelChance,
         ActivationMaxChance, OnSelect, OpenSkillInfoPage, SelectEnhance, SelectAcquire,
-        SelectResearch)
+        SelectResearch, ShowUpgradeBreakdown)
 MEMBERS(SkillListView, SelectFirst, CurrentSelection)
 
 void SkillView::OnDisable() {
@@ -30,10 +33,34 @@ void SkillView::OnDisable() {
 Ref<Monster> SkillView::ParentCard() const {
   const Handle<CardView> around = Object().GetInParents<CardView>();
   if (const auto card = around ? RefCast<Monster>(around->Item()) : nullptr) return card;
-  if (!Item()) return {};
+  return Item() ? OwnerOf(*Item()) : nullptr;
+}
+
+Ref<Monster> SkillView::OwnerOf(const BattleSkill& skill) {
   using enum CardInventoryState::Group;
-  return CardInventoryState::Instance->GetMonsterBySkillId(Item()->EntityId(),
-                                                           Item()->IsValid ? Real : Fake);
+  return CardInventoryState::Instance->GetMonsterBySkillId(skill.EntityId(),
+                                                           skill.IsValid ? Real : Fake);
+}
+
+std::vector<EffectDefinition> SkillView::EffectsOf(const Monster& card, const BattleSkill& skill) {
+  const auto* effects = GameDefinitions::SkillLevelEffects[card.CardRarity].GetEffects(
+      skill.ActiveSlot, skill.Level());
+  return effects ? *effects : std::vector<EffectDefinition>();
+}
+
+Entity::Levels SkillView::LevelsOf(const Monster& card, const BattleSkill& skill) {
+  const SkillLevelEffectDefinition& table = GameDefinitions::SkillLevelEffects[card.CardRarity];
+  Entity::Levels levels;
+  for (int level = 1;; ++level) {
+    const auto* effects = table.GetEffects(skill.ActiveSlot, level);
+    const bool unlocks = skill.ActiveSlot == 0 && card.LevelUnlocksSkill(level);
+    if (!effects && !unlocks && level > 1) return levels;
+    if (!effects && !unlocks) continue;
+    auto step = New<EntityUpgradeDefinition>(Server::EntityUpgradeDefinition{.level = level});
+    if (effects) step->Effects = *effects;
+    step->WillUnlock = unlocks;
+    levels.push_back(std::move(step));
+  }
 }
 
 void SkillView::Refresh() {
@@ -44,6 +71,7 @@ void SkillView::Refresh() {
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
   CanAcquire = card && Synthesis::CanAcquire(*card, skill);
+  Effects = card && skill ? EffectsOf(*card, *skill) : std::vector<EffectDefinition>();
   ShowActivationChance(card);
 }
 
@@ -66,6 +94,7 @@ void SkillView::ShowActivationChance(const Ref<Monster>& card) {
 
 Task SkillView::AskForActivationChance(Ref<Monster> card) {
   co_await Seconds(RequestStatsDelayTime);
+  if (card->StatsBreakdown->GetSkillInfo(*askedFor_)) co_return Refresh();  // others have asked
   // What the server told of an earlier level is of no use.
   if (!card->StatsBreakdown->IsRequesting()) card->ClearStatsBreakdown();
   card->StatsBreakdown->RequestStats({this, [this](bool answered) {
@@ -95,6 +124,11 @@ void SkillView::Synthesise(SynthesisType type) {
 void SkillView::SelectResearch() {
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_synthesis_research,
                           ResearchPageParameters{ParentCard(), Item()}});
+}
+
+void SkillView::ShowUpgradeBreakdown() {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_skill_reward, EntityBreakdownParameters{*SkillEntity, Item()}});
 }
 
 void SkillListView::SetItems(const std::vector<Ref<BattleSkill>>& skills) {

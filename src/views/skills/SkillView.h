@@ -2,8 +2,9 @@
 
 #include "views/skills/SkillIconView.h"
 
-class Entity;
+class EntityUpgradeDefinition;
 class Monster;
+struct EffectDefinition;
 enum class SynthesisType;
 
 /// A skill of a monster in full: how likely it works, and what could make it better. The
@@ -15,11 +16,20 @@ class SkillView : public SkillIconView {
   Bindable<Ref<Entity>> SkillEntity;
   Bindable<bool> Selected;  ///< in its list
   Bindable<bool> CanEnhance, CanAcquire, CanResearch;
-  Bindable<bool> ActivationChanceKnown;  ///< the server has told what follows
+  Bindable<std::vector<EffectDefinition>> Effects;  ///< of its present level
+  Bindable<bool> ActivationChanceKnown;             ///< the server has told what follows
   Bindable<int> ActivationChance, ActivationNextLevelChance, ActivationMaxChance;
 
   /// The monster that has it; none for a skill by itself.
   Ref<Monster> ParentCard() const;
+  /// Among those that the client knows.
+  static Ref<Monster> OwnerOf(const BattleSkill& skill);
+
+  /// What the skill gives on a card of that rarity, in its slot and at its level.
+  static std::vector<EffectDefinition> EffectsOf(const Monster& card, const BattleSkill& skill);
+  /// All levels that give something, or open another slot.
+  static std::vector<Ref<EntityUpgradeDefinition>> LevelsOf(const Monster& card,
+                                                            const BattleSkill& skill);
 
   void Refresh() override;
 
@@ -29,6 +39,7 @@ class SkillView : public SkillIconView {
   void SelectEnhance();
   void SelectAcquire();
   void SelectResearch();
+  void ShowUpgradeBreakdown();
 
  protected:
   void OnDisable() override;
