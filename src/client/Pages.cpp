@@ -2,9 +2,15 @@
 
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Tasks.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/cards/ResearchPageParameters.h"
+#include "model/cards/SkillInfoParameters.h"
+#include "model/entities/Entity.h"
+#include "model/entities/EntityPageParameters.h"
 #include "model/map/Tile.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
+#include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiList.h"
 #include "ui/pages/MenuSystem.h"
@@ -12,14 +18,42 @@
 
 namespace {
 
+Ref<Monster> AnyMonster() {
+  for (const auto& [id, monster] :
+       CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)) {
+    return monster;
+  }
+  return {};
+}
+
+SynthesisOutcome Outcome(const Ref<Monster>& monster, SynthesisResult result) {
+  return {{.Type = SynthesisType::Enhance,
+           .Card = monster,
+           .Sacrifice = monster,
+           .SkillId = monster->Skills.front()->EntityId()},
+          result};
+}
+
 /// What some pages must be told, so that there is something to see: of the local world.
 GuiPageParameters ParametersFor(GuiPageIdentifier page) {
+  const Ref<Monster> monster = AnyMonster();
+  if (!monster) return {};  // nobody is logged in
   switch (page) {
     case GuiPageIdentifier::s_dialog_squad_overview:
       return SquadOverviewDialogParameters{SquadState::Instance->Squads["s1"], "s1"};
     case GuiPageIdentifier::s_dialog_squad_selection:
       return SquadSelectDialogParameters{.TaskType = Tasks::Attack,
                                          .TileData = New<Tile>(50, 25, nullptr)};
+    case GuiPageIdentifier::s_menu_synthesis_animation:
+      return Outcome(monster, SynthesisResult::Success);
+    case GuiPageIdentifier::s_dialog_synthesis_retry:
+      return Outcome(monster, SynthesisResult::FailureWithRetry);
+    case GuiPageIdentifier::s_dialog_synthesis_research:
+      return ResearchPageParameters{monster, monster->Skills.back()};
+    case GuiPageIdentifier::s_dialog_skill_info:
+      return SkillInfoParameters{monster->Skills.front()};
+    case GuiPageIdentifier::s_dialog_skill_reward:
+      return EntityBreakdownParameters{monster->Skills.front()->Entity(), monster->Skills.front()};
     default:
       return {};
   }

@@ -6,7 +6,7 @@
 namespace Pages {
 
 bool IsPage(const std::string& scene);
-/// As the game does it, but without parameters.
+/// As the game does it. Only some get parameters.
 void Open(const std::string& scene);
 
 }  // namespace Pages
