@@ -4,6 +4,7 @@
 #include "protocol/Definitions.h"
 #include "support/GameTest.h"
 #include "views/AlliancePermissionLookup.h"
+#include "views/DeferredAllianceView.h"
 #include "views/LocalPlayerAllianceView.h"
 
 namespace {
@@ -31,6 +32,21 @@ TEST_F(AllianceViewsTest, RanksFollowTheDefinitions) {
   server.Push(Server::UpdateGameDefinitions{
       .alliancePermissions = {{.type = ManageRecruitment, .allianceRankRequired = 4}}});
   EXPECT_EQ(lookup.RankRequired.At(ManageRecruitment), 4);
+}
+
+TEST_F(AllianceViewsTest, AnAllianceThatIsNotKnownIsAskedFor) {
+  auto& view = SceneObject::New("views").Add<DeferredAllianceView>();
+  view.SetItem("a2");
+  EXPECT_TRUE(view.Loading);
+  EXPECT_TRUE(TestServer::WaitUntil([&] {
+    Frames(1, 0.1);
+    return !view.Alliance.Value()->NetworkBusy;
+  }));
+  view.Refresh();
+  EXPECT_FALSE(view.Loading);
+  EXPECT_EQ(view.Alliance.Value()->AllianceName, "Mirefolk");
+  view.SetItem("");
+  EXPECT_FALSE(view.Alliance.Value());
 }
 
 }  // namespace
