@@ -128,7 +128,7 @@ TEST_F(ArenaStateTest, TheBattleShowsOnceItIsFoughtAndLeadsBack) {
   EXPECT_FALSE(State().IsPlayingBattle({"b2", "b1"}));
 
   State().OnEndBattle({"b1"});
-  EXPECT_FALSE(world.game.Take<Server::RequestArenaContests>());
+  EXPECT_TRUE(State().IsPlayingBattle(battles)) << "another one has ended";
   State().OnEndBattle(battles);
   EXPECT_THAT(server.Next<Server::RequestArenaContests>().arenaContestIds,
               ElementsAre("one", "two"));

@@ -71,6 +71,7 @@ TEST_F(ReportStateTest, EveryKindHasItsClass) {
   EXPECT_EQ(base->baseId, "base");
   EXPECT_EQ(RefCast<BaseReport>(ReportState::LoadReport({.type = BaseSpawned}, false))->baseId, "");
   EXPECT_FALSE(RefCast<BattleLogReport>(ReportState::LoadReport({.type = ActivityLog}, false)));
+  EXPECT_TRUE(ReportState::LoadReport({.type = ReportTypes(5)}, false)) << "which nothing defines";
 }
 
 TEST_F(ReportStateTest, AsksForOnePageAtATimeAndAgainAfterARefusal) {
