@@ -45,6 +45,11 @@ TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
   EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(2));
   TapOnceThere("s2");
   EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1));
+  TapOnceThere("s2/about");
+  EXPECT_TRUE(Until([] { return !IsOpen(); }));
+  TapOnceThere("overview/close");
+  EXPECT_TRUE(Until([] { return IsOpen(); }));
+  EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1)) << "it only stood behind another";
   SquadState::Instance->RequestSquadState();  // all of them are sent anew
   EXPECT_TRUE(Until([] { return SquadState::Instance->IsUpToDate(); }));
   TapOnceThere("attack");
