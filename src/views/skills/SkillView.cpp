@@ -6,6 +6,8 @@
 #include "definitions/SkillDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/Strings.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/CardStatsBreakdown.h"
 #include "model/cards/ResearchPageParameters.h"
@@ -14,6 +16,7 @@
 #include "model/cards/SynthesisParameters.h"
 #include "model/entities/Entity.h"
 #include "model/entities/EntityPageParameters.h"
+#include "texts/OptionallyLocalisedString.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/cards/CardView.h"
@@ -68,6 +71,10 @@ void SkillView::Refresh() {
   const BattleSkill* skill = Item().get();
   const Ref<Monster> card = ParentCard();
   SkillEntity = skill ? skill->Entity() : nullptr;
+  if (ValidItemSet && IsDefaultSkill) {
+    Bindable<std::string>& kind = Labels[LabelTypes::SubDescription];
+    kind = OptionallyLocalisedString(Strings::SKILL_NATIVE_LABEL, {*kind}).ToString();
+  }
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
   CanAcquire = card && Synthesis::CanAcquire(*card, skill);

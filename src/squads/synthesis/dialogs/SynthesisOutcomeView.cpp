@@ -4,7 +4,6 @@
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
-#include "definitions/SkillDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "engine/language/Numbers.h"
 #include "engine/objects/Members.h"
@@ -17,9 +16,11 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/MenuSystem.h"
+#include "views/skills/SkillView.h"
 
-MEMBERS(SynthesisOutcomeView, Success, CanRetry, IsPromotion, VariantImage, Skill, WillUnlock,
-        SoulsGained, RetryCost, RetryChancePercent, RetrySynthesis, CancelSynthesis, Leave)
+MEMBERS(SynthesisOutcomeView, Success, CanRetry, IsPromotion, VariantImage, Skill, Effects,
+        WillUnlock, SoulsGained, RetryCost, RetryChancePercent, RetrySynthesis, CancelSynthesis,
+        Leave)
 
 void SynthesisOutcomeView::OnEnable() {
   Listen(SynthesisState::_onResult, &SynthesisOutcomeView::OnResult);
@@ -43,6 +44,7 @@ void SynthesisOutcomeView::Tell(const SynthesisOutcome& outcome) {
 
 void SynthesisOutcomeView::TellGain(const Monster& card) {
   const Ref<BattleSkill> skill = Success ? *Skill : nullptr;
+  Effects = skill ? SkillView::EffectsOf(card, *skill) : std::vector<EffectDefinition>();
   WillUnlock = skill && skill->ActiveSlot == 0 && card.LevelUnlocksSkill(skill->Level());
   const Ref<MonsterDefinition> kind = card.Definition();
   const auto variant = kind ? GameDefinitions::MonsterVariantTypes[kind->Variant] : nullptr;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/BindableAsset.h"
-#include "definitions/ResourceAmount.h"
+#include "definitions/EffectDefinitions.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/pages/GuiPageContent.h"
 
@@ -12,10 +12,11 @@ class Sprite;
 class SynthesisOutcomeView : public GuiPageContent {
  public:
   Bindable<bool> Success, CanRetry;
-  Bindable<bool> IsPromotion;          ///< the card has become a better variant
-  BindableAsset<Sprite> VariantImage;  ///< of that
-  Bindable<Ref<BattleSkill>> Skill;    ///< that was raised or replaced, if any
-  Bindable<bool> WillUnlock;           ///< its new level opens another slot
+  Bindable<bool> IsPromotion;                       ///< the card has become a better variant
+  BindableAsset<Sprite> VariantImage;               ///< of that
+  Bindable<Ref<BattleSkill>> Skill;                 ///< that was raised or replaced, if any
+  Bindable<std::vector<EffectDefinition>> Effects;  ///< of its new level
+  Bindable<bool> WillUnlock;                        ///< its new level opens another slot
   Bindable<int> SoulsGained;
   Bindable<ResourceAmount> RetryCost;
   Bindable<int> RetryChancePercent;
