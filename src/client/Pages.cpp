@@ -1,7 +1,9 @@
 #include "client/Pages.h"
 
 #include "enums/GuiPageIdentifier.h"
+#include "enums/Stats.h"
 #include "enums/Tasks.h"
+#include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/cards/SkillInfoParameters.h"
@@ -15,6 +17,7 @@
 #include "ui/pages/GuiList.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "views/cards/CardDetailStatView.h"
 
 namespace {
 
@@ -39,6 +42,16 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   const Ref<Monster> monster = AnyMonster();
   if (!monster) return {};  // nobody is logged in
   switch (page) {
+    case GuiPageIdentifier::s_dialog_monster_details:
+    case GuiPageIdentifier::s_dialog_monster_production:
+      return CardDetailDialogParameters{.Card = monster};
+    case GuiPageIdentifier::s_dialog_commander_details:
+      return CardDetailDialogParameters{.Card = CardInventoryState::Instance->GetCommanders(
+                                            CardInventoryState::Group::Real)["k1"]};
+    case GuiPageIdentifier::s_dialog_stat_breakdown:
+    case GuiPageIdentifier::s_dialog_stat_points:
+    case GuiPageIdentifier::s_dialog_reset_stat_points:
+      return CardStatBreakdownDialogParameters{monster, Stats::Attack};
     case GuiPageIdentifier::s_dialog_squad_overview:
       return SquadOverviewDialogParameters{SquadState::Instance->Squads["s1"], "s1"};
     case GuiPageIdentifier::s_dialog_squad_selection:

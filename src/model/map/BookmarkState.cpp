@@ -4,6 +4,9 @@
 #include "enums/BookmarkTypes.h"
 #include "enums/CardTypes.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/cards/CardDetailDialogParameters.h"
+#include "model/cards/Commander.h"
+#include "model/cards/Monster.h"
 #include "model/map/BookmarkFacts.h"
 #include "model/map/MapFacts.h"
 #include "model/squads/Squad.h"
@@ -23,6 +26,7 @@ void BookmarkState::OnCreate() {
   ServerStateBase::OnCreate();
   GameServer4X::_onUpdateBookmarkState += {this, &BookmarkState::OnUpdateBookmarkState};
   GameServer4X::_onRequestSquadSnapshotResult += {this, &BookmarkState::ShowSquad};
+  GameServer4X::_onRequestCardSnapshotResult += {this, &BookmarkState::ShowCard};
   GameServer4X::_onRequestRegionSnapshotResult += {this, &BookmarkState::ShowRegion};
 }
 
@@ -100,6 +104,17 @@ void BookmarkState::RequestEquipmentSnapshot(const std::string& snapshotHash) {
 
 void BookmarkState::ShowSquad(const Server::RequestSquadSnapshotResult& snapshot) {
   if (snapshot.battleSquad) Squad::ShowSquadOverview(New<Squad>(*snapshot.battleSquad));
+}
+
+void BookmarkState::ShowCard(const Server::RequestCardSnapshotResult& snapshot) {
+  if (!snapshot.battleCard) return;
+  Ref<Card> card;
+  if (snapshot.cardType == CardTypes::Commander) {
+    card = New<Commander>(*snapshot.battleCard, "");
+  } else {
+    card = New<Monster>(*snapshot.battleCard, "", true);
+  }
+  CardDetailDialogParameters{.Card = card, .IsEditable = false}.Show();
 }
 
 void BookmarkState::ShowRegion(const Server::RequestRegionSnapshotResult& snapshot) {

@@ -6,6 +6,7 @@
 #include "model/map/BookmarkDataType.h"
 
 namespace Server {
+struct RequestCardSnapshotResult;
 struct RequestRegionSnapshotResult;
 struct RequestSquadSnapshotResult;
 struct UpdateBookmarkState;
@@ -61,5 +62,6 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
  private:
   void OnUpdateBookmarkState(const Server::UpdateBookmarkState& update);
   void ShowSquad(const Server::RequestSquadSnapshotResult& snapshot);
+  void ShowCard(const Server::RequestCardSnapshotResult& snapshot);
   void ShowRegion(const Server::RequestRegionSnapshotResult& snapshot);
 };

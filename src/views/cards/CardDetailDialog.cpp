@@ -1,0 +1,114 @@
+#include "views/cards/CardDetailDialog.h"
+
+#include <algorithm>
+
+#include "core/CoroutineUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/CardTypes.h"
+#include "enums/LabelTypes.h"
+#include "enums/Resources.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/map/BookmarkState.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Snapshots.h"
+#include "views/cards/CardView.h"
+
+MEMBERS(CardDetailDialog, m_cardView, CardIndex, NumCards, HasNeighbours, IsEditable,
+        CommanderPointsCurrent, CommanderPointsMax, CanHire, NextCard, PrevCard, BookmarkCard)
+
+Global<Event<const Ref<Card>&, bool>> CardDetailDialog::_onCloseCardDetailDialog;
+
+namespace {
+
+/// Cards that are only shown have other ids in every list.
+bool IsSame(const Card& a, const Card& b) {
+  const bool isFake = a.IsFake || b.IsFake;
+  return isFake ? a.UniqueCardId == b.UniqueCardId && a.GetCardType() == b.GetCardType()
+                : a.InventoryId == b.InventoryId;
+}
+
+}  // namespace
+
+void CardDetailDialog::OnEnable() {
+  Listen(CardInventoryState::_onUpdateInventoryState, &CardDetailDialog::FindNeighbours);
+  Listen(GameServer4X::_onSnapshotCardResult, &CardDetailDialog::SnapshotCardCompleted);
+  Listen(PlayerState::_onUpdateMe, &CardDetailDialog::RefreshCommanderPoints);
+  Listen(m_cardView->ItemBinding, &CardDetailDialog::RefreshCommanderPoints);
+}
+
+void CardDetailDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* given = parameters.As<CardDetailDialogParameters>();
+  if (!given || !given->Card) return;
+  parameters_ = parameters;
+  IsEditable = given->IsEditable;
+  m_cardView->SetInSquadView(given->InSquadView);
+  m_cardView->SetItem(given->Card);
+  FindNeighbours();
+  ViewQueue::FlushAll(ViewQueue::Group::Cards);
+}
+
+void CardDetailDialog::OnHide(const GuiPageParameters& parameters) {
+  const auto* given = parameters.As<CardDetailDialogParameters>();
+  const Ref<Card> card = m_cardView->Item();
+  m_cardView->SetItem({});
+  cards_.clear();
+  toShare_ = {};
+  if (!given || !card) return;
+  // Those who hear it find the page gone.
+  CoroutineUtils::OnNextFrame({kNoOwner, [card, inSquadView = given->InSquadView] {
+                                 _onCloseCardDetailDialog(card, inSquadView);
+                               }});
+}
+
+void CardDetailDialog::FindNeighbours() {
+  const auto* given = parameters_.As<CardDetailDialogParameters>();
+  const Ref<Card> card = m_cardView->Item();
+  if (!given || !card) return;
+  cards_ = given->Cards();
+  NumCards = int(cards_.size());
+  HasNeighbours = cards_.size() > 1;
+  const auto found = std::ranges::find_if(
+      cards_, [&](const Ref<Card>& one) { return one == card || IsSame(*one, *card); });
+  if (found != cards_.end()) Show(int(found - cards_.begin()));
+}
+
+void CardDetailDialog::Step(int by) {
+  if (HasNeighbours) Show((CardIndex + by + NumCards) % NumCards);
+}
+
+void CardDetailDialog::Show(int index) {
+  CardIndex = index;
+  const Ref<Card>& card = cards_.at(std::size_t(index));
+  parameters_.As<CardDetailDialogParameters>()->Card = card;
+  m_cardView->SetItem(card);
+  ViewQueue::FlushAll(ViewQueue::Group::Cards);
+}
+
+void CardDetailDialog::RefreshCommanderPoints() {
+  const Ref<ResourceDefinition> points = GameDefinitions::Resources[Resources::CommanderPoints];
+  CommanderPointsCurrent = PlayerState::me->GetResourceCurrentAmount(Resources::CommanderPoints);
+  CommanderPointsMax = points ? points->maxAmount : 0;
+  const auto commander = RefCast<Commander>(m_cardView->Item());
+  CanHire = commander && !commander->IsSnapshot && commander->Definition() &&
+            CardInventoryState::CanAffordCommander(*commander->Definition(),
+                                                   CommanderPointsMax - CommanderPointsCurrent);
+}
+
+void CardDetailDialog::BookmarkCard() {
+  const Ref<Card> card = m_cardView->Item();
+  if (!card || card->IsFake) return;
+  toShare_ = card;
+  BookmarkState::Instance->SnapshotCard(card->InventoryId);
+}
+
+void CardDetailDialog::SnapshotCardCompleted(const Server::SnapshotCardResult& result) {
+  const Ref<Card> card = std::exchange(toShare_, {});
+  if (!card) return;
+  BookmarkState::Instance->PromptAddBookmark(
+      New<BookmarkDataTypeCard>(result.cardSnapshotHash.value_or(""), card->GetCardType()),
+      definitions::GetString(card->Labels, LabelTypes::Name));
+}
