@@ -162,6 +162,11 @@ class Barracks {
     cards_.Push(client);
   }
   void TakeBack(Client& client, const Server::ResetStatPoints& request) {
+    const std::int64_t price = stock_.PriceOf(Resources::CardStatsReset, 1);
+    stock_.Pay({request.spendPremium
+                    ? Server::ResourceAmount{.type = Resources::Gold, .amount = price}
+                    : Server::ResourceAmount{.type = Resources::CardStatsReset, .amount = 1}});
+    stock_.Push(client);
     Server::Card& card = cards_.Change(request.cardId);
     for (const auto& [type, points] : spent_[*card.id]) card.statStatPoints += std::int32_t(points);
     spent_.erase(*card.id);

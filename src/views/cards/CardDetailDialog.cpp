@@ -8,17 +8,20 @@
 #include "definitions/ResourceDefinitions.h"
 #include "engine/objects/Members.h"
 #include "enums/CardTypes.h"
+#include "enums/CommanderStates.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/map/BookmarkState.h"
 #include "model/player/PlayerState.h"
+#include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
 #include "protocol/Snapshots.h"
 #include "views/cards/CardView.h"
 
 MEMBERS(CardDetailDialog, m_cardView, CardIndex, NumCards, HasNeighbours, IsEditable,
-        CommanderPointsCurrent, CommanderPointsMax, CanHire, NextCard, PrevCard, BookmarkCard)
+        CommanderPointsCurrent, CommanderPointsMax, CanHire, CanRelease, IsReleasing,
+        QuickReleasePrice, QuickRelease, NextCard, PrevCard, BookmarkCard)
 
 Global<Event<const Ref<Card>&, bool>> CardDetailDialog::_onCloseCardDetailDialog;
 
@@ -36,8 +39,8 @@ bool IsSame(const Card& a, const Card& b) {
 void CardDetailDialog::OnEnable() {
   Listen(CardInventoryState::_onUpdateInventoryState, &CardDetailDialog::FindNeighbours);
   Listen(GameServer4X::_onSnapshotCardResult, &CardDetailDialog::SnapshotCardCompleted);
-  Listen(PlayerState::_onUpdateMe, &CardDetailDialog::RefreshCommanderPoints);
-  Listen(m_cardView->ItemBinding, &CardDetailDialog::RefreshCommanderPoints);
+  Listen(PlayerState::_onUpdateMe, &CardDetailDialog::RefreshCommander);
+  Listen(m_cardView->_onRefreshed, &CardDetailDialog::RefreshCommander);
 }
 
 void CardDetailDialog::OnShow(const GuiPageParameters& parameters) {
@@ -88,14 +91,24 @@ void CardDetailDialog::Show(int index) {
   ViewQueue::FlushAll(ViewQueue::Group::Cards);
 }
 
-void CardDetailDialog::RefreshCommanderPoints() {
+void CardDetailDialog::RefreshCommander() {
   const Ref<ResourceDefinition> points = GameDefinitions::Resources[Resources::CommanderPoints];
   CommanderPointsCurrent = PlayerState::me->GetResourceCurrentAmount(Resources::CommanderPoints);
   CommanderPointsMax = points ? points->maxAmount : 0;
   const auto commander = RefCast<Commander>(m_cardView->Item());
+  const CommanderStates state = commander ? commander->CommanderState : CommanderStates();
+  IsReleasing = state == CommanderStates::Releasing;
+  CanRelease =
+      state == CommanderStates::Hired && m_cardView->CanReleaseCommander && !commander->IsInSquad();
   CanHire = commander && !commander->IsSnapshot && commander->Definition() &&
             CardInventoryState::CanAffordCommander(*commander->Definition(),
                                                    CommanderPointsMax - CommanderPointsCurrent);
+}
+
+void CardDetailDialog::QuickRelease() {
+  SpendGate::CanAffordOrPromptForGold(
+      {QuickReleasePrice.Get<ResourceAmount>().value_or(ResourceAmount::Gold(0))},
+      m_cardView->Labels[LabelTypes::Name], {m_cardView.get(), &CardView::QuickReleaseCommander});
 }
 
 void CardDetailDialog::BookmarkCard() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Bindable.h"
+#include "engine/objects/MemberReference.h"
 #include "engine/values/Global.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "ui/pages/GuiPageContent.h"
@@ -22,11 +23,16 @@ class CardDetailDialog : public GuiPageContent {
   Bindable<int> CardIndex, NumCards;  // of those between which the player can step
   Bindable<bool> HasNeighbours;
   Bindable<bool> IsEditable;
+  // Of commanders.
   Bindable<int> CommanderPointsCurrent, CommanderPointsMax;
-  Bindable<bool> CanHire;  // the commander is free, and there are points for him
+  Bindable<bool> CanHire;             // he is free, and there are points for him
+  Bindable<bool> CanRelease;          // he serves, but in no squad
+  Bindable<bool> IsReleasing;         // he is on his way out
+  MemberReference QuickReleasePrice;  ///< of having that behind him at once
 
   void NextCard() { Step(1); }
   void PrevCard() { Step(-1); }
+  void QuickRelease();
   /// Makes a copy of the card that can be shown to others.
   void BookmarkCard();
 
@@ -39,7 +45,7 @@ class CardDetailDialog : public GuiPageContent {
   void FindNeighbours();
   void Step(int by);
   void Show(int index);
-  void RefreshCommanderPoints();
+  void RefreshCommander();
   void SnapshotCardCompleted(const Server::SnapshotCardResult& result);
 
   GuiPageParameters parameters_;

@@ -27,6 +27,7 @@
 #include "model/cards/MonsterSortParams.h"
 #include "model/cards/Synthesis.h"
 #include "model/cards/SynthesisParameters.h"
+#include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/squads/SquadState.h"
 #include "net/ServerTime.h"
@@ -36,20 +37,22 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/cards/CardViewManager.h"
+#include "views/squads/SquadView.h"
 
 MEMBERS(CardView, selectionType, ShowLockedSkills, CanConfigure, DisableDialogs, InSquadView,
         IsSelected, IsDisabled, IsInvalid, IsValidForSynthesis, CardType, IsMonster, IsFake,
         IsSnapshot, IsAuctionCard, IsPlayers, IsFavourite, IsNew, Rarity, LevelUpProgress, LevelMax,
         Skills, StaminaCap, StaminaPercent, LowStamina, LowPredictedStamina, StaminaMaxTime,
-        ProductionStartTime, ProductionEndTime, MessageText, MessageIsWarning, IsInSquad,
-        AwayFromBase, CanModify, SquadIndex, SquadState, SquadName, BaseName, SquadGridType,
-        SquadSlotFilled, Monster, MonsterType, SiegeCapability, NonAuctionable, IsVariant,
-        SynthesisActive, SynthesisReady, SynthesisToUpdate, VariantIsPromotion, CanEnhance,
-        CanSynthesisEnhance, CanSynthesisAcquire, CanSynthesisAcquireToEmptySlot, CanSynthesis,
-        CurrentUpgrade, ResearchProgress, Commander, CommanderState, Affinities, ValidSlots,
-        CanReleaseCommander, OnSelected, ShowInformationDialog, ShowProductionDialog,
-        StartSynthesisWithCard, SetFavourite, ToggleFavourite, HireCommander, ReleaseCommander,
-        QuickReleaseCommander, DiscardCard, SetSelected, SetDisabled, SetInSquadView)
+        ProductionStartTime, ProductionEndTime, IsProducing, MessageText, MessageIsWarning,
+        IsInSquad, AwayFromBase, CanModify, SquadIndex, SquadState, SquadName, BaseName,
+        SquadGridType, SquadSlotFilled, Monster, MonsterType, SiegeCapability, NonAuctionable,
+        IsVariant, SynthesisActive, SynthesisReady, SynthesisToUpdate, VariantIsPromotion,
+        CanEnhance, CanSynthesisEnhance, CanSynthesisAcquire, CanSynthesisAcquireToEmptySlot,
+        CanSynthesis, CurrentUpgrade, ResearchProgress, Commander, CommanderState, Prerequisites,
+        Affinities, ValidSlots, CanReleaseCommander, OnSelected, ShowInformationDialog,
+        ShowProductionDialog, StartSynthesisWithCard, SpeedupProduction, SetFavourite,
+        ToggleFavourite, HireCommander, ReleaseCommander, QuickReleaseCommander, DiscardCard,
+        SetSelected, SetDisabled, SetInSquadView)
 ENUM_MEMBERS(CardView::SelectionType, ShowInfo, Select)
 
 namespace {
@@ -68,7 +71,7 @@ bool HasCommanderHouse() {
   return house && house->Level >= 1;
 }
 
-bool IsProducing(const Squad& squad) {
+bool HasProduction(const Squad& squad) {
   return std::ranges::any_of(squad.GetMonsters(), [](const Ref<Monster>& monster) {
     return monster->TroopsInProduction() > 0;
   });
@@ -109,6 +112,9 @@ void CardView::OnEnable() {
   Listen(EntityState::EntitiesUpdated, &CardView::OnEntitiesUpdated);
   Listen(SquadState::_onUpdateSquadStates, &CardView::Refresh);
   Listen(CardInventoryState::_onUpdateInventoryState, &CardView::Refresh);
+  if (const auto squad = Object().GetInParents<SquadView>()) {
+    Listen(squad->TimesToDestinationValid.Changed, &CardView::Refresh);
+  }
   Listen(SynthesisState::Instance->IsActive, [this](bool active) { SynthesisActive = active; });
 }
 
@@ -137,6 +143,7 @@ void CardView::RefreshImmediate() {
   Rarity = card->CardRarity;
   ProductionStartTime = card->ProductionStartTime;
   ProductionEndTime = card->ProductionEndTime;
+  IsProducing = card->TroopsInProduction() != 0;
 
   RefreshFigures();
   RefreshSquad();
@@ -157,6 +164,10 @@ void CardView::RefreshFigures() {
   StaminaPercent = StaminaCap > 0 ? stamina / StaminaCap : 1;
   LowStamina = !card.IsAuctionCard && stamina <= Setting(GlobalSettings::LowStaminaThreshold);
   StaminaMaxTime = card.StaminaMaxTime;
+  const auto squad = Object().GetInParents<SquadView>();
+  LowPredictedStamina =
+      squad && squad->MovementUsesStamina() &&
+      card.PredictStaminaOnArrival(squad->RemainingMovement(), squad->TimeLeftToDestination) < 1;
   if (!card.IsFake && StaminaPercent < 1) {
     nextRefresh_ = StartTask(RefreshLater(double(card.MillisecondsPerStaminaPoint()) / 1000));
   }
@@ -186,8 +197,8 @@ void CardView::RefreshSquad() {
     for (const auto& [slot, id] : squad->SquadCards) SquadSlotFilled[slot] = !id.empty();
   }
   AwayFromBase = card.AwayFromBase();
-  const bool leadsProduction = squad && !IsMonster && IsProducing(*squad);
-  CanModify = !AwayFromBase && card.TroopsInProduction() == 0 && !leadsProduction;
+  const bool leadsProduction = squad && !IsMonster && HasProduction(*squad);
+  CanModify = !AwayFromBase && !IsProducing && !leadsProduction;
   const Ref<SquadStateDefinition> state = GameDefinitions::SquadStateDefinitions[SquadState];
   Labels[LabelTypes::State] = state ? definitions::GetString(state->Labels, LabelTypes::State) : "";
 }
@@ -292,13 +303,12 @@ void CardView::RefreshCommander(const ::Commander* commander) {
 void CardView::RefreshMessage() {
   using enum SquadStates;
   const SquadStates state = SquadState;
-  const bool isProducing = Item()->TroopsInProduction() != 0;
-  const bool marches = IsMonster && !IsFake && !IsSnapshot && !isProducing;
+  const bool marches = IsMonster && !IsFake && !IsSnapshot && !IsProducing;
   const bool isLevelUp = Stats[::Stats::StatPoints] > 0;
   const Strings warning = state == Deploying               ? Strings::SQUAD_STATE_DEPLOYING
                           : state == Reinforcing           ? Strings::SQUAD_STATE_REINFORCING
                           : state == Returning             ? Strings::SQUAD_STATE_RETURNING
-                          : IsMonster && isProducing       ? Strings::PRODUCTION
+                          : IsMonster && IsProducing       ? Strings::PRODUCTION
                           : marches && LowPredictedStamina ? Strings::INSUFFICIENT_STAMINA
                           : marches && LowStamina          ? Strings::CARD_LOW_STAMINA
                           : ResearchProgress < 1           ? Strings::SYNTHESIS_RESEARCHING
@@ -367,6 +377,11 @@ void CardView::StartSynthesisWithCard() {
   MenuSystem::MoveToPage(
       {GuiPageIdentifier::s_menu_card_inventory_page, SynthesisParameters{.Card = monster}},
       {.replaceCurrent = true});
+}
+
+void CardView::SpeedupProduction() {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_speedup, TroopProductionSpeedupParameters{Item()}});
 }
 
 void CardView::SetFavourite(bool favourite) {

@@ -45,6 +45,7 @@ class CardView : public ManagedItemView<Ref<Card>> {
 
   // How it is.
   Bindable<float> StaminaCap, StaminaPercent;  // the latter from 0 to 1
+  Bindable<bool> IsProducing;                  // troops
   Bindable<bool> LowStamina;
   Bindable<bool> LowPredictedStamina;  // by the end of the march that its squad view plans
   Bindable<DateTime> StaminaMaxTime, ProductionStartTime, ProductionEndTime;
@@ -100,6 +101,7 @@ class CardView : public ManagedItemView<Ref<Card>> {
   void ShowInformationDialog();
   void ShowProductionDialog();
   void StartSynthesisWithCard();
+  void SpeedupProduction();
   void SetFavourite(bool favourite);
   void ToggleFavourite() { SetFavourite(!IsFavourite); }
   void HireCommander();

@@ -1,0 +1,94 @@
+// What players do with their cards, by touches.
+#include "enums/CommanderStates.h"
+#include "enums/Commanders.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "enums/Stats.h"
+#include "model/cards/CardDetailDialogParameters.h"
+#include "model/cards/CardInventoryState.h"
+#include "session/SessionTest.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "views/cards/CardDetailDialog.h"
+#include "views/cards/CardStatsView.h"
+#include "views/cards/CardView.h"
+
+namespace {
+
+class CardDialogsTest : public SessionTest {
+ protected:
+  using Group = CardInventoryState::Group;
+
+  static Ref<Monster> Own(const std::string& id) {
+    return CardInventoryState::Instance->GetMonsters(Group::Real)[id];
+  }
+  void Open(const Ref<Card>& card, const std::vector<Ref<Card>>& cards = {}) {
+    CardDetailDialogParameters{.Card = card, .Cards = {kNoOwner, [cards] { return cards; }}}.Show();
+    ASSERT_TRUE(Until([&] { return !GuiPageLoader::IsLoading() && !DialogSystem::Empty(); }));
+    Frames(10, 0.05);
+  }
+  static int Owned(Resources type) { return PlayerState::me->GetResourceCurrentAmount(type); }
+};
+
+TEST_F(CardDialogsTest, ThePlayerStepsThroughHisMonstersAndMarksOne) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Open(Own("m2"), {Own("m1"), Own("m2"), Own("m3")});
+  EXPECT_EQ(The<CardDetailDialog>("details").CardIndex, 1);
+  TapOnceThere("next");
+  TapOnceThere("next");
+  EXPECT_EQ(The<CardView>("card").Item(), Own("m1"));
+  ASSERT_TRUE(Own("m1")->IsFavourite);
+  TapOnceThere("favourite");
+  EXPECT_TRUE(Until([] { return !Own("m1")->IsFavourite && !Own("m1")->NetworkBusy; }));
+}
+
+TEST_F(CardDialogsTest, PointsAreSpentOnceAndTakenBackForAToken) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const Ref<Monster> stag = Own("m2");
+  Open(stag);
+  TapOnceThere("points");
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_stat_points; }));
+  Frames(20, 0.05);
+  ASSERT_EQ(The<CardStatsView>("stat_points").PointsAvailable, 3);
+  for (int i = 0; i < 4; ++i) Tap("attack_points/add");
+  Tap("attack_points/take");
+  EXPECT_EQ(The<CardStatsView>("stat_points").TotalPointsAssigned, 2);
+  TapOnceThere("apply");
+  ASSERT_TRUE(Until([&] { return stag->Stats[Stats::StatPoints] == 1; }));
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() != Page::s_dialog_stat_points; }));
+}
+
+TEST_F(CardDialogsTest, TroopsAreTrainedFromTheDetails) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const Ref<Monster> boar = Own("m8");
+  Open(boar);
+  TapOnceThere("produce");
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_monster_production; }));
+  TapOnceThere("train");
+  EXPECT_TRUE(Until([&] { return boar->TroopsInProduction() > 0 && !boar->NetworkBusy; }));
+}
+
+TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const int points = Owned(Resources::CommanderPoints);
+  const auto all = CardInventoryState::Instance->GetCommanders(CommanderFilterType::Unlocked,
+                                                               {kNoOwner, [] { return true; }});
+  const auto free = std::ranges::find_if(all, [](const auto& one) { return one->IsFake; });
+  ASSERT_NE(free, all.end());
+  const Commanders kind = (*free)->CardId();
+  Open(*free);
+  TapOnceThere("hire");
+  auto hired = [&] { return CardInventoryState::Instance->GetCommanderByType(kind); };
+  ASSERT_TRUE(Until([&] { return hired() && Owned(Resources::CommanderPoints) > points; }));
+  ASSERT_TRUE(Until([&] { return The<CardView>("card").Item() == hired(); }));
+  TapOnceThere("release");
+  EXPECT_TRUE(Until([&] { return Owned(Resources::CommanderPoints) == points; }));
+}
+
+}  // namespace
