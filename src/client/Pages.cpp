@@ -1,5 +1,6 @@
 #include "client/Pages.h"
 
+#include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
@@ -7,8 +8,8 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/cards/SkillInfoParameters.h"
-#include "model/entities/Entity.h"
 #include "model/entities/EntityPageParameters.h"
+#include "model/entities/EntityState.h"
 #include "model/map/Tile.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
@@ -39,34 +40,44 @@ SynthesisOutcome Outcome(const Ref<Monster>& monster, SynthesisResult result) {
 
 /// What some pages must be told, so that there is something to see: of the local world.
 GuiPageParameters ParametersFor(GuiPageIdentifier page) {
+  using enum GuiPageIdentifier;
+  const auto entity = [](const char* id) { return EntityState::Instance->EntitiesById[id]; };
   const Ref<Monster> monster = AnyMonster();
   if (!monster) return {};  // nobody is logged in
   switch (page) {
-    case GuiPageIdentifier::s_dialog_monster_details:
-    case GuiPageIdentifier::s_dialog_monster_production:
+    case s_dialog_monster_details:
+    case s_dialog_monster_production:
       return CardDetailDialogParameters{.Card = monster};
-    case GuiPageIdentifier::s_dialog_commander_details:
+    case s_dialog_commander_details:
       return CardDetailDialogParameters{.Card = CardInventoryState::Instance->GetCommanders(
                                             CardInventoryState::Group::Real)["k1"]};
-    case GuiPageIdentifier::s_dialog_stat_breakdown:
-    case GuiPageIdentifier::s_dialog_stat_points:
-    case GuiPageIdentifier::s_dialog_reset_stat_points:
+    case s_dialog_stat_breakdown:
+    case s_dialog_stat_points:
+    case s_dialog_reset_stat_points:
       return CardStatBreakdownDialogParameters{monster, Stats::Attack};
-    case GuiPageIdentifier::s_dialog_squad_overview:
+    case s_dialog_squad_overview:
       return SquadOverviewDialogParameters{SquadState::Instance->Squads["s1"], "s1"};
-    case GuiPageIdentifier::s_dialog_squad_selection:
+    case s_dialog_squad_selection:
       return SquadSelectDialogParameters{.TaskType = Tasks::Attack,
                                          .TileData = New<Tile>(50, 25, nullptr)};
-    case GuiPageIdentifier::s_menu_synthesis_animation:
+    case s_menu_synthesis_animation:
       return Outcome(monster, SynthesisResult::Success);
-    case GuiPageIdentifier::s_dialog_synthesis_retry:
+    case s_dialog_synthesis_retry:
       return Outcome(monster, SynthesisResult::FailureWithRetry);
-    case GuiPageIdentifier::s_dialog_synthesis_research:
+    case s_dialog_synthesis_research:
       return ResearchPageParameters{monster, monster->Skills.back()};
-    case GuiPageIdentifier::s_dialog_skill_info:
+    case s_dialog_skill_info:
       return SkillInfoParameters{monster->Skills.front()};
-    case GuiPageIdentifier::s_dialog_skill_reward:
+    case s_dialog_skill_reward:
       return EntityBreakdownParameters{monster->Skills.front()->Entity(), monster->Skills.front()};
+    case s_dialog_speedup:
+      return EntitySpeedupParameters{entity("r3")};
+    case s_dialog_speedup_request:
+      return SpeedupRequestParameters{.DesiredCategory = EntityCategories::ResearchTree};
+    case s_dialog_building_upgrade_breakdown:
+      return EntityBreakdownParameters{entity("c1")};
+    case s_dialog_research_breakdown:
+      return EntityBreakdownParameters{entity("r1")};
     default:
       return {};
   }

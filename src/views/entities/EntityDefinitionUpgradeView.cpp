@@ -1,6 +1,5 @@
 #include "views/entities/EntityDefinitionUpgradeView.h"
 
-#include "definitions/EntityDefinitions.h"
 #include "ui/scrolling/ScrollRectSelection.h"
 
 MEMBERS(EntityDefinitionUpgradeView, Level, Effects, AccumulatedEffects, WillUnlock,

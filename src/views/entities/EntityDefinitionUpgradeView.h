@@ -1,9 +1,8 @@
 #pragma once
 
+#include "definitions/EntityDefinitions.h"
 #include "model/entities/Entity.h"
 #include "ui/lists/DynamicListView.h"
-
-struct EffectDefinition;
 
 /// One level in the table of an entity's levels.
 class EntityDefinitionUpgradeView : public ItemView<Ref<EntityUpgradeDefinition>> {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "definitions/EntityDefinitions.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "definitions/EntityDefinitions.h"
 #include "engine/language/DateTime.h"
 #include "model/entities/Entity.h"
 #include "net/NetworkItemView.h"
 #include "ui/lists/DynamicListView.h"
-
-struct EffectDefinition;
 
 /// An upgrade that is running: to what it leads, and what can be done about the time that it takes.
 /// When its entity has come to the end of it, the view goes on with the next one, or shows none.

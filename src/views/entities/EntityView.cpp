@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"

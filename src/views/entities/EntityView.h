@@ -1,5 +1,6 @@
 #pragma once
 
+#include "definitions/EntityDefinitions.h"
 #include "definitions/ResourceAmount.h"
 #include "engine/language/TimeSpan.h"
 #include "engine/objects/SceneEvent.h"
@@ -7,7 +8,6 @@
 #include "ui/lists/DynamicListView.h"
 #include "ui/lists/ManagedItemView.h"
 
-struct EffectDefinition;
 enum class EntityClasses : std::int32_t;
 
 /// A building, a research node or a skill: what it is, what its next level gives and asks for, and

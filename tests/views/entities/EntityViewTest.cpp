@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "core/TimeUtils.h"
-#include "definitions/EntityDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"

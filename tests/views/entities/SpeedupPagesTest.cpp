@@ -1,0 +1,115 @@
+// How players save time, by touches.
+#include "engine/language/CRCUtils.h"
+#include "engine/widgets/Slider.h"
+#include "enums/Resources.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/entities/EntityPageParameters.h"
+#include "model/entities/EntityState.h"
+#include "model/production/TroopProduction.h"
+#include "session/SessionTest.h"
+#include "views/entities/EntitySpeedupDialog.h"
+#include "views/entities/EntityView.h"
+
+namespace {
+
+constexpr auto kFiveMinutes = Resources(CRCUtils::GenerateInt("Hourglass5"));
+constexpr auto kHour = Resources(CRCUtils::GenerateInt("Hourglass60"));
+
+class SpeedupPagesTest : public SessionTest {
+ protected:
+  static Ref<Entity> Get(const std::string& id) { return EntityState::Instance->EntitiesById[id]; }
+  static int Owned(Resources type) { return PlayerState::me->GetResourceCurrentAmount(type); }
+  void Enter() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+  }
+  bool Opens(Page page) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
+  }
+  Callback<void()> Count() {
+    return {kNoOwner, [this] { ++called; }};
+  }
+
+  int called = 0;
+};
+
+TEST_F(SpeedupPagesTest, ItemsBringAnUpgradeToItsEnd) {
+  Enter();
+  DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}});
+  const DateTime end = Get("r3")->CurrentUpgrade()->EndTime;
+  TapOnceThere("speedup/use");  // several would be of use
+  TapOnceThere("consume/use");
+  ASSERT_TRUE(Until([&] { return Get("r3")->CurrentUpgrade()->EndTime < end; }));
+  EXPECT_EQ((end - Get("r3")->CurrentUpgrade()->EndTime).TotalSeconds(), 300);
+  EXPECT_EQ(Owned(kFiveMinutes), 11);
+  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  const auto& dialog = The<EntitySpeedupDialog>("speedup");
+  ASSERT_TRUE(Until([&] { return dialog.EndTime < end; }));
+  EXPECT_EQ(*dialog.OriginalEndTime, end);
+  EXPECT_EQ(called, 0);
+
+  Search("speedup/use", SceneObject::Inactive::Skipped)->name = "short";
+  TapOnceThere("speedup/use");  // one hour is more than enough
+  ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  EXPECT_EQ(Get("r3")->Level, 2);
+  EXPECT_EQ(Owned(kHour), 2);
+  EXPECT_EQ(called, 1);
+}
+
+/// The amount dialog lay over it when the upgrade ended.
+TEST_F(SpeedupPagesTest, WhatHasWaitedBeginsOnce) {
+  Enter();
+  const GuiPageData speedup{Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}};
+  DialogSystem::ShowPage(speedup);
+  TapOnceThere("speedup/use");
+  ASSERT_TRUE(Opens(Page::s_dialog_consume_multiple));
+  EntityState::Instance->RequestEntitySpeedup(Get("r3")->CurrentUpgrade(), kHour, 1);
+  ASSERT_TRUE(Until([] { return Get("r3")->Level == 2; }));
+  TapOnceThere("consume/close");
+  ASSERT_TRUE(Until([this] { return called == 1 && DialogSystem::Empty(); }));
+  DialogSystem::ShowPage(speedup);
+  ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  EXPECT_EQ(called, 1);
+}
+
+TEST_F(SpeedupPagesTest, ThePlayerFreesTheWayForWhatHeWants) {
+  Enter();
+  auto& view = SceneObject::New("view").Add<EntityView>();
+  view.SetItem(Get("c3"));
+  view.OnRequestResearch(false);  // takes a minute, which is free
+  ASSERT_TRUE(Until([&] { return *view.CanInstantCompleteUpgrade; }));
+  view.SetItem(Get("c2"));
+  view.OnRequestResearch(false);
+  TapOnceThere("request/free");
+  EXPECT_TRUE(Until([] { return Get("c3")->Level == 2 && Get("c2")->HasUpgrades(); }));
+
+  // Fifteen minutes cost an item.
+  view.SetItem(Get("c4"));
+  view.OnRequestResearch(false);
+  TapOnceThere("request/faster");
+  TapOnceThere("speedup/use");
+  ASSERT_TRUE(Opens(Page::s_dialog_consume_multiple));
+  The<Slider>("consume/count").value = 3;
+  TapOnceThere("consume/use");
+  EXPECT_TRUE(Until([] { return Get("c2")->Level == 4 && Get("c4")->HasUpgrades(); }));
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+TEST_F(SpeedupPagesTest, TroopsComeSooner) {
+  Enter();
+  Ref<Monster> card;
+  for (const auto& [id, monster] :
+       CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)) {
+    const bool isIdle = monster->TroopsInProduction() == 0;
+    if (isIdle && TroopProduction(*monster).MaxTrainable > 2) card = monster;
+  }
+  ASSERT_TRUE(card);
+  TroopProduction::Produce(card, 2);
+  ASSERT_TRUE(Until([&] { return !card->NetworkBusy; }));
+  DialogSystem::ShowPage({Page::s_dialog_speedup, TroopProductionSpeedupParameters{card}});
+  TapOnceThere("speedup/use");
+  EXPECT_TRUE(Until([&] { return card->TroopsInProduction() == 0; }));
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+}  // namespace
