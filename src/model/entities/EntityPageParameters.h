@@ -23,6 +23,11 @@ struct TroopProductionSpeedupParameters {
   bool operator==(const TroopProductionSpeedupParameters&) const = default;
 };
 
+/// For s_dialog_speedup: what the player's forge works on.
+struct CraftingSpeedupParameters {
+  bool operator==(const CraftingSpeedupParameters&) const = default;
+};
+
 /// For s_dialog_speedup_request, which shows the upgrade that others of its category wait for.
 struct SpeedupRequestParameters {
   ::Callback<void()> Callback;  // when the player has brought it to its end there

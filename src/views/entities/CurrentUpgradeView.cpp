@@ -23,10 +23,6 @@ void CurrentUpgradeView::OnEnable() {
   Refresh();
 }
 
-void CurrentUpgradeView::OnChanged(const void*) {
-  if (ActiveAndEnabled()) Refresh();
-}
-
 void CurrentUpgradeView::Refresh() {
   const Ref<EntityUpgrade> queued = EntityState::Instance->CurrentUpgrade(category);
   CurrentUpgrade = queued ? queued : FirstBesideQueue(category);

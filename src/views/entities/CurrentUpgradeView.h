@@ -2,7 +2,6 @@
 
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Component.h"
-#include "engine/objects/Property.h"
 #include "engine/objects/SceneEvent.h"
 #include "engine/values/Ref.h"
 
@@ -13,7 +12,7 @@ enum class EntityCategories : std::int32_t;
 /// the first beside it.
 class CurrentUpgradeView : public Component {
  public:
-  Property<EntityCategories> category{this};
+  EntityCategories category{};  // the scene sets it
   Bindable<Ref<EntityUpgrade>> CurrentUpgrade;
   SceneEvent<> onQueueEmpty;  // told again whenever entities change
 
@@ -21,5 +20,4 @@ class CurrentUpgradeView : public Component {
 
  protected:
   void OnEnable() override;
-  void OnChanged(const void* property) override;
 };

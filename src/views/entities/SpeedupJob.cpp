@@ -1,6 +1,8 @@
 #include "views/entities/SpeedupJob.h"
 
 #include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
 #include "engine/language/Format.h"
 #include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
@@ -9,10 +11,15 @@
 #include "model/cards/Card.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
+#include "model/heroes/CraftingState.h"
+#include "model/player/PlayerState.h"
 #include "model/production/TroopProduction.h"
+#include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "protocol/Crafting.h"
 #include "texts/StringTable.h"
 #include "ui/pages/GuiPageParameters.h"
+#include "views/resources/ResourceView.h"
 
 namespace {
 
@@ -75,6 +82,30 @@ class ProductionJob : public SpeedupJob {
   Ref<Card> card_;
 };
 
+class CraftingJob : public SpeedupJob {
+ public:
+  std::optional<State> Now() const override {
+    const Ref<CraftingState> forge = PlayerState::me ? PlayerState::me->CraftingState : nullptr;
+    if (!forge || !forge->IsRunning()) return {};
+    const Resources recipe = forge->CurrentJob->Type;
+    const Ref<ResourceDefinition> definition = GameDefinitions::Resources[recipe];
+    if (!definition) return {};
+    LabelCells labels;
+    BindingUtils::PopulateStrings(labels, definition->Labels);
+    ResourceView::ProcessLabels(labels, recipe);
+    return State{.Name = labels[LabelTypes::Name],
+                 .Picture = definition->Images[ImageTypes::Icon],
+                 .StartTime = forge->StartDate,
+                 .EndTime = forge->EndDate,
+                 .TimeWhenFree = forge->EndDate};
+  }
+  std::vector<ResourceClasses> ItemClasses() const override { return {ResourceClasses::SpeedUp}; }
+  void Use(Resources item, int amount, const AckHandler& acknowledged) const override {
+    GameServer4X::Send(Server::SpeedupCrafting{.speedupType = item, .amount = amount},
+                       acknowledged);
+  }
+};
+
 }  // namespace
 
 Ref<const SpeedupJob> SpeedupJob::Of(const GuiPageParameters& parameters) {
@@ -82,5 +113,6 @@ Ref<const SpeedupJob> SpeedupJob::Of(const GuiPageParameters& parameters) {
   if (upgrade && upgrade->entity) return New<UpgradeJob>(*upgrade->entity);
   const auto* production = parameters.As<TroopProductionSpeedupParameters>();
   if (production && production->card) return New<ProductionJob>(production->card);
+  if (parameters.As<CraftingSpeedupParameters>()) return New<CraftingJob>();
   return {};
 }

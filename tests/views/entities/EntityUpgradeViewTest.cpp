@@ -66,9 +66,10 @@ TEST_F(EntityUpgradeViewTest, WhatCanBeHelpedComesFirstThenWhatIsFree) {
 
 TEST_F(EntityUpgradeViewTest, TheQueueComesBeforeWhatIsBesideIt) {
   auto& view = SceneObject::New("current").Add<CurrentUpgradeView>();
+  view.category = City;
   int empty = 0;
   view.onQueueEmpty += {kNoOwner, [&] { ++empty; }};
-  view.category = City;
+  view.Refresh();
   EXPECT_FALSE(*view.CurrentUpgrade);
   EXPECT_EQ(empty, 1);
   server.Push(Server::UpdateEntityState{.entities = {Home("a", 60, true)}});

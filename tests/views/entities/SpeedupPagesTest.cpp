@@ -5,7 +5,9 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
+#include "model/heroes/CraftingState.h"
 #include "model/production/TroopProduction.h"
+#include "protocol/Crafting.h"
 #include "session/SessionTest.h"
 #include "views/entities/EntitySpeedupDialog.h"
 #include "views/entities/EntityView.h"
@@ -110,6 +112,25 @@ TEST_F(SpeedupPagesTest, TroopsComeSooner) {
   TapOnceThere("speedup/use");
   EXPECT_TRUE(Until([&] { return card->TroopsInProduction() == 0; }));
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+TEST_F(SpeedupPagesTest, TheForgeWorksFaster) {
+  Enter();
+  const auto material = [](const char* name) {
+    return Server::ResourceAmount{
+        .type = Resources(CRCUtils::GenerateInt(name)), .amount = 1, .level = 1};
+  };
+  GameServer4X::Send(Server::StartCrafting{
+      .recipe = material("PlansLeatherHands"),
+      .materials = {material("BogLeather"), material("BogLeather"), material("MothSilk")}});
+  const auto forge = [] { return PlayerState::me->CraftingState; };
+  ASSERT_TRUE(Until([&] { return forge() && forge()->IsRunning(); }));
+  DialogSystem::ShowPage({Page::s_dialog_speedup, CraftingSpeedupParameters{}});
+  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  EXPECT_FALSE(The<EntitySpeedupDialog>("speedup").JobName->empty());
+  Search("speedup/use", SceneObject::Inactive::Skipped)->name = "short";
+  TapOnceThere("speedup/use");
+  EXPECT_TRUE(Until([&] { return !forge()->IsRunning() && DialogSystem::Empty(); }));
 }
 
 }  // namespace
