@@ -46,6 +46,11 @@ Ref<Base> BaseOfEntity(const std::string& id) {
   return id.empty() ? nullptr : BaseState::Instance->GetBaseFromEntity(id);
 }
 
+bool HoldsSquads(const std::string& baseId) {
+  const Ref<Base> base = BaseState::Instance->GetBase(baseId);
+  return base && base->CanHoldSquads();
+}
+
 }  // namespace
 
 void SquadConstructionPage::OnEnable() {
@@ -80,9 +85,9 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   if (state.Status() == StateStatus::None) SquadState::Instance->RequestSquadState();
   IsArenaEnteringBattle = false;
   const Ref<Squad> squad = state.Squads[wish ? wish->SquadId : squadId_];
-  const bool isShown = squad && (wish || !squad->IsSpecialArenaSquad);
-  squadId_ = isShown ? squad->SquadId : "";
-  if (isShown) baseId_ = squad->BaseId;
+  squadId_ = squad ? squad->SquadId : "";
+  if (squad) baseId_ = squad->BaseId;
+  isByItself_ = wish && squad && (squad->IsSpecialArenaSquad || !HoldsSquads(baseId_));
   if (wish) {
     if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
     (wish->CardType == CardTypes::Commander ? commanderTab : monsterTab)->on = true;
@@ -107,11 +112,11 @@ void SquadConstructionPage::ListBases() {
   bases_ = BaseState::Instance->GetBases([](const Base& base) { return base.CanHoldSquads(); });
   StableSort(bases_, BaseState::CreationDateSort);
   const Ref<Squad> alone = SquadByItself();
-  int index = BaseIndex();
-  if (!alone && index < 0 && !bases_.empty()) baseId_ = bases_[std::size_t(index = 0)]->ServerId;
-  BaseName = !alone && index >= 0 ? bases_[std::size_t(index)]->GetName(true) : "";
-  HasSeveralBases = !alone && bases_.size() > 1;
+  if (!alone && BaseIndex() < 0 && !bases_.empty()) baseId_ = bases_.front()->ServerId;
+  const int index = alone ? -1 : BaseIndex();
+  BaseName = index < 0 ? "" : bases_[std::size_t(index)]->GetName(true);
   IsArenaSquad = alone && alone->IsForArena();
+  HasSeveralBases = !IsArenaSquad && bases_.size() + (alone ? 1 : 0) > 1;
 }
 
 int SquadConstructionPage::BaseIndex() const {
@@ -119,8 +124,7 @@ int SquadConstructionPage::BaseIndex() const {
 }
 
 Ref<Squad> SquadConstructionPage::SquadByItself() const {
-  const Ref<Squad> squad = SquadState::Instance->Squads[squadId_];
-  return squad && (squad->IsSpecialArenaSquad || BaseIndex() < 0) ? squad : nullptr;
+  return isByItself_ ? SquadState::Instance->Squads[squadId_] : nullptr;
 }
 
 std::vector<Ref<SquadPlace>> SquadConstructionPage::Places() const {
@@ -132,8 +136,10 @@ std::vector<Ref<SquadPlace>> SquadConstructionPage::Places() const {
 void SquadConstructionPage::ShowBase(int by) {
   const int count = int(bases_.size());
   if (count == 0) return;
-  baseId_ = bases_[std::size_t((BaseIndex() + by + count) % count)]->ServerId;
+  const int from = std::max(BaseIndex(), by > 0 ? -1 : 0);
+  baseId_ = bases_[std::size_t((from + by + count) % count)]->ServerId;
   squadId_.clear();
+  isByItself_ = false;
   Refresh();
   ShowChosenSquad();
 }

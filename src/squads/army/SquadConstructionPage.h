@@ -46,7 +46,7 @@ class SquadConstructionPage : public GuiPageContent {
   void Refresh();
   void ListBases();
   int BaseIndex() const;  // -1 where it is not shown
-  /// That of the arena, or of a base that is none of the player's any more.
+  /// The player was led to that one, of the arena or of no base that is listed.
   Ref<Squad> SquadByItself() const;
   std::vector<Ref<SquadPlace>> Places() const;
   void ShowBase(int by);
@@ -60,4 +60,5 @@ class SquadConstructionPage : public GuiPageContent {
   std::vector<Ref<Base>> bases_;
   std::string baseId_;   // the one that is shown
   std::string squadId_;  // the one that the player edits
+  bool isByItself_ = false;
 };
