@@ -21,16 +21,18 @@
 #include "squads/army/SquadConfigurator.h"
 #include "squads/army/SquadDrafts.h"
 #include "squads/inventory/InventoryPage.h"
+#include "squads/synthesis/SynthesisPanel.h"
 #include "ui/gestures/InputDropHandler.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 #include "views/cards/CardView.h"
 #include "views/squads/SquadView.h"
 
 MEMBERS(SquadConstructionPage, squads, squadButtons, squadList, monsterInventoryPage,
-        commanderInventoryPage, monsterTab, commanderTab, favouriteTab, selectionTab,
+        commanderInventoryPage, synthesisPage, monsterTab, commanderTab, favouriteTab, selectionTab,
         ShowsCommanders, BaseName, HasSeveralBases, IsArenaSquad, SquadsValid,
-        IsArenaEnteringBattle, SynthesisIsActive, ShowNextBase, ShowPreviousBase,
+        IsArenaEnteringBattle, SynthesisIsActive, GoBack, ShowNextBase, ShowPreviousBase,
         SubmitCampaignContestSquad, ShowArenaSquadSelect)
 
 namespace {
@@ -191,6 +193,10 @@ void SquadConstructionPage::TakeOut(const InputDropHandler& inventory, const Sce
 void SquadConstructionPage::OnSynthesis(bool isActive) {
   SynthesisIsActive = isActive;
   if (isActive) monsterTab->on = true;
+}
+
+void SquadConstructionPage::GoBack() {
+  SynthesisIsActive ? synthesisPage->Close() : MenuSystem::MoveToPreviousPage();
 }
 
 void SquadConstructionPage::SubmitCampaignContestSquad() {

@@ -8,6 +8,7 @@ class InputDropHandler;
 class InventoryPage;
 class ScrollRectSnap;
 class SquadConfiguratorList;
+class SynthesisPanel;
 class Toggle;
 
 /// The army page: the squads of one of the player's bases, and beside them his cards, which he
@@ -20,6 +21,7 @@ class SquadConstructionPage : public GuiPageContent {
   Handle<SquadConfiguratorList> squadButtons;  ///< a small one for each
   Handle<ScrollRectSnap> squadList;            ///< the scroll view of the squads
   Handle<InventoryPage> monsterInventoryPage, commanderInventoryPage;
+  Handle<SynthesisPanel> synthesisPage;
   Handle<Toggle> monsterTab, commanderTab, favouriteTab, selectionTab;
 
   // What it shows.
@@ -32,6 +34,7 @@ class SquadConstructionPage : public GuiPageContent {
   Bindable<bool> SynthesisIsActive;
 
   // For buttons.
+  void GoBack();  ///< from the synthesis to the squads
   void ShowNextBase() { ShowBase(1); }
   void ShowPreviousBase() { ShowBase(-1); }
   void SubmitCampaignContestSquad();

@@ -179,10 +179,12 @@ TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {
   ASSERT_TRUE(Opens());
   EXPECT_TRUE(Search("synthesis_panel/shown", SceneObject::Inactive::Skipped));
   EXPECT_FALSE(Search("squads", SceneObject::Inactive::Skipped));
-  Tap("close_synthesis");
+  Tap("back");
   Frames(5);
   EXPECT_TRUE(Search("squads", SceneObject::Inactive::Skipped));
   EXPECT_THAT(Shown(), SizeIs(4));
+  Tap("back");
+  EXPECT_TRUE(Until([] { return MenuSystem::Empty(); }));
 }
 
 }  // namespace
