@@ -24,7 +24,7 @@ class CardsPageTest : public StateTest {
   }
   /// Whose view shows it in the grid.
   void TapCard(const std::string& id) {
-    for (const Handle<CardView>& view : Named("grid").GetAllInChildren<CardView>()) {
+    for (const Handle<CardView>& view : Named("monsters/grid").GetAllInChildren<CardView>()) {
       if (!view->Item() || view->Item()->InventoryId != id) continue;
       view->Object().name = "card " + id;
       return Tap("card " + id);
@@ -34,7 +34,7 @@ class CardsPageTest : public StateTest {
   /// Of the cards in the grid, in their order.
   std::string Shown() {
     std::string ids;
-    for (const Handle<CardView>& view : Named("grid").GetAllInChildren<CardView>()) {
+    for (const Handle<CardView>& view : Named("monsters/grid").GetAllInChildren<CardView>()) {
       if (view->Item()) ids += view->Item()->InventoryId + " ";
     }
     return ids;

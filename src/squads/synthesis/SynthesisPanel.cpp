@@ -21,16 +21,23 @@
 #include "views/cards/CardView.h"
 
 MEMBERS(SynthesisPanel, shown, inventory, synthesiseCardView, sacrificeCardView, skills,
-        dropHandler, IsAcquire, HasCard, HasSacrifice, IsReady, LockedToCard, CanChooseSkill,
-        SkillToAcquire, StandardChanceOfSuccess, PremiumChanceOfSuccess, StandardCost, PremiumCost,
-        IsVariant, VariantName, ShowSynthesisEnhance, ShowSynthesisAcquire, ClearSynthesisSlot,
-        ClearSacrificeSlot, TryStandard, TryPremium, Close)
+        dropHandler, IsAcquire, HasCard, HasSacrifice, IsReady, LockedToCard, HasOneSkill,
+        CanChooseSkill, SkillToUpdate, BringsSkill, SkillToAcquire, StandardChanceOfSuccess,
+        PremiumChanceOfSuccess, StandardCost, PremiumCost, IsVariant, VariantName,
+        ShowSynthesisEnhance, ShowSynthesisAcquire, ClearSynthesisSlot, ClearSacrificeSlot,
+        TryStandard, TryPremium, Close)
 
 namespace {
 
 std::string NameOf(const Ref<BattleSkill>& skill) {
   const Ref<Entity> entity = skill ? skill->Entity() : nullptr;
   return entity ? definitions::GetString(entity->Definition()->Labels, LabelTypes::Name) : "";
+}
+
+/// With its level, but for an empty place.
+std::string Describe(const Ref<BattleSkill>& skill) {
+  const std::string name = NameOf(skill);
+  return !skill || skill->IsEmptySlot() ? name : Format("{0} {1}", name, skill->Level());
 }
 
 }  // namespace
@@ -41,38 +48,46 @@ void SynthesisPanel::OnEnable() {
   Listen(CardInventoryState::_onUpdateInventoryState, &SynthesisPanel::Check);
   Listen(EntityState::EntitiesUpdated, &SynthesisPanel::Check);
   Listen(inventory->Taken, &SynthesisPanel::Take);
+  Listen(synthesiseCardView->_onSelected, &SynthesisPanel::ClearSynthesisSlot);
+  Listen(sacrificeCardView->_onSelected, &SynthesisPanel::ClearSacrificeSlot);
   Listen(dropHandler->Dropped, [this](SceneObject& dropped, Vector2) {
     const Handle<CardView> view = dropped.Get<CardView>();
     if (view) Take(view->Item());
   });
-  shown->SetActive(false);
 }
 
 void SynthesisPanel::OnDisable() { End(); }
 
 void SynthesisPanel::OnShow(const GuiPageParameters& parameters) {
-  if (watched_) return GoOn(*std::exchange(watched_, {}));
+  const std::optional<SynthesisAttempt> watched = std::exchange(watched_, {});
   const auto* given = parameters.As<SynthesisParameters>();
-  if (!given) return;
+  if (!given) return watched ? GoOn(*watched, true) : void();
   const SynthesisParameters begin = *given;
   ParentPage().ClearPageParameters();  // coming back to the page doesn't begin it again
-  Open(begin);
+  Open(begin, begin.Card && !begin.Sacrifice);
   if (!begin.Sacrifice) return;
   SynthesisState::Instance->Resume(begin.Type, begin.Card, begin.Sacrifice,
                                    begin.Skill ? begin.Skill->EntityId() : "");
 }
 
-void SynthesisPanel::Open(const SynthesisParameters& begin) {
-  LockedToCard = begin.Card && !begin.Sacrifice;
+/// The card stays where it can.
+void SynthesisPanel::ChooseType(SynthesisType type) {
+  const Ref<Monster> card = choice_.Card();
+  const bool isLocked = card && LockedToCard;
+  const bool stays = isLocked || (card && SynthesisChoice({.Type = type}).Accepts(*card));
+  Open({.Type = type, .Card = stays ? card : nullptr}, isLocked);
+}
+
+void SynthesisPanel::Open(const SynthesisParameters& begin, bool isLocked) {
+  LockedToCard = isLocked;
   shown->SetActive(true);
   SynthesisState::Instance->IsActive = true;
   Choose(SynthesisChoice(begin));
 }
 
-void SynthesisPanel::Close() {
-  const Ref<Monster> card = LockedToCard ? choice_.Card() : nullptr;
+void SynthesisPanel::Leave(Ref<Monster> card) {
   End();
-  if (card) CardDetailDialogParameters{.Card = card}.Show();
+  if (LockedToCard && card) CardDetailDialogParameters{.Card = card}.Show();
 }
 
 void SynthesisPanel::End() {
@@ -122,6 +137,7 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
   HasCard = bool(choice.Card());
   HasSacrifice = bool(choice.Sacrifice());
   IsReady = choice.IsReady();
+  BringsSkill = IsAcquire && HasSacrifice;
   SkillToAcquire = NameOf(choice.SacrificedSkill());
   StandardChanceOfSuccess = choice.Chance(false);
   PremiumChanceOfSuccess = choice.Chance(true);
@@ -135,7 +151,6 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
   ShowSkills();
   synthesiseCardView->SetItem(choice.Card());
   sacrificeCardView->SetItem(choice.Sacrifice());
-  synthesiseCardView->Refresh();
   inventory->OfferCards({this,
                          [this](const Card& card) {
                            const auto* monster = dynamic_cast<const Monster*>(&card);
@@ -146,21 +161,24 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
 
 void SynthesisPanel::ShowSkills() {
   const std::vector<Ref<BattleSkill>> possible = choice_.Skills();
+  HasOneSkill = possible.size() == 1;
   CanChooseSkill = possible.size() > 1;
-  if (possible != listedSkills_) {
-    listedSkills_ = possible;
-    skills->ClearEntries();
-    for (const Ref<BattleSkill>& skill : possible) {
-      skills->AddEntry(Format("{0} {1}", NameOf(skill), skill->Level()),
-                       {this, [this, skill] {
-                          SynthesisChoice choice = choice_;
-                          choice.ChooseSkill(skill);
-                          Choose(choice);
-                        }});
-    }
-  }
+  SkillToUpdate = Describe(choice_.Skill());
+  if (possible != listedSkills_) ListSkills(possible);
   const auto chosen = std::ranges::find(possible, choice_.Skill());
   skills->SelectEntry(int(chosen - possible.begin()));
+}
+
+void SynthesisPanel::ListSkills(const std::vector<Ref<BattleSkill>>& possible) {
+  listedSkills_ = possible;
+  skills->ClearEntries();
+  for (const Ref<BattleSkill>& skill : possible) {
+    skills->AddEntry(Describe(skill), {this, [this, skill] {
+                                         SynthesisChoice choice = choice_;
+                                         choice.ChooseSkill(skill);
+                                         Choose(choice);
+                                       }});
+  }
 }
 
 /// Skill icons show what the synthesis does to them.
@@ -183,11 +201,10 @@ void SynthesisPanel::Try(bool premium) const {
 }
 
 void SynthesisPanel::OnResult(const SynthesisAttempt& attempt, SynthesisResult result) {
-  const bool isPlayed = GraphicsSettingManager::Instance->EnableSynthesisAnimation;
-  if (isPlayed) {
+  if (GraphicsSettingManager::Instance->EnableSynthesisAnimation) {
     watched_ = attempt;
   } else if (result == SynthesisResult::Success) {
-    GoOn(attempt);
+    GoOn(attempt, false);
   } else {
     ClearSacrificeSlot();
   }
@@ -195,11 +212,13 @@ void SynthesisPanel::OnResult(const SynthesisAttempt& attempt, SynthesisResult r
 }
 
 /// With another sacrifice, as long as the same skill can rise further.
-void SynthesisPanel::GoOn(const SynthesisAttempt& attempt) {
-  SynthesisParameters next{.Type = attempt.Type, .Card = attempt.Card, .Skill = attempt.Skill()};
-  const bool risesFurther = attempt.Type == SynthesisType::Enhance &&
-                            Synthesis::CanEnhance(*attempt.Card, next.Skill.get());
-  if (!risesFurther && LockedToCard) return Close();
-  if (!risesFurther) next = {.Type = attempt.Type};
-  Choose(SynthesisChoice(next));
+void SynthesisPanel::GoOn(const SynthesisAttempt& attempt, bool wasPlayed) {
+  const Ref<BattleSkill> skill = attempt.Skill();
+  if (attempt.Type == SynthesisType::Enhance && Synthesis::CanEnhance(*attempt.Card, skill.get())) {
+    Open({.Type = attempt.Type, .Card = attempt.Card, .Skill = skill}, LockedToCard);
+  } else if (LockedToCard || wasPlayed) {
+    Leave(attempt.Card);
+  } else {
+    ClearSynthesisSlot();
+  }
 }

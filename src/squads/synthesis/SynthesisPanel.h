@@ -28,23 +28,25 @@ class SynthesisPanel : public GuiPageContent {
 
   // What it shows.
   Bindable<bool> IsAcquire, HasCard, HasSacrifice, IsReady;
-  Bindable<bool> LockedToCard;           ///< whoever opened it has chosen the card
-  Bindable<bool> CanChooseSkill;         ///< there are several
-  Bindable<std::string> SkillToAcquire;  ///< what the sacrifice would bring
+  Bindable<bool> LockedToCard;                 ///< whoever opened it has chosen the card
+  Bindable<bool> HasOneSkill, CanChooseSkill;  ///< of the card's, to raise or to replace
+  Bindable<std::string> SkillToUpdate;
+  Bindable<bool> BringsSkill;  ///< the sacrifice does, to the place of that one
+  Bindable<std::string> SkillToAcquire;
   Bindable<int> StandardChanceOfSuccess, PremiumChanceOfSuccess;  ///< in percent
   Bindable<ResourceAmount> StandardCost, PremiumCost;
   Bindable<bool> IsVariant;  ///< the card would be promoted, to the variant of that name
   Bindable<std::string> VariantName;
 
   // For buttons.
-  void ShowSynthesisEnhance() { Open({.Type = SynthesisType::Enhance}); }
-  void ShowSynthesisAcquire() { Open({.Type = SynthesisType::Acquire}); }
+  void ShowSynthesisEnhance() { ChooseType(SynthesisType::Enhance); }
+  void ShowSynthesisAcquire() { ChooseType(SynthesisType::Acquire); }
   void ClearSynthesisSlot();
   void ClearSacrificeSlot();
   void TryStandard() { Try(false); }
   void TryPremium() { Try(true); }
   /// Leads whoever came from a card's details back there.
-  void Close();
+  void Close() { Leave(choice_.Card()); }
 
  protected:
   void OnEnable() override;
@@ -53,18 +55,20 @@ class SynthesisPanel : public GuiPageContent {
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:
-  void Open(const SynthesisParameters& begin);
+  void ChooseType(SynthesisType type);
+  void Open(const SynthesisParameters& begin, bool isLocked);
+  void Leave(Ref<Monster> card);
   void End();
   void Check();
   void Take(const Ref<Card>& card);
   void Choose(const SynthesisChoice& choice);
-  void Offer();
   void ShowSkills();
+  void ListSkills(const std::vector<Ref<BattleSkill>>& possible);
   void MarkSkills(bool marked) const;
 
   void Try(bool premium) const;
   void OnResult(const SynthesisAttempt& attempt, SynthesisResult result);
-  void GoOn(const SynthesisAttempt& attempt);
+  void GoOn(const SynthesisAttempt& attempt, bool wasPlayed);
 
   SynthesisChoice choice_;
   std::vector<Ref<BattleSkill>> listedSkills_;

@@ -3,39 +3,57 @@
 #include "engine/language/CRCUtils.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/cards/BattleSkill.h"
+#include "model/cards/SynthesisParameters.h"
 #include "protocol/Cards.h"
 #include "squads/CardsPageTest.h"
-#include "squads/inventory/InventoryPage.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
 #include "ui/settings/GraphicsSettingManager.h"
 #include "world/game/Cards.h"
 
 namespace {
 
+using enum GuiPageIdentifier;
+
 // Of the local world: m2 and m13 are stags, m9 and m14 toads. m2 and m9 are in squads.
 class SynthesisPanelTest : public CardsPageTest {
  protected:
   SynthesisPanelTest() {
-    Add("MireToad");
-    ShowPage(
-        R"({ "template": "card_inventory", "name": "monsters", "rect": { "left": 0, "top": 0, "width": 600, "height": 700 } },
-                { "template": "synthesis_panel", "rect": { "right": 0, "top": 0, "width": 600, "height": 700 },
-                  "components": { "SynthesisPanel": { "inventory": "monsters:InventoryPage" } } })");
+    Screen::size = Vector2{1280, 720};
+    EXPECT_EQ(Load("s_gui"), "");
   }
-  void Add(const std::string& kind) {
+  void Open(const GuiPageParameters& parameters = {}) {
+    MenuSystem::MoveToPage({s_menu_card_inventory_page, parameters});
+    ASSERT_TRUE(Shows(s_menu_card_inventory_page));
+  }
+  bool Shows(GuiPageIdentifier page) {
+    const bool shows = Until([&] {
+      return MenuSystem::CurrentlyOpenPage() == page || DialogSystem::CurrentlyOpenPage() == page;
+    });
+    Frames(20, 0.05);
+    return shows;
+  }
+  /// The player gets another one.
+  std::string Add(const std::string& kind) {
     const Server::Card& card =
         world.Shared<Cards>().Add({.cardId = CRCUtils::GenerateInt(kind), .statLevel = 1});
     server.Push(Server::UpdateInventoryState{.cardsAdded = {card}});
-    added = *card.id;
+    return *card.id;
   }
-  std::string added;
+  /// A premium attempt succeeds in the local world.
+  void Try() {
+    Tap("try_premium");
+    ASSERT_TRUE(Shows(s_dialog_purchase_confirm));
+    Tap("ok");
+  }
   SynthesisPanel& Panel() { return The<SynthesisPanel>("synthesis_panel"); }
 };
 
 TEST_F(SynthesisPanelTest, AToadIsGivenUpForAnother) {
-  EXPECT_FALSE(SynthesisState::Instance->IsActive);
   GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
-  Panel().ShowSynthesisEnhance();
+  const std::string added = Add("MireToad");
+  Open();
+  Tap("fusion");
   Frames(2);
   EXPECT_TRUE(SynthesisState::Instance->IsActive);
   EXPECT_EQ(Shown(), "m14 ") << "which has another of its kind, and a skill that can rise";
@@ -46,20 +64,50 @@ TEST_F(SynthesisPanelTest, AToadIsGivenUpForAnother) {
   EXPECT_TRUE(Panel().IsReady);
   Frames(2);
   const int level = Owned("m14")->Skills[0]->Level();
-  Tap("premium");
-  Frames(20, 0.05);
-  if (!DialogSystem::Empty()) Tap("ok");
-  EXPECT_TRUE(Until([&] { return !Owned(added); }));
-  EXPECT_TRUE(Until([&] { return !SynthesisState::Instance->IsRequesting(); }));
+  Try();
+  EXPECT_TRUE(Shows(s_dialog_synthesis_retry)) << "tells what came of it";
+  EXPECT_FALSE(Owned(added));
   EXPECT_EQ(Owned("m14")->Skills[0]->Level(), level + 1);
-  EXPECT_FALSE(Panel().HasSacrifice);
-  EXPECT_TRUE(Until([] { return !DialogSystem::Empty(); })) << "tells what came of it";
   DialogSystem::CloseAllPages();
   Frames(20, 0.05);
+  EXPECT_FALSE(Panel().HasCard) << "there is no other toad for it";
   Tap("close_synthesis");
   EXPECT_FALSE(SynthesisState::Instance->IsActive);
   Frames(2);
   EXPECT_EQ(Shown(), "m1 m11 m13 m12 m14 ");
+}
+
+TEST_F(SynthesisPanelTest, AfterTheAnimationTheSameSkillCanRiseFurther) {
+  Add("MireToad");
+  const Ref<Monster> toad = Owned("m9");
+  Open(SynthesisParameters{.Card = toad, .Skill = toad->Skills[0]});
+  Tap("improved/card");
+  EXPECT_TRUE(Panel().HasCard) << "it was chosen before";
+  TapCard("m14");
+  Frames(2);
+  Try();
+  ASSERT_TRUE(Shows(s_menu_synthesis_animation));
+  EXPECT_FALSE(SynthesisState::Instance->IsActive);
+  MenuSystem::MoveToPreviousPage();
+  ASSERT_TRUE(Shows(s_menu_card_inventory_page));
+  EXPECT_TRUE(Panel().HasCard);
+  EXPECT_FALSE(Panel().HasSacrifice);
+  EXPECT_EQ(Shown(), "n1 ");
+  Tap("close_synthesis");
+  EXPECT_TRUE(Shows(s_dialog_monster_details)) << "from where the player came";
+}
+
+TEST_F(SynthesisPanelTest, WhatFailedEarlierCanBeTriedAgain) {
+  const Ref<Monster> toad = Owned("m9");
+  Open(SynthesisParameters{.Type = SynthesisType::Enhance,
+                           .Card = toad,
+                           .Sacrifice = Owned("m14"),
+                           .Skill = toad->Skills[0]});
+  EXPECT_TRUE(Shows(s_menu_synthesis_animation));
+  MenuSystem::MoveToPreviousPage();
+  ASSERT_TRUE(Shows(s_menu_card_inventory_page));
+  Frames(20, 0.05);
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_card_inventory_page) << "only once";
 }
 
 }  // namespace
