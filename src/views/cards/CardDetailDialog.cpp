@@ -9,19 +9,22 @@
 #include "engine/objects/Members.h"
 #include "enums/CardTypes.h"
 #include "enums/CommanderStates.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/cards/ResearchPageParameters.h"
 #include "model/map/BookmarkState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
 #include "protocol/Snapshots.h"
+#include "ui/pages/DialogSystem.h"
 #include "views/cards/CardView.h"
 
 MEMBERS(CardDetailDialog, m_cardView, CardIndex, NumCards, HasNeighbours, IsEditable,
         CommanderPointsCurrent, CommanderPointsMax, CanHire, CanRelease, IsReleasing,
-        QuickReleasePrice, QuickRelease, NextCard, PrevCard, BookmarkCard)
+        QuickReleasePrice, ImproveSkills, QuickRelease, NextCard, PrevCard, BookmarkCard)
 
 Global<Event<const Ref<Card>&, bool>> CardDetailDialog::_onCloseCardDetailDialog;
 
@@ -103,6 +106,13 @@ void CardDetailDialog::RefreshCommander() {
   CanHire = commander && !commander->IsSnapshot && commander->Definition() &&
             CardInventoryState::CanAffordCommander(*commander->Definition(),
                                                    CommanderPointsMax - CommanderPointsCurrent);
+}
+
+void CardDetailDialog::ImproveSkills() {
+  const Ref<Monster> monster = RefCast<Monster>(m_cardView->Item());
+  if (!monster || monster->IsFake) return;
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_synthesis_research, ResearchPageParameters{.Card = monster}});
 }
 
 void CardDetailDialog::QuickRelease() {

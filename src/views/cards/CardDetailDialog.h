@@ -32,6 +32,7 @@ class CardDetailDialog : public GuiPageContent {
 
   void NextCard() { Step(1); }
   void PrevCard() { Step(-1); }
+  void ImproveSkills();
   void QuickRelease();
   /// Makes a copy of the card that can be shown to others.
   void BookmarkCard();

@@ -1,5 +1,7 @@
 #include "views/cards/StatPointsRow.h"
 
+#include <cmath>
+
 #include "engine/objects/Members.h"
 #include "enums/Stats.h"
 #include "views/cards/CardStatsView.h"
@@ -16,7 +18,7 @@ void StatPointsRow::OnEnable() {
 }
 
 void StatPointsRow::Refresh() {
-  Value = points_->FutureValues[stat];
+  Value = std::floor(*points_->FutureValues[stat]);
   Points = points_->PointsAssigned[stat];
   CanAdd = points_->PointsAvailable > 0;
   CanTake = Points > 0;

@@ -22,7 +22,7 @@ void CardProductionView::OnEnable() {
   NetworkItemView::OnEnable();
   if (slider) Listen(slider->onValueChanged, &CardProductionView::OnSliderMoved);
   if (numericalInput) Listen(numericalInput->onEndEdit, &CardProductionView::InputChanged);
-  Reset();
+  Listen(ItemBinding, &CardProductionView::Reset);
   StartTask(RefreshEverySecond());
 }
 

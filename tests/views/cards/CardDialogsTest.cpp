@@ -1,11 +1,12 @@
 // What players do with their cards, by touches.
-#include "enums/CommanderStates.h"
+#include "enums/CardTypes.h"
 #include "enums/Commanders.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
+#include "protocol/Snapshots.h"
 #include "session/SessionTest.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "views/cards/CardDetailDialog.h"
