@@ -26,6 +26,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/scrolling/ScrollRectSnap.h"
+#include "views/cards/CardDetailDialog.h"
 #include "views/cards/CardView.h"
 #include "views/squads/SquadView.h"
 
@@ -60,6 +61,7 @@ void SquadConstructionPage::OnEnable() {
   Listen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
   Listen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
   Listen(squadList->OnPageChanged, &SquadConstructionPage::OnSquadChosen);
+  Listen(CardDetailDialog::_onCloseCardDetailDialog, &SquadConstructionPage::OnDetailsClosed);
   Listen(SynthesisState::Instance->IsActive, &SquadConstructionPage::OnSynthesis);
 
   const auto lead = [this](const Handle<Toggle>& tab, auto show) {
@@ -188,6 +190,15 @@ void SquadConstructionPage::TakeOut(const InputDropHandler& inventory, const Sce
       return CardMoves::Remove(*card, *place->Squad);
     }
   }
+}
+
+/// The player may have stepped to a card of another squad.
+void SquadConstructionPage::OnDetailsClosed(const Ref<Card>& card, bool inSquadView) {
+  if (SynthesisIsActive || !card || !inSquadView) return;
+  const int index = IndexOf(squads->Items(), [&](const Ref<SquadPlace>& place) {
+    return place->Squad && place->Squad->ContainsCard(card->InventoryId);
+  });
+  if (index >= 0) squadList->SetPage(index);
 }
 
 void SquadConstructionPage::OnSynthesis(bool isActive) {

@@ -57,6 +57,7 @@ class SquadConstructionPage : public GuiPageContent {
   void OnSquadChosen(int index);
   void Focus(int index);
   void TakeOut(const InputDropHandler& inventory, const SceneObject& dropped, Vector2 start);
+  void OnDetailsClosed(const Ref<Card>& card, bool inSquadView);
   void OnSynthesis(bool isActive);
   Task EnterArena();
 

@@ -18,6 +18,7 @@
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/scrolling/ScrollRectSnap.h"
+#include "views/cards/CardDetailDialog.h"
 #include "views/cards/CardView.h"
 #include "views/squads/UnitRenameDialog.h"
 
@@ -146,6 +147,15 @@ TEST_F(SquadConstructionPageTest, AnArkLeadsToItsSquads) {
   Open({.DefaultBaseId = "heron"});
   EXPECT_THAT(*Page().BaseName, HasSubstr("Heron"));
   EXPECT_THAT(Shown(), ElementsAre("level 1", "level 1"));
+}
+
+TEST_F(SquadConstructionPageTest, TheCardThatThePlayerLookedAtLastIsInSight) {
+  Open();
+  const Ref<Monster> card = Get("s2").GetMonsters().front();
+  CardDetailDialog::_onCloseCardDetailDialog(card, false);
+  EXPECT_EQ(Page().squadList->CurrentPage, 0);
+  CardDetailDialog::_onCloseCardDetailDialog(card, true);
+  EXPECT_EQ(Page().squadList->CurrentPage, 1);
 }
 
 TEST_F(SquadConstructionPageTest, ThePlayerNamesASquad) {
