@@ -6,8 +6,10 @@
 #include "ui/settings/GraphicsSettingManager.h"
 
 void SynthesisOutcome::Show() const {
+  constexpr auto kPage = GuiPageIdentifier::s_menu_synthesis_animation;
   if (GraphicsSettingManager::Instance->EnableSynthesisAnimation) {
-    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_synthesis_animation, *this});
+    const bool isRetry = MenuSystem::CurrentlyOpenPage() == kPage;
+    MenuSystem::MoveToPage({kPage, *this}, {.replaceCurrent = isRetry});
   } else {
     DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_synthesis_retry, *this});
   }

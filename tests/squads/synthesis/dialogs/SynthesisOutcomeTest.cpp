@@ -5,6 +5,7 @@
 #include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/cards/SynthesisParameters.h"
 #include "protocol/Cards.h"
 #include "squads/synthesis/dialogs/SynthesisAnimationPage.h"
 #include "squads/synthesis/dialogs/SynthesisOutcomeView.h"
@@ -22,11 +23,11 @@ class SynthesisOutcomeTest : public StateTest {
   SynthesisOutcomeTest() {
     Screen::size = Vector2{1280, 720};
     EXPECT_EQ(Load("s_gui"), "");
-    SynthesisState::_onResult +=
-        {kNoOwner, [](const SynthesisAttempt& attempt, SynthesisResult result) {
-           if (MenuSystem::CurrentlyOpenPage() == Page::s_menu_synthesis_animation) return;
-           SynthesisOutcome{attempt, result}.Show();
-         }};
+    MenuSystem::MoveToPage(
+        {Page::s_menu_card_inventory_page,
+         SynthesisParameters{
+             .Type = SynthesisType::Enhance, .Card = Card("m9"), .Skill = Card("m9")->Skills[0]}});
+    EXPECT_TRUE(IsAt(Page::s_menu_card_inventory_page));
   }
   static Ref<Monster> Card(const std::string& id) {
     return CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)[id];
@@ -83,14 +84,25 @@ TEST_F(SynthesisOutcomeTest, AFailureIsTriedAgainForGold) {
   EXPECT_TRUE(IsTold());
 }
 
-TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
-  MenuSystem::MoveToPage({Page::s_menu_city_map});
-  for (int i = 0; i < 2; ++i) {  // one in three fails
-    ASSERT_TRUE(IsAt(Page::s_menu_city_map));
+TEST_F(SynthesisOutcomeTest, AFailureIsGivenUp) {
+  GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
+  for (int i = 0; i < 2; ++i) {
     Enhance(AddToad());
     TapThere("fusion/ok");
   }
-  ASSERT_TRUE(IsAt(Page::s_menu_city_map));
+  Enhance(AddToad());
+  TapThere("fusion/give_up");
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  server.Next<Server::SynthesisCancel>();
+}
+
+TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
+  for (int i = 0; i < 2; ++i) {  // one in three fails
+    ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
+    Enhance(AddToad());
+    TapThere("fusion/ok");
+  }
+  ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
   Enhance(AddToad());
   ASSERT_TRUE(IsAt(Page::s_menu_synthesis_animation));
   const auto& outcome = The<SynthesisOutcomeView>("outcome");
@@ -99,6 +111,8 @@ TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
   TapThere("question/ok");
   EXPECT_TRUE(Until([&] { return *outcome.Success; }));
   EXPECT_FALSE(outcome.CanRetry);
+  TapThere("fusion/ok");
+  EXPECT_TRUE(IsAt(Page::s_menu_card_inventory_page));
 }
 
 }  // namespace
