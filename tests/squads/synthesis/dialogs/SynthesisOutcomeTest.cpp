@@ -68,7 +68,7 @@ TEST_F(SynthesisOutcomeTest, AFailureIsTriedAgainForGold) {
     ASSERT_TRUE(IsTold());
     EXPECT_TRUE(The<SynthesisOutcomeView>("outcome").Success);
     EXPECT_GT(The<SynthesisOutcomeView>("outcome").SoulsGained, 0);
-    TapThere("fusion/ok");
+    TapThere("outcome/ok");
     EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
   }
   Enhance(AddToad());
@@ -77,7 +77,7 @@ TEST_F(SynthesisOutcomeTest, AFailureIsTriedAgainForGold) {
   EXPECT_TRUE(dialog.CanRetry);
   EXPECT_EQ(dialog.RetryCost.Value().Type, Resources::Gold);
   EXPECT_GT(dialog.RetryChancePercent, 90);
-  TapThere("fusion/retry");
+  TapThere("outcome/retry");
   TapThere("question/ok");
   EXPECT_TRUE(Until([&] { return Card("m9")->Skills[0]->Level() == level + 3; }));
   EXPECT_TRUE(Until([&] { return *dialog.Success; }));
@@ -88,10 +88,10 @@ TEST_F(SynthesisOutcomeTest, AFailureIsGivenUp) {
   GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
   for (int i = 0; i < 2; ++i) {
     Enhance(AddToad());
-    TapThere("fusion/ok");
+    TapThere("outcome/ok");
   }
   Enhance(AddToad());
-  TapThere("fusion/give_up");
+  TapThere("outcome/give_up");
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
   server.Next<Server::SynthesisCancel>();
 }
@@ -100,18 +100,18 @@ TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
   for (int i = 0; i < 2; ++i) {  // one in three fails
     ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
     Enhance(AddToad());
-    TapThere("fusion/ok");
+    TapThere("outcome/ok");
   }
   ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
   Enhance(AddToad());
   ASSERT_TRUE(IsAt(Page::s_menu_synthesis_animation));
   const auto& outcome = The<SynthesisOutcomeView>("outcome");
   EXPECT_TRUE(outcome.CanRetry);
-  TapThere("fusion/retry");
+  TapThere("outcome/retry");
   TapThere("question/ok");
   EXPECT_TRUE(Until([&] { return *outcome.Success; }));
   EXPECT_FALSE(outcome.CanRetry);
-  TapThere("fusion/ok");
+  TapThere("outcome/ok");
   EXPECT_TRUE(IsAt(Page::s_menu_card_inventory_page));
 }
 
