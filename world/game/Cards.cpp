@@ -193,6 +193,7 @@ class Barracks {
       const float base = float(first) * (1 + growth);
       answer.baseValues.push_back({type, base});
       answer.statBonus.push_back({type, spent[type]});
+      answer.researchBonus.push_back({type, 0});
       answer.totalValues.push_back({type, base + spent[type]});
     }
     for (const std::string& id : card.skillIds) answer.skillInfo.push_back(Explain(id));

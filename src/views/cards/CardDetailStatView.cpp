@@ -45,6 +45,9 @@ StatLook LookOf(Stats stat) {
   }
 }
 
+/// So that it can be read.
+float Tenths(float value) { return std::round(value * 10) / 10; }
+
 }  // namespace
 
 bool CardDetailStatView::CanSpendPointsOn(::Stats stat) {
@@ -72,12 +75,12 @@ void CardDetailStatView::Refresh() {
 
   const CardDetailStat parts = monster->GetSingleStatBreakdown(Stat);
   BaseValue = std::floor(parts.BaseValue);
-  StatBonus = parts.StatBonus;
-  SkillBonus = parts.SkillBonus;
-  VariantBonus = parts.VariantBonus;
-  AffinityBonus = PassiveSkillsOnly ? 0 : parts.AffinityBonus;
-  ResearchBonus = PassiveSkillsOnly ? 0 : parts.ResearchBonus;
-  SameRaceBonus = PassiveSkillsOnly ? 0 : parts.SameRaceBonus;
+  StatBonus = Tenths(parts.StatBonus);
+  SkillBonus = Tenths(parts.SkillBonus);
+  VariantBonus = Tenths(parts.VariantBonus);
+  AffinityBonus = PassiveSkillsOnly ? 0 : Tenths(parts.AffinityBonus);
+  ResearchBonus = PassiveSkillsOnly ? 0 : Tenths(parts.ResearchBonus);
+  SameRaceBonus = PassiveSkillsOnly ? 0 : Tenths(parts.SameRaceBonus);
   const float own = BaseValue + StatBonus;
   StaticTotal = std::floor(own);
   DynamicBonus = std::floor(parts.Total - own);

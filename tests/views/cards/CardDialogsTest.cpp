@@ -6,6 +6,7 @@
 #include "enums/Stats.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/map/BookmarkState.h"
 #include "protocol/Snapshots.h"
 #include "session/SessionTest.h"
 #include "ui/pages/GuiPageLoader.h"
@@ -60,6 +61,33 @@ TEST_F(CardDialogsTest, PointsAreSpentOnceAndTakenBackForAToken) {
   ASSERT_TRUE(Until([&] { return stag->Stats[Stats::StatPoints] == 1; }));
   ASSERT_TRUE(
       Until([] { return DialogSystem::CurrentlyOpenPage() != Page::s_dialog_stat_points; }));
+
+  const int resets = Owned(Resources::CardStatsReset);
+  TapOnceThere("points");
+  TapOnceThere("take_back");
+  TapOnceThere("use");
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Until([&] { return stag->Stats[Stats::StatPoints] == 3; }));
+  EXPECT_EQ(Owned(Resources::CardStatsReset), resets - 1);
+}
+
+TEST_F(CardDialogsTest, ASharedCardIsShownToOthers) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  std::string hash;
+  GameServer4X::_onSnapshotCardResult +=
+      {kNoOwner, [&](const auto& result) { hash = result.cardSnapshotHash.value_or(""); }};
+  Open(Own("m1"));
+  TapOnceThere("share");
+  ASSERT_TRUE(Until([&] { return !hash.empty(); }));
+  DialogSystem::CloseAllPages();
+  ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  BookmarkState::Instance->RequestCardSnapshot(hash, CardTypes::Monster);
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_monster_details; }));
+  Frames(10, 0.05);
+  EXPECT_TRUE(The<CardView>("card").IsSnapshot);
+  EXPECT_FALSE(The<CardDetailDialog>("details").IsEditable);
 }
 
 TEST_F(CardDialogsTest, TroopsAreTrainedFromTheDetails) {
