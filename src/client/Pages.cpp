@@ -44,17 +44,19 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   const auto entity = [](const char* id) { return EntityState::Instance->EntitiesById[id]; };
   const Ref<Monster> monster = AnyMonster();
   if (!monster) return {};  // nobody is logged in
+  const Ref<Monster> inSquad =
+      CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)["m2"];
   switch (page) {
     case s_dialog_monster_details:
     case s_dialog_monster_production:
-      return CardDetailDialogParameters{.Card = monster};
+      return CardDetailDialogParameters{.Card = inSquad};
     case s_dialog_commander_details:
       return CardDetailDialogParameters{.Card = CardInventoryState::Instance->GetCommanders(
                                             CardInventoryState::Group::Real)["k1"]};
     case s_dialog_stat_breakdown:
     case s_dialog_stat_points:
     case s_dialog_reset_stat_points:
-      return CardStatBreakdownDialogParameters{monster, Stats::Attack};
+      return CardStatBreakdownDialogParameters{inSquad, Stats::Attack};
     case s_dialog_squad_overview:
       return SquadOverviewDialogParameters{SquadState::Instance->Squads["s1"], "s1"};
     case s_dialog_squad_selection:
