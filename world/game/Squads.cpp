@@ -136,18 +136,21 @@ class Squads {
     squad.baseId = baseId;
     GoHome(squad);
   }
-  void GoHome(Squad& squad) {
-    const bool hasMonsters = std::ranges::any_of(squad.cards, [](const Server::SquadSlot& slot) {
+  static bool HasMonsters(const Squad& squad) {
+    return std::ranges::any_of(squad.cards, [](const Server::SquadSlot& slot) {
       return slot.squadGridType != SquadGridTypes::Commander;
     });
-    squad.state = hasMonsters ? SquadStates::Idle : SquadStates::NoMonsters;
+  }
+  /// Clients see for themselves what an idle squad lacks.
+  void GoHome(Squad& squad) {
+    squad.state = SquadStates::Idle;
     squad.task.reset();
     const Server::Coord home = *bases_.At(squad.baseId).location;
     squad.location = Server::FloatCoord{float(home.x), float(home.y)};
   }
 
   void SendOut(Squad& squad, const Server::Coord& destination, Tasks task, SquadStates state) {
-    if (squad.state != SquadStates::Idle) Fail("is not ready");
+    if (squad.state != SquadStates::Idle || !HasMonsters(squad)) Fail("is not ready");
     March(squad, destination, task, state);
   }
   /// Whatever it met there, it comes back.

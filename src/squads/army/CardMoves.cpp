@@ -37,6 +37,11 @@ bool IsAway(SquadStates state) {
          state == DeploymentCancelled;
 }
 
+/// Cards in no squad are where they can be had, too.
+bool IsAtHand(SquadStates state) {
+  return state == SquadStates::Idle || state == SquadStates::Invalid;
+}
+
 /// Nobody comes aboard an ark, or leaves it, unless it is docked.
 bool CanTransferBetweenBases(const std::string& from, const std::string& to) {
   const Ref<Base> base = BaseState::Instance->GetBase(to);
@@ -158,7 +163,7 @@ void Explain(MoveObstacle refusal) {
 MoveObstacle CardMoves::AgainstPlacing(const Card& card, const Squad& squad, SquadGridTypes slot,
                                        MoveObstacle accepted) {
   using enum MoveObstacle;
-  if (IsAway(squad.State) || IsAway(card.State())) return Impossible;
+  if (squad.State != SquadStates::Idle || !IsAtHand(card.State())) return Impossible;
   if (IsCommander(card) != (slot == SquadGridTypes::Commander)) return Impossible;
   if (squad.SquadCards[slot] == card.InventoryId) return Impossible;
   const std::string from = card.BaseId();

@@ -60,6 +60,9 @@ void SquadConstructionPage::OnEnable() {
   if (ArmyTutorialFacts::ShowsSquads) return;
   Listen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
   Listen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
+  // Troops come and go, also by dialogs that tell nobody but the card.
+  Listen(CardInventoryState::_onUpdateInventoryState, [this](const auto&) { CheckSquads(); });
+  Listen(DialogSystem::OnPagesUpdated, [this](auto, auto) { CheckSquads(); });
   Listen(squadList->OnPageChanged, &SquadConstructionPage::OnSquadChosen);
   Listen(CardDetailDialog::_onCloseCardDetailDialog, &SquadConstructionPage::OnDetailsClosed);
   Listen(SynthesisState::Instance->IsActive, &SquadConstructionPage::OnSynthesis);
@@ -88,10 +91,11 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   const SquadState& state = *SquadState::Instance;
   if (state.Status() == StateStatus::None) SquadState::Instance->RequestSquadState();
   IsArenaEnteringBattle = false;
-  const Ref<Squad> squad = state.Squads[wish ? wish->SquadId : squadId_];
+  const Ref<Squad> wanted = wish ? state.Squads[wish->SquadId] : nullptr;
+  const Ref<Squad> squad = wanted ? wanted : state.Squads[squadId_];
   squadId_ = squad ? squad->SquadId : "";
   if (squad) baseId_ = squad->BaseId;
-  isByItself_ = wish && squad && (squad->IsSpecialArenaSquad || !HoldsSquads(baseId_));
+  isByItself_ = wanted && (wanted->IsSpecialArenaSquad || !HoldsSquads(baseId_));
   if (wish) {
     if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
     (wish->CardType == CardTypes::Commander ? commanderTab : monsterTab)->on = true;
@@ -106,10 +110,16 @@ void SquadConstructionPage::Refresh() {
   const std::vector<Ref<SquadPlace>> places = Places();
   squads->SetItems(places);
   squadButtons->SetItems(places);
-  SquadsValid = !squads->FindView([](const SquadConfigurator& view) {
-    return !view.IsLocked && view.squadView->State != SquadStates::Idle;
-  });
+  CheckSquads();
   Focus(squadList->CurrentPage);
+}
+
+void SquadConstructionPage::CheckSquads() {
+  SquadsValid = !squads->FindView([](const SquadConfigurator& view) {
+    if (view.IsLocked) return false;
+    view.squadView->RefreshImmediate();
+    return view.squadView->State != SquadStates::Idle;
+  });
 }
 
 void SquadConstructionPage::ListBases() {

@@ -47,6 +47,7 @@ class SquadConstructionPage : public GuiPageContent {
 
  private:
   void Refresh();
+  void CheckSquads();
   void ListBases();
   int BaseIndex() const;  // -1 where it is not shown
   /// The player was led to that one, of the arena or of no base that is listed.

@@ -112,6 +112,15 @@ TEST_F(LocalArmyTest, MarchesOutAndComesHome) {
   EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Idle; }));
 }
 
+TEST_F(LocalArmyTest, AnEmptySquadIsIdleButDoesNotMarch) {
+  EXPECT_EQ(Get("s4").State, SquadStates::Idle);
+  int refused = 0;
+  GameServer4X::Send(
+      Server::AttackMoveSquad{.squadId = "s4", .destination = Server::Coord{50, 25}},
+      {kNoOwner, [&](int, int status) { refused = status; }});
+  EXPECT_TRUE(Until([&] { return refused != 0; }));
+}
+
 TEST_F(LocalArmyTest, APlayerMayTakeHisTimeToConfirm) {
   // All squads are sent anew meanwhile, and replaced.
   const auto confirm = [this] {

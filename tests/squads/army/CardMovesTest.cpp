@@ -107,6 +107,9 @@ TEST_F(CardMovesTest, WhoIsAwayStaysAsHeIs) {
   EXPECT_EQ(Placing("crow", "one", FrontMiddle), Impossible);
   EXPECT_EQ(Placing("free", "two", FrontTop), Impossible);
   EXPECT_EQ(Removing("crow", "two"), Impossible);
+  Squad("two", "city", {{Commander, "k2"}, {FrontMiddle, "crow"}}, SquadStates::Training);
+  EXPECT_EQ(Placing("free", "two", FrontTop), Impossible) << "only idle squads take cards";
+  EXPECT_EQ(Removing("crow", "two"), LosesTroops);
 }
 
 TEST_F(CardMovesTest, NobodyBoardsAnArkThatIsAway) {

@@ -2,6 +2,7 @@
 
 #include "enums/GuiPageIdentifier.h"
 #include "enums/SquadGridTypes.h"
+#include "enums/Stats.h"
 #include "model/StateTest.h"
 #include "model/arena/ArenaState.h"
 #include "model/bases/BaseState.h"
@@ -158,6 +159,19 @@ TEST_F(SquadConstructionPageTest, TheCardThatThePlayerLookedAtLastIsInSight) {
   EXPECT_EQ(Page().squadList->CurrentPage, 1);
 }
 
+TEST_F(SquadConstructionPageTest, ThePlayerComesBackToTheSquadThatHeEdits) {
+  Open();
+  Tap(SquadButton(2));
+  Frames(20, 0.05);
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_unit_transfer});
+  ASSERT_TRUE(Until([] {
+    return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_unit_transfer;
+  }));
+  MenuSystem::MoveToPreviousPage();
+  ASSERT_TRUE(Opens());
+  EXPECT_EQ(Page().squadList->CurrentPage, 1);
+}
+
 TEST_F(SquadConstructionPageTest, ThePlayerNamesASquad) {
   Open();
   Tap(In(*Page().squads, 1, "rename"));
@@ -178,6 +192,15 @@ TEST_F(SquadConstructionPageTest, TheSquadOfTheArenaIsSentBeforeItFights) {
   ArenaState::Instance->SetCampaignContestUnit(Get("s1"));
   SquadDrafts::Instance->Keep(Get("arena"));
   Frames(2);
+  EXPECT_TRUE(Page().SquadsValid);
+  const Ref<Monster> monster = Get("arena").GetMonsters().front();
+  monster->Stats.Set(Stats::TroopsInProduction, 5);
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info});
+  EXPECT_TRUE(Until([this] { return !Page().SquadsValid; })) << "it trains";
+  monster->Stats.Set(Stats::TroopsInProduction, 0);
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_general_info);
+  EXPECT_TRUE(Until([this] { return Page().SquadsValid && DialogSystem::Empty(); }));
+  Frames(20, 0.05);
   Tap("fight");
   server.Next<Server::ConfigureSquads>();
   EXPECT_EQ(server.Next<Server::EnterArenaCampaign>().squadId, "arena");
