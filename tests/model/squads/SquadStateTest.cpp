@@ -115,9 +115,8 @@ TEST_F(LocalArmyTest, MarchesOutAndComesHome) {
 TEST_F(LocalArmyTest, AnEmptySquadIsIdleButDoesNotMarch) {
   EXPECT_EQ(Get("s4").State, SquadStates::Idle);
   int refused = 0;
-  GameServer4X::Send(
-      Server::AttackMoveSquad{.squadId = "s4", .destination = Server::Coord{50, 25}},
-      {kNoOwner, [&](int, int status) { refused = status; }});
+  GameServer4X::Send(Server::AttackMoveSquad{.squadId = "s4", .destination = Server::Coord{50, 25}},
+                     {kNoOwner, [&](int, int status) { refused = status; }});
   EXPECT_TRUE(Until([&] { return refused != 0; }));
 }
 

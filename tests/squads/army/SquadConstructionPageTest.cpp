@@ -143,11 +143,11 @@ TEST_F(SquadConstructionPageTest, ThePlayerGoesFromBaseToBase) {
 TEST_F(SquadConstructionPageTest, AnArkLeadsToItsSquads) {
   Server::Base ark = BaseState::Instance->GetBase("b4")->ToServerData();
   ark.entityId = "heron";
-  ark.maximumAllowableSquads = 2;
+  ark.maximumAllowableSquads = 4;
   server.Push(Server::UpdateBaseStates{.bases = {ark}});
   Open({.DefaultBaseId = "heron"});
   EXPECT_THAT(*Page().BaseName, HasSubstr("Heron"));
-  EXPECT_THAT(Shown(), ElementsAre("level 1", "level 1"));
+  EXPECT_THAT(Shown(), ElementsAre("level 1", "level 1", "level 1", "level 2"));
 }
 
 TEST_F(SquadConstructionPageTest, TheCardThatThePlayerLookedAtLastIsInSight) {
@@ -164,9 +164,8 @@ TEST_F(SquadConstructionPageTest, ThePlayerComesBackToTheSquadThatHeEdits) {
   Tap(SquadButton(2));
   Frames(20, 0.05);
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_unit_transfer});
-  ASSERT_TRUE(Until([] {
-    return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_unit_transfer;
-  }));
+  ASSERT_TRUE(Until(
+      [] { return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_unit_transfer; }));
   MenuSystem::MoveToPreviousPage();
   ASSERT_TRUE(Opens());
   EXPECT_EQ(Page().squadList->CurrentPage, 1);
@@ -204,6 +203,18 @@ TEST_F(SquadConstructionPageTest, TheSquadOfTheArenaIsSentBeforeItFights) {
   Tap("fight");
   server.Next<Server::ConfigureSquads>();
   EXPECT_EQ(server.Next<Server::EnterArenaCampaign>().squadId, "arena");
+}
+
+TEST_F(SquadConstructionPageTest, WhoIsDraggedOutOfTheArenaLosesNoTroops) {
+  ArenaState::Instance->ShowCampaignContestUnitScreen();
+  ASSERT_TRUE(Opens());
+  Lift(CardIn("monsters", "m1"));
+  Drop("monsters");
+  EXPECT_TRUE(Get("arena").ContainsCard("m1")) << "it never left the inventory";
+  Lift(CardIn("squads", "m1"));
+  Drop("monsters");
+  EXPECT_FALSE(Get("arena").ContainsCard("m1"));
+  EXPECT_TRUE(DialogSystem::Empty());
 }
 
 TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {

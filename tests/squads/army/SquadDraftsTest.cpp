@@ -75,6 +75,12 @@ TEST_F(SquadDraftsTest, TheArenaFightsWithCopies) {
   EXPECT_THAT(SquadsIn(server.Next<Server::ConfigureSquads>()), ElementsAre("arena"));
 }
 
+TEST_F(SquadDraftsTest, TheNextPlayerStartsWithoutDrafts) {
+  Drafts().Place(Monster("m11"), Get("s1"), BackMiddle);
+  SessionEvents::_onShutdown();
+  EXPECT_TRUE(Drafts().IsEmpty());
+}
+
 TEST_F(SquadDraftsTest, ANewNameIsSent) {
   Drafts().Rename(Get("s1"), "Hearthguard");
   EXPECT_TRUE(Drafts().IsEmpty()) << "it is called so already";
