@@ -20,6 +20,7 @@
 #include "model/battles/BattleLogState.h"
 #include "model/entities/EntityState.h"
 #include "model/map/LightweightTileInfo.h"
+#include "model/map/MapFacts.h"
 #include "model/notifications/ToastSystem.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
@@ -33,7 +34,7 @@
 
 MEMBERS(SquadSelectDialog, squads, bases, tileInfo, TaskType, TargetName, HasTile, HasTarget,
         HasBases, SelectedSquads, SelectedSquadsMaxedOut, CanSendSquad, CanAttack, CanReinforce,
-        TotalSiegeDamage, Distance, StaminaCost, RequestingData, Attack, Reinforce)
+        TotalSiegeDamage, Distance, StaminaCost, RequestingData, Attack, Reinforce, OnCancel)
 
 namespace {
 
@@ -65,6 +66,7 @@ void SquadSelectDialog::OnEnable() {
   Listen(tileInfo->Reinforcable.Changed, &SquadSelectDialog::RefreshSelection);
   Listen(SquadState::_onUpdateSquadStates, &SquadSelectDialog::ShowSquads);
   Listen(GameServer4X::_onUpdatePlayerReports, &SquadSelectDialog::OnReports);
+  Listen(DialogSystem::OnPageClosed, &SquadSelectDialog::OnDialogClosed);
 }
 
 void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
@@ -85,8 +87,10 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
   ListBases();
 }
 
-void SquadSelectDialog::OnHide(const GuiPageParameters&) {
-  if (DialogSystem::PageIsOpen(kPage)) return;
+/// It may have been closed while another one covered it.
+void SquadSelectDialog::OnDialogClosed() {
+  if (!isOpen_ || DialogSystem::PageIsOpen(kPage)) return;
+  ++timesClosed_;
   isOpen_ = RequestingData = awaitsNest_ = false;
   chosen_.clear();
   RefreshSelection();
@@ -199,6 +203,12 @@ void SquadSelectDialog::Attack() {
 
 void SquadSelectDialog::Reinforce() { Send(Tasks::Reinforce); }
 
+void SquadSelectDialog::OnCancel() {
+  if (!IsForMap() || !MapFacts::IsOpen()) return;
+  const IntVector2 cell{opened_.TileData->X, opened_.TileData->Y};
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = cell, .SelectTile = true});
+}
+
 /// Who arrives first leaves first.
 std::vector<Ref<Squad>> SquadSelectDialog::Leaving() const {
   std::vector<Ref<Squad>> leaving = SelectedSquads;
@@ -236,14 +246,15 @@ void SquadSelectDialog::SendOut(Tasks task, const Ref<Squad>& squad) {
 void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
   RequestingData = true;
   const SquadStates before = std::exchange(squad->State, SquadStates::Deploying);
-  GameServer4X::Send(std::move(message), {this, [this, squad, before](int, int status) {
-                                            if (status == 0) return Close();
-                                            RequestingData = false;
-                                            squad->State = before;
-                                            if (!isOpen_) return;
-                                            chosen_.push_back(squad->SquadId);  // to try again
-                                            RefreshSelection();
-                                          }});
+  const auto answered = [this, squad, before, asked = timesClosed_](int, int status) {
+    if (status != 0) squad->State = before;
+    if (asked != timesClosed_) return;
+    if (status == 0) return Close();
+    RequestingData = false;
+    chosen_.push_back(squad->SquadId);  // to try again
+    RefreshSelection();
+  };
+  GameServer4X::Send(std::move(message), {this, answered});
 }
 
 /// That is fought at once. Its report comes by itself.
@@ -252,8 +263,9 @@ void SquadSelectDialog::BattleNest(const Squad& squad) {
   ToastSystem::BlockToastTriggering(true);  // until another page shows, so that none tells the end
   GameServer4X::Send(Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
                                                     .monsterNestCityTile = opened_.CityTile},
-                     {this, [this](int, int status) {
-                        if (status != 0) RequestingData = awaitsNest_ = false;
+                     {this, [this, asked = timesClosed_](int, int status) {
+                        if (status == 0 || asked != timesClosed_) return;
+                        RequestingData = awaitsNest_ = false;
                       }});
 }
 
@@ -267,7 +279,8 @@ void SquadSelectDialog::OnReports(const Server::UpdatePlayerReports& update) {
   awaitsNest_ = false;
   const std::string id = report->battleLogReport->battleLogId.value_or("");
   BattleLogState::Instance->RequestBattleLog(
-      id, true, {this, [id](const Ref<BattleLog>& log) {
+      id, true, {this, [this, id, asked = timesClosed_](const Ref<BattleLog>& log) {
+                   if (asked != timesClosed_) return;
                    Close();
                    if (!log) return;
                    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic,

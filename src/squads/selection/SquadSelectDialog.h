@@ -32,11 +32,12 @@ class SquadSelectDialog : public GuiPageContent {
 
   void Attack();
   void Reinforce();
+  /// The player sends nobody: the map shows the tile again.
+  void OnCancel();
 
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   bool IsForMap() const { return bool(opened_.TileData); }
@@ -46,6 +47,7 @@ class SquadSelectDialog : public GuiPageContent {
   void ListBases();
   void ShowBase(const std::string& baseId);
   void ShowSquads();
+  void OnDialogClosed();
   void PrepareViews();
   void Toggle(const Ref<Squad>& squad);
   void RefreshSelection();
@@ -63,4 +65,5 @@ class SquadSelectDialog : public GuiPageContent {
   std::string baseId_;
   std::vector<std::string> chosen_;  // ids: squads may be sent anew
   bool isOpen_ = false, awaitsNest_ = false;
+  int timesClosed_ = 0;  // answers may come when it is open for something else
 };

@@ -26,6 +26,7 @@ bool IsAway(const Squad& squad) {
 void SquadOverviewDialog::OnEnable() {
   Listen(SquadState::_onUpdateSquadStates, &SquadOverviewDialog::OnSquadsUpdated);
   Listen(GameServer4X::_onEnemySquadDetails, &SquadOverviewDialog::OnEnemySquadDetails);
+  Listen(DialogSystem::OnPageClosed, &SquadOverviewDialog::OnDialogClosed);
 }
 
 void SquadOverviewDialog::OnShow(const GuiPageParameters& parameters) {
@@ -36,8 +37,9 @@ void SquadOverviewDialog::OnShow(const GuiPageParameters& parameters) {
   if (!opened->Squad) RequestDetails();
 }
 
-void SquadOverviewDialog::OnHide(const GuiPageParameters&) {
-  if (DialogSystem::PageIsOpen(kPage)) return;
+/// It may have been closed while another one covered it.
+void SquadOverviewDialog::OnDialogClosed() {
+  if (squadId_.empty() || DialogSystem::PageIsOpen(kPage)) return;
   squadId_.clear();
   Show({});
 }

@@ -12,11 +12,11 @@ class SquadOverviewDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   void Show(const Ref<Squad>& squad);
   void RequestDetails();
+  void OnDialogClosed();
   void OnEnemySquadDetails(const Server::EnemySquadDetails& details);
   void OnSquadsUpdated(const Server::UpdateSquadStates& update);
 

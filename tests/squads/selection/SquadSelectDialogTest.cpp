@@ -7,6 +7,7 @@
 #include "model/arena/ArenaState.h"
 #include "model/battles/BattleLogState.h"
 #include "model/map/MapData.h"
+#include "model/map/MapFacts.h"
 #include "model/squads/SquadState.h"
 #include "session/SessionTest.h"
 
@@ -74,6 +75,37 @@ TEST_F(SquadSelectDialogTest, WhoIsRefusedMayTryAgain) {
   EXPECT_TRUE(Until([this] { return !dialog().RequestingData; }));
   EXPECT_EQ(Get("s1").State, SquadStates::Idle);
   EXPECT_TRUE(IsOpen() && dialog().CanAttack);
+}
+
+TEST_F(SquadSelectDialogTest, AnswersDontTouchTheNextTile) {
+  OpenFor(44, 25);
+  const auto sendAndGoOn = [this](const std::string& squad, int nextX) {
+    TapOnceThere(squad);
+    TapOnceThere("attack");
+    ASSERT_TRUE(dialog().RequestingData);
+    DialogSystem::CloseAllPages();
+    Open({.TaskType = Tasks::Attack, .TileData = New<Tile>(nextX, 25, nullptr)});
+  };
+  sendAndGoOn("s1", 46);
+  EXPECT_TRUE(Until([] { return bool(Get("s1").CurrentTask); }));
+  EXPECT_TRUE(IsOpen());
+  world.game.Refuse<Server::AttackMoveSquad>();
+  sendAndGoOn("s2", 47);
+  EXPECT_TRUE(Until([] { return Get("s2").State == SquadStates::Idle; }));
+  EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(0));
+  EXPECT_FALSE(dialog().RequestingData);
+}
+
+TEST_F(SquadSelectDialogTest, WhoSendsNobodyIsBackAtTheTile) {
+  WritePage("s_menu_main_map");
+  OpenFor(44, 25);
+  MapViewPageParameters seen;
+  MapFacts::MoveView = {kNoOwner, [&](const MapViewPageParameters& view) { seen = view; }};
+  MenuSystem::MoveToPage({Page::s_menu_main_map});
+  ASSERT_TRUE(Reaches(Page::s_menu_main_map));
+  TapOnceThere("selection/close");
+  EXPECT_TRUE(Until([] { return !IsOpen(); }));
+  EXPECT_EQ(seen, (MapViewPageParameters{.DesiredFocusPoint = {44, 25}, .SelectTile = true}));
 }
 
 TEST_F(SquadSelectDialogTest, OneSquadIsCopiedIntoTheArena) {

@@ -42,6 +42,24 @@ TEST_F(SquadDialogsTest, ASquadIsCalledBackAndTheDialogClosesAtItsReturn) {
   EXPECT_EQ(Get("s1")->State, Idle);
 }
 
+TEST_F(SquadDialogsTest, ASquadThatIsNoLongerLookedAtClosesNothing) {
+  Enter();
+  GameServer4X::Send(
+      Server::AttackMoveSquad{.squadId = "s1", .destination = Server::Coord{42, 25}});
+  ASSERT_TRUE(Until([] { return Get("s1")->State == Deploying; }));
+  Squad::ShowSquadOverview(Get("s1"));
+  TapOnceThere("cancel");
+  ASSERT_TRUE(Until([] { return IsOpen(Page::s_dialog_confirmation); }));
+  DialogSystem::CloseAllPages();  // also the one that is covered
+  Open(Page::s_dialog_unit_rename, UnitRenameDialogParameters{});
+  GameServer4X::Send(Server::SquadCancelAction{.squadId = "s1"});
+  ASSERT_TRUE(Until([] { return Get("s1")->State == Returning; }));
+  GameServer4X::Send(Server::SquadQuickReturn{.squadId = "s1"});
+  ASSERT_TRUE(Until([] { return Get("s1")->State == Idle; }));
+  Frames(10, 0.05);
+  EXPECT_TRUE(IsOpen(Page::s_dialog_unit_rename));
+}
+
 TEST_F(SquadDialogsTest, TheServerTellsOfOtherPlayersSquads) {
   Enter();
   Open(Page::s_dialog_squad_overview, SquadOverviewDialogParameters{{}, "m1"});
