@@ -50,7 +50,6 @@ Subject SubjectOf(const EffectDefinition& effect) {
   if (effect.type == EffectTypes::AllianceRoleUnlock) {
     if (const auto role = GD::AllianceMemberLevels[effect.memberLevel]) return With(*role);
   }
-  if (effect.type == EffectTypes::NoEffectType) return {};
   if (const auto resource = GD::Resources[effect.resourceType]) {
     return {resource->Labels, resource->Images, resource->hideLabel};
   }
@@ -80,14 +79,23 @@ std::int32_t IconOf(const EffectDefinition& effect, const Subject& subject) {
   return CRCUtils::DefaultSprite;
 }
 
-ValueTypes ValueTypeOf(const EffectDefinition& effect) {
+/// None for what changes no setting.
+ValueTypes SettingTypeOf(const EffectDefinition& effect) {
   const auto setting = GD::AllGlobalSettingDefinitions[effect.settingType];
-  if (setting && setting->valueType != ValueTypes()) return setting->valueType;
+  return setting ? setting->valueType : ValueTypes();
+}
+
+ValueTypes ValueTypeOf(const EffectDefinition& effect) {
+  const ValueTypes setting = SettingTypeOf(effect);
+  if (setting != ValueTypes()) return setting;
   return effect.valueType != ValueTypes() ? effect.valueType : ValueTypes::Number;
 }
 
 /// "{0} grows by {1}", where the effect or its subject has such a text.
-std::string SentenceOf(const LabelMap& labels, const Subject& subject, const std::string& value) {
+std::string SentenceOf(const EffectDefinition& effect, const Subject& subject,
+                       const std::string& value) {
+  const bool hasOwn = effect.Labels.ContainsKey(LabelTypes::SubDescription);
+  const LabelMap& labels = hasOwn ? effect.Labels : subject.Labels;
   if (!labels.ContainsKey(LabelTypes::SubDescription)) return "";
   const auto text = [](Strings id) { return StringTable::GetString(id); };
   return Format(text(labels[LabelTypes::SubDescription]), text(subject.Labels[LabelTypes::Name]),
@@ -99,7 +107,9 @@ std::string SentenceOf(const LabelMap& labels, const Subject& subject, const std
 void EffectView::Refresh() {
   ItemView::Refresh();
   const EffectDefinition& effect = Item();
-  const Subject subject = SubjectOf(effect);
+  const Subject named = SubjectOf(effect);
+  // What only has words of its own borrows nothing but the name in its sentence.
+  const Subject subject = effect.type == EffectTypes::NoEffectType ? Subject() : named;
   LabelMap labels = effect.Labels;
   for (LabelTypes type : {LabelTypes::Name, LabelTypes::Description, LabelTypes::SubDescription}) {
     const Strings* text = subject.Labels.Find(type);
@@ -118,7 +128,7 @@ void EffectView::Refresh() {
   BindingUtils::PopulateImages(SubjectImages, subject.Images);
 
   using enum ValueTypes;
-  const ValueTypes type = ValueTypeOf(effect);
+  const ValueTypes type = SettingTypeOf(effect);
   EffectType = effect.type;
   Delta = effect.delta;
   IsDuration = type == Duration || type == DurationDynamic || type == DurationTotal;
@@ -126,14 +136,15 @@ void EffectView::Refresh() {
   Marked = effect.marked;
   HideLabel = subject.hideLabel;
   FormattedValue = FormatEffectValue();
-  Sentence = SentenceOf(labels, subject, IsDuration ? *FormattedValue : ToText(*Delta, "N0"));
+  Sentence = SentenceOf(effect, named, IsDuration ? *FormattedValue : ToText(*Delta, "N0"));
 }
 
 std::string EffectView::FormatEffectValue() const {
   const EffectDefinition& effect = Item();
   const ValueTypes type = ValueTypeOf(effect);
   if (type == ValueTypes::NoValue) return "";
-  const bool isTotal = type == ValueTypes::DurationTotal || type == ValueTypes::NumberTotal;
+  const ValueTypes setting = SettingTypeOf(effect);
+  const bool isTotal = setting == ValueTypes::DurationTotal || setting == ValueTypes::NumberTotal;
   int value = effect.delta;
   if (isTotal) value += GD::GlobalSettingAsInt(effect.settingType);
   if (isTotal && subtractVipBonus) value -= VipState::GetCurrentVIPBonus(effect.settingType);

@@ -19,6 +19,7 @@ void EntityUpgradeView::OnEnable() {
   NetworkItemView::OnEnable();
   Follow(EntityState::Instance->Entities);
   Listen(EntityState::EntitiesUpdated, &EntityUpgradeView::Follow);
+  Listen(EntityState::EntitiesDestroyed, &EntityUpgradeView::Follow);
   StartTask(RefreshEverySecond());
 }
 

@@ -114,12 +114,13 @@ void EntityView::RefreshImmediate() {
     BindingUtils::ClearValues(Images);
     shown_ = entity;
   }
-  if (!entity || !entity->Definition()) {
+  if (!entity || entity->UpgradeDefinitions().empty()) {
     ShowNothing();
   } else {
     NetworkBusy = EntityState::Instance->IsDirty(*entity);
-    const Ref<EntityUpgradeDefinition> next =
-        entity->IsAtMaxLevel() ? entity->DemolishDefinition() : entity->NextLevelDefinition();
+    const Ref<EntityUpgradeDefinition> next = entity->Level >= entity->MaxLevel()
+                                                  ? entity->DemolishDefinition()
+                                                  : entity->NextLevelDefinition();
     ShowKind(*entity);
     ShowUpgrade(*entity);
     ShowEffects(*entity, next);

@@ -3,6 +3,7 @@
 #include "core/DictionaryExtensions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "enums/Resources.h"
 #include "net/ServerTime.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 
@@ -35,7 +36,8 @@ void SpeedupListView::SetJob(const Ref<const SpeedupJob>& job) {
 }
 
 bool SpeedupListView::IncludeItem(const Ref<ResourceDefinition>& item) {
-  return item->enabled && ConsumableItemListView::IncludeItem(item);
+  return item->type != Resources::InstantComplete && item->enabled &&
+         ConsumableItemListView::IncludeItem(item);
 }
 
 void SpeedupListView::ProcessView(ConsumableItemView& view, int) {

@@ -109,8 +109,11 @@ void ConsumableItemView::ConsumeItem() {
 void ConsumableItemView::AskHowMany(int most) {
   ConsumeMultipleDialogParameters parameters{
       .ResourceToConsume = {Item()->type, most},
-      .ConsumedCallback = {
-          this, [this](int count) { count > 0 ? ConfirmConsumeItem(count) : OnItemConsumed(); }}};
+      .ConsumedCallback = {this, [this](int count) {
+                             if (count < 1) return OnItemConsumed();
+                             Begin();  // the dialog has hidden the view, which ends its waiting
+                             ConfirmConsumeItem(count);
+                           }}};
   ProcessConsumeParameters(parameters);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple, parameters});
 }

@@ -41,6 +41,7 @@ TEST_F(EffectViewTest, FiguresAreWrittenByTheirKind) {
   for (const Case& c :
        {Case{{.delta = 5}, "+5"}, Case{{.delta = 5, .valueType = ValueTypes::Percent}, "+5%"},
         Case{{.delta = 5, .settingType = kTotal}, "25"},
+        Case{{.delta = 5, .valueType = ValueTypes::NumberTotal}, "+5"},  // there is no total
         Case{{.delta = 5, .settingType = kSilent}, ""}}) {
     EXPECT_EQ(*ViewOf(c.effect).FormattedValue, c.shown);
   }
@@ -61,6 +62,16 @@ TEST_F(EffectViewTest, TheSubjectLendsItsWordsAndIcon) {
   EXPECT_NE(*view.Labels[Name], "Wood");
   EXPECT_EQ(*view.SubjectLabels[Name], "Wood");
   EXPECT_EQ(*view.Sentence, "Wood, level 1");
+
+  // Only its sentence tells of wood.
+  view.SetItem(Effect{.type = EffectTypes::NoEffectType,
+                      .delta = 300,
+                      .resourceType = Resources::Wood,
+                      .label = {{.type = SubDescription, .id = Strings::BUILDING_LEVEL}},
+                      .valueType = ValueTypes::Duration});
+  EXPECT_EQ(*view.Labels[Name], "");
+  EXPECT_EQ(view.Images[ImageTypes::Icon].GetCRC(), CRCUtils::DefaultSprite);
+  EXPECT_EQ(*view.Sentence, "Wood, level 300");
 
   view.SetItem(Effect{.delta = 1, .entityType = Entities::Castle, .level = 99});
   EXPECT_EQ(*view.Labels[Name], "Castle");

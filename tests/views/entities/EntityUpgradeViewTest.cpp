@@ -1,5 +1,6 @@
 #include "views/entities/EntityUpgradeView.h"
 
+#include "engine/language/CRCUtils.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/LabelTypes.h"
@@ -13,6 +14,8 @@
 namespace {
 
 using enum EntityCategories;
+
+constexpr auto kGore = Entities(CRCUtils::GenerateInt("Gore"));
 
 class EntityUpgradeViewTest : public StateTest {
  protected:
@@ -44,6 +47,18 @@ TEST_F(EntityUpgradeViewTest, ShowsAnUpgradeUntilItsEnd) {
       Server::UpdateEntityState{.entities = {{.id = "r3", .type = Get("r3")->Type, .level = 2}}});
   EXPECT_FALSE(view.ValidItemSet);
   EXPECT_EQ(view.Level, 0);
+}
+
+TEST_F(EntityUpgradeViewTest, WhatIsGivenUpIsNoLongerShown) {
+  Server::Entity skill = Home("new", 600);
+  skill.type = kGore;
+  skill.level = 0;
+  server.Push(Server::UpdateEntityState{.entities = {skill}});
+  auto& view = SceneObject::New("upgrade").Add<EntityUpgradeView>();
+  view.SetItem(Get("new")->CurrentUpgrade());
+  ASSERT_TRUE(view.ValidItemSet);
+  EntityState::EntitiesDestroyed({New<Entity>(Server::Entity{.id = "new", .type = kGore})});
+  EXPECT_FALSE(view.ValidItemSet);
 }
 
 TEST_F(EntityUpgradeViewTest, WhatCanBeHelpedComesFirstThenWhatIsFree) {

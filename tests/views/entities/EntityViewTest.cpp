@@ -21,6 +21,7 @@ using enum EntityCategories;
 using Page = GuiPageIdentifier;
 
 constexpr auto kSaws = Entities(CRCUtils::GenerateInt("SharpSaws"));
+constexpr auto kGore = Entities(CRCUtils::GenerateInt("Gore"));
 
 /// The city of the local world, in which nothing is being built.
 class EntityViewTest : public MapPageTest {
@@ -68,6 +69,11 @@ TEST_F(EntityViewTest, TellsWhatTheNextLevelGivesAndAsksFor) {
   EXPECT_EQ(*view.HighestResourceCostForUpgrade, ResourceAmount());
   EXPECT_EQ(view.UpgradeDuration->TotalSeconds(), 30);
   EXPECT_TRUE(view.NextLevelPrerequisites->empty());
+
+  // A skill whose monster has not come yet has no levels.
+  view.SetItem(New<Entity>(Server::Entity{.id = "early", .type = kGore, .level = 2}));
+  EXPECT_EQ(*view.Labels[LabelTypes::Name], "Empty");
+  EXPECT_FALSE(view.MaxedOut);
 
   view.SetItem({});
   EXPECT_EQ(*view.Labels[LabelTypes::Name], "Empty");

@@ -1,16 +1,22 @@
 // How players save time, by touches.
+#include "definitions/ResourceDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/widgets/Slider.h"
+#include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/heroes/CraftingState.h"
 #include "model/production/TroopProduction.h"
+#include "model/store/StoreBundleState.h"
 #include "protocol/Crafting.h"
+#include "protocol/Definitions.h"
+#include "protocol/Store.h"
 #include "session/SessionTest.h"
 #include "views/entities/EntitySpeedupDialog.h"
 #include "views/entities/EntityView.h"
+#include "views/entities/SpeedupView.h"
 
 namespace {
 
@@ -41,6 +47,7 @@ TEST_F(SpeedupPagesTest, ItemsBringAnUpgradeToItsEnd) {
   const DateTime end = Get("r3")->CurrentUpgrade()->EndTime;
   TapOnceThere("speedup/use");  // several would be of use
   TapOnceThere("consume/use");
+  EXPECT_TRUE(The<SpeedupView>("speedup_row").BuyingOrUsing);  // until the server has answered
   ASSERT_TRUE(Until([&] { return Get("r3")->CurrentUpgrade()->EndTime < end; }));
   EXPECT_EQ((end - Get("r3")->CurrentUpgrade()->EndTime).TotalSeconds(), 300);
   EXPECT_EQ(Owned(kFiveMinutes), 11);
@@ -72,6 +79,31 @@ TEST_F(SpeedupPagesTest, WhatHasWaitedBeginsOnce) {
   DialogSystem::ShowPage(speedup);
   ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
   EXPECT_EQ(called, 1);
+}
+
+/// Nobody knows of the upgrade then, but it is not over.
+TEST_F(SpeedupPagesTest, WhatHasWaitedDoesNotBeginWhenTheSessionEnds) {
+  Enter();
+  DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}});
+  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  SessionEvents::_onShutdown();
+  Frames(20, 0.05);
+  EXPECT_EQ(called, 0);
+}
+
+TEST_F(SpeedupPagesTest, WhatIsFreeIsNoItem) {
+  Enter();
+  constexpr auto kFree = Resources::InstantComplete;
+  world.game.Tell(Server::UpdateGameDefinitions{
+      .resources = {{.type = kFree, .behaviour = ResourceClasses::SpeedUp, .enabled = true}}});
+  world.game.Tell(Server::UpdateStoreBundles{
+      .storeBundlesUpdated = {{.storeBundleId = StoreBundles(1), .inventoryEquivalent = kFree}}});
+  ASSERT_TRUE(Until([] { return bool(StoreBundleState::Instance->GetEquivalentBundle(kFree)); }));
+  DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
+  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  const auto& list = The<SpeedupListView>("speedup/list");
+  ASSERT_FALSE(list.Items().empty());
+  for (const Ref<ResourceDefinition>& item : list.Items()) EXPECT_NE(item->type, kFree);
 }
 
 TEST_F(SpeedupPagesTest, ThePlayerFreesTheWayForWhatHeWants) {
