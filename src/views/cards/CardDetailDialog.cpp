@@ -77,8 +77,10 @@ void CardDetailDialog::FindNeighbours() {
   cards_ = given->Cards();
   NumCards = int(cards_.size());
   HasNeighbours = cards_.size() > 1;
-  const auto found = std::ranges::find_if(
-      cards_, [&](const Ref<Card>& one) { return one == card || IsSame(*one, *card); });
+  auto found = std::ranges::find(cards_, card);
+  if (found == cards_.end()) {
+    found = std::ranges::find_if(cards_, [&](const auto& one) { return IsSame(*one, *card); });
+  }
   if (found != cards_.end()) Show(int(found - cards_.begin()));
 }
 

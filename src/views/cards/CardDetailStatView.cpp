@@ -81,7 +81,7 @@ void CardDetailStatView::Refresh() {
   AffinityBonus = PassiveSkillsOnly ? 0 : Tenths(parts.AffinityBonus);
   ResearchBonus = PassiveSkillsOnly ? 0 : Tenths(parts.ResearchBonus);
   SameRaceBonus = PassiveSkillsOnly ? 0 : Tenths(parts.SameRaceBonus);
-  const float own = BaseValue + StatBonus;
+  const float own = BaseValue + parts.StatBonus;
   StaticTotal = std::floor(own);
   DynamicBonus = std::floor(parts.Total - own);
   TotalValue = StaticTotal + DynamicBonus;

@@ -10,6 +10,7 @@ void CardStatBreakdownDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<CardStatBreakdownDialogParameters>();
   if (!given || !given->Card) return;
   Stat = given->Stat;
+  Card = Ref<::Card>();  // the views forget what was begun the last time
   Card = given->Card;
   NotInUnit = !given->Card->IsInSquad();
   DeadTroops = given->Card->TroopCount() < 1;

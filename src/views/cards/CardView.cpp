@@ -124,6 +124,7 @@ void CardView::RefreshImmediate() {
   if (card != shown_) {
     BindingUtils::ClearValues(Labels);
     BindingUtils::ClearValues(Stats);
+    BindingUtils::ClearValues(Images);
     shown_ = card;
   }
   if (!card) {
@@ -217,8 +218,8 @@ void CardView::RefreshMonster(const ::Monster* monster) {
   const Ref<Squad> squad = monster->Squad();
   const int inSquad = squad ? squad->CardSiegeCapability()[monster->InventoryId] : 0;
   SiegeCapability = inSquad ? inSquad : monster->GetSiegeCapability();
+  RefreshSkills(*monster, definition ? definition->Skills.size() : 0);
   if (!definition) return;
-  RefreshSkills(*monster, definition->Skills.size());
   const auto variant = GameDefinitions::MonsterVariantTypes[definition->Variant];
   if (IsVariant && variant) {
     PopulateLabels(variant->Labels);
@@ -286,7 +287,10 @@ void CardView::RefreshCommander(const ::Commander* commander) {
   CommanderState = isOpen ? CommanderStates::Available : card.CommanderState;
   CanReleaseCommander = commander && !commander->IsFake && HasCommanderHouse();
   const Ref<CommanderDefinition> definition = commander ? commander->Definition() : nullptr;
-  if (!definition) return Affinities.SetListValue({});
+  if (!definition) {
+    if (commander) Skills.SetListValue({});
+    return Affinities.SetListValue({});
+  }
 
   BindingUtils::Populate(ValidSlots, definition->ValidSlots);
   std::vector<Server::RaceAffinity> affinities;
@@ -414,11 +418,12 @@ void CardView::DiscardCard() {
       {this, [this, card] {
          DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monster_details);
          card->NetworkUpdateRequested();
-         CardInventoryState::Instance->RequestDiscardCards({card->InventoryId},
-                                                           {this, [this, card](bool isGone) {
-                                                              card->NetworkUpdateReceived();
-                                                              if (isGone && Item() == card)
-                                                                SetItem({});
-                                                            }});
+         CardInventoryState::Instance->RequestDiscardCards(
+             {card->InventoryId},
+             // The page may be unloaded by then, but the card must be free again.
+             {kNoOwner, [view = Handle<CardView>(this), card](bool isGone) {
+                card->NetworkUpdateReceived();
+                if (isGone && view && view->Item() == card) view->SetItem({});
+              }});
        }});
 }

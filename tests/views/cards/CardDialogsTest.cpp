@@ -1,12 +1,16 @@
 // What players do with their cards, by touches.
 #include "enums/CardTypes.h"
+#include "enums/CommanderStates.h"
 #include "enums/Commanders.h"
+#include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/map/BookmarkState.h"
+#include "protocol/Cards.h"
+#include "protocol/Definitions.h"
 #include "protocol/Snapshots.h"
 #include "session/SessionTest.h"
 #include "ui/pages/GuiPageLoader.h"
@@ -118,6 +122,83 @@ TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {
   ASSERT_TRUE(Until([&] { return The<CardView>("card").Item() == hired(); }));
   TapOnceThere("release");
   EXPECT_TRUE(Until([&] { return Owned(Resources::CommanderPoints) == points; }));
+}
+
+TEST_F(CardDialogsTest, GoldSparesACommanderTheWayHome) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const Ref<Commander> odrun =
+      CardInventoryState::Instance->GetCommanders(CardInventoryState::Group::Real)["k3"];
+  ASSERT_TRUE(odrun);
+  Server::Card record{.id = "k3",
+                      .cardId = odrun->UniqueCardId,
+                      .isCommander = true,
+                      .productionEndTime = LocalWorld::Now() + 1000 * 1000,
+                      .commanderState = CommanderStates::Releasing,
+                      .statLevel = 1};
+  world.game.Push(Server::UpdateGameDefinitions{
+      .globalSettings = {{.type = GlobalSettings::QuickReleaseTimeStepSeconds, .value = "600"}}});
+  world.game.Push(Server::UpdateInventoryState{.cardsAdded = {record}});
+  ASSERT_TRUE(Until([&] { return odrun->CommanderState == CommanderStates::Releasing; }));
+  record.commanderState = CommanderStates::Available;
+  world.game.On<Server::QuickReleaseCommander>([record](auto& client, const auto&) {
+    client.Push(Server::UpdateInventoryState{.cardsAdded = {record}});
+  });
+
+  Open(odrun);
+  EXPECT_EQ(The<CardDetailDialog>("details").QuickReleasePrice.Get<ResourceAmount>(),
+            ResourceAmount::Gold(20));
+  EXPECT_FALSE(Named("release").ActiveInHierarchy());
+  TapOnceThere("leave_at_once");
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Until([&] { return odrun->CommanderState == CommanderStates::Available; }));
+  EXPECT_EQ(world.game.Take<Server::QuickReleaseCommander>()->cardId, odrun->CardId());
+  EXPECT_TRUE(Until([&] { return !Named("leave_at_once").ActiveInHierarchy(); }));
+}
+
+TEST_F(CardDialogsTest, OfTwoAlikeThePlayerSeesTheOneThatHeChose) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const auto first = New<Monster>(Own("m1")->CardId()), second = New<Monster>(first->CardId());
+  Open(second, {first, second});
+  EXPECT_EQ(The<CardView>("card").Item(), second);
+  EXPECT_EQ(The<CardDetailDialog>("details").CardIndex, 1);
+}
+
+TEST_F(CardDialogsTest, PointsThatWereNotAppliedAreForgotten) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Open(Own("m2"));
+  auto open = [&] {
+    TapOnceThere("points");
+    ASSERT_TRUE(
+        Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_stat_points; }));
+    Frames(20, 0.05);
+    EXPECT_EQ(The<CardStatsView>("stat_points").PointsAvailable, 3);
+  };
+  open();
+  Tap("attack_points/add");
+  EXPECT_EQ(The<CardStatsView>("stat_points").PointsAvailable, 2);
+  DialogSystem::CloseCurrentPage();
+  open();
+}
+
+TEST_F(CardDialogsTest, ACardThatIsNotTakenStaysUsable) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const Ref<Monster> toad = Own("m14");
+  world.game.Refuse<Server::DiscardCards>();
+  world.game.Hold<Server::DiscardCards>();
+  Open(toad);
+  TapOnceThere("discard");
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Until([&] { return bool(toad->NetworkBusy); }));
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  GuiPageLoader::UnloadPage(Page::s_dialog_monster_details);
+  Frames(2);
+  world.game.Release();
+  EXPECT_TRUE(Until([&] { return !toad->NetworkBusy; }));
+  EXPECT_EQ(Own("m14"), toad);
 }
 
 }  // namespace

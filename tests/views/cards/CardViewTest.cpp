@@ -1,6 +1,8 @@
 #include "views/cards/CardView.h"
 
 #include "enums/CardTypes.h"
+#include "enums/Entities.h"
+#include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
 #include "model/cards/ArmyTest.h"
 #include "protocol/Squads.h"
@@ -47,6 +49,11 @@ TEST_F(CardViewTest, NothingIsLeftOfTheCardBefore) {
   EXPECT_EQ(view.Stats[Stats::Attack], 0);
   EXPECT_FALSE(view.IsMonster);
   EXPECT_EQ(view.MonsterType, MonsterTypes::TypeNone);
+  view.Skills = {New<BattleSkill>(Entities(1), 1, 0, 0, true)};
+  view.Images[ImageTypes::Variant].SetCRC(1);
+  view.SetItem(New<Monster>(Monsters(999)));  // a kind that has no definition
+  EXPECT_TRUE(view.Skills->empty());
+  EXPECT_TRUE(view.Images[ImageTypes::Variant].IsNull());
   view.SetItem({});
   EXPECT_TRUE(view.Skills->empty());
   EXPECT_FALSE(view.ValidItemSet);
