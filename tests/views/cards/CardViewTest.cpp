@@ -7,6 +7,7 @@
 #include "model/cards/ArmyTest.h"
 #include "protocol/Squads.h"
 #include "views/cards/CardLists.h"
+#include "views/cards/CardStatsView.h"
 
 namespace {
 
@@ -90,6 +91,26 @@ TEST_F(CardViewTest, ATapChoosesWhereCardsAreChosen) {
   view.OnSelected();
   EXPECT_FALSE(view.IsSelected);
   EXPECT_EQ(taps, 2);
+}
+
+TEST_F(CardViewTest, PointsAreAppliedOnceAndComeBackFromARefusal) {
+  Server::Card record = Card("a", kWolf);
+  record.statStatPoints = 2;
+  const Ref<Monster> wolf = Own(record);
+  auto& view = SceneObject::New("stats").Add<CardStatsView>();
+  view.SetItem(wolf);
+  view.ModifyPoints(Stats::Attack, 5);
+  EXPECT_EQ(view.TotalPointsAssigned, 2);
+  EXPECT_EQ(view.FutureValues[Stats::Attack], 102);
+
+  world.game.Refuse<Server::SpendStatPoints>();
+  view.ApplyStatPoints();
+  view.ApplyStatPoints();
+  EXPECT_EQ(wolf->Stats[Stats::Attack], 102);
+  EXPECT_TRUE(Until([&] { return !wolf->NetworkBusy; }));
+  EXPECT_EQ(wolf->Stats[Stats::Attack], 100);
+  EXPECT_TRUE(world.game.Take<Server::SpendStatPoints>());
+  EXPECT_FALSE(world.game.Take<Server::SpendStatPoints>());
 }
 
 }  // namespace
