@@ -34,6 +34,10 @@ void SkillIconView::Refresh() {
 void SkillIconView::Show(const BattleSkill& skill) {
   const Ref<Entity> entity = skill.Entity();
   const Ref<EntityDefinition> definition = entity->Definition();
+  if (std::exchange(shownType_, entity->Type) != entity->Type) {
+    BindingUtils::ClearValues(Labels);  // the next kind may lack some of them
+    BindingUtils::ClearValues(Images);
+  }
   PopulateLabels(definition->Labels);
   PopulateImages(definition->Images);
   for (ColourTypes type : {ColourTypes::Background, ColourTypes::Foreground, ColourTypes::Primary,

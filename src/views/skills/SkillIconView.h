@@ -31,6 +31,7 @@ class SkillIconView : public NetworkItemView<ItemView<Ref<BattleSkill>>> {
   void Show(const BattleSkill& skill);
 
   Ref<BattleSkill> acquireSkill_;
+  Entities shownType_{};
 };
 
 /// The skills of a card, by their slots.

@@ -17,6 +17,7 @@
 #include "model/entities/Entity.h"
 #include "model/entities/EntityPageParameters.h"
 #include "texts/OptionallyLocalisedString.h"
+#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/cards/CardView.h"
@@ -26,6 +27,12 @@ MEMBERS(SkillView, RequestStatsDelayTime, SkillEntity, Selected, CanEnhance, Can
         ActivationMaxChance, OnSelect, OpenSkillInfoPage, SelectEnhance, SelectAcquire,
         SelectResearch, ShowUpgradeBreakdown)
 MEMBERS(SkillListView, SelectFirst, CurrentSelection)
+
+void SkillView::OnEnable() {
+  SkillIconView::OnEnable();
+  // What can be done for the skill depends on the other cards.
+  Listen(CardInventoryState::_onUpdateInventoryState, &SkillView::Refresh);
+}
 
 void SkillView::OnDisable() {
   SkillIconView::OnDisable();
@@ -72,8 +79,11 @@ void SkillView::Refresh() {
   const Ref<Monster> card = ParentCard();
   SkillEntity = skill ? skill->Entity() : nullptr;
   if (ValidItemSet && IsDefaultSkill) {
-    Bindable<std::string>& kind = Labels[LabelTypes::SubDescription];
-    kind = OptionallyLocalisedString(Strings::SKILL_NATIVE_LABEL, {*kind}).ToString();
+    const Strings* kind = (*SkillEntity)->Definition()->Labels.Find(LabelTypes::SubDescription);
+    Labels[LabelTypes::SubDescription] =
+        OptionallyLocalisedString(Strings::SKILL_NATIVE_LABEL,
+                                  {kind ? StringTable::GetString(*kind) : ""})
+            .ToString();
   }
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
@@ -92,20 +102,22 @@ void SkillView::ShowActivationChance(const Ref<Monster>& card) {
     ActivationNextLevelChance = told->nextLevelChance;
     ActivationMaxChance = told->maxChance;
     ActivationChanceKnown = true;
+    askedFor_ = {};  // it may be forgotten again
   } else if (askedFor_ != entity) {
     askedFor_ = entity;
     StopAllTasks();
-    StartTask(AskForActivationChance(card));
+    StartTask(AskForActivationChance(card, entity));
   }
 }
 
-Task SkillView::AskForActivationChance(Ref<Monster> card) {
+Task SkillView::AskForActivationChance(Ref<Monster> card, Ref<Entity> entity) {
   co_await Seconds(RequestStatsDelayTime);
-  if (card->StatsBreakdown->GetSkillInfo(*askedFor_)) co_return Refresh();  // others have asked
+  if (card->StatsBreakdown->GetSkillInfo(*entity)) co_return Refresh();  // others have asked
   // What the server told of an earlier level is of no use.
   if (!card->StatsBreakdown->IsRequesting()) card->ClearStatsBreakdown();
   card->StatsBreakdown->RequestStats({this, [this](bool answered) {
-                                        if (answered) Refresh();
+                                        if (answered) return Refresh();
+                                        askedFor_ = {};  // and is asked again
                                       }});
 }
 

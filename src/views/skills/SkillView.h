@@ -42,12 +42,13 @@ class SkillView : public SkillIconView {
   void ShowUpgradeBreakdown();
 
  protected:
+  void OnEnable() override;
   void OnDisable() override;
 
  private:
   void Synthesise(SynthesisType type);
   void ShowActivationChance(const Ref<Monster>& card);
-  Task AskForActivationChance(Ref<Monster> card);
+  Task AskForActivationChance(Ref<Monster> card, Ref<Entity> entity);
 
   Ref<Entity> askedFor_;  // as it was when the server was asked for its chances
 };

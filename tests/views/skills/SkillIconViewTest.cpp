@@ -1,4 +1,6 @@
 // Skills as badges on cards.
+#include "engine/language/CRCUtils.h"
+#include "enums/Entities.h"
 #include "enums/LabelTypes.h"
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
@@ -47,6 +49,13 @@ TEST_F(SkillIconViewTest, ShowsTheSkillsOfACardByTheirSlots) {
   EXPECT_EQ(*icons.Views()[1].Labels[LabelTypes::Name], *icons.Views()[0].Labels[LabelTypes::Name]);
   icons.SetSynthesisAcquireSkill({});
   EXPECT_FALSE(icons.Views()[1].SynthesisToUpdate);
+
+  // An empty slot has nothing to describe.
+  EXPECT_NE(*icons.Views()[0].Labels[LabelTypes::Description], "");
+  icons.Views()[0].SetItem(
+      New<BattleSkill>(Entities(CRCUtils::GenerateInt("SkillSlot")), 1, 1, 0, true));
+  EXPECT_TRUE(icons.Views()[0].IsEmptySlot);
+  EXPECT_EQ(*icons.Views()[0].Labels[LabelTypes::Description], "");
 }
 
 }  // namespace

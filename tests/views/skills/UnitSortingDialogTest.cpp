@@ -12,8 +12,8 @@ using enum MonsterSortTypes;
 
 class UnitSortingDialogTest : public StateTest {
  protected:
+  UnitSortingDialogTest() { EXPECT_EQ(Load("s_gui"), ""); }
   void Open() {
-    EXPECT_EQ(Load("s_gui"), "");
     DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_units_sorting,
                             UnitSortingDialogParameters{by, {kNoOwner, [this](const auto& chosen) {
                                                                confirmed = chosen;
@@ -57,6 +57,9 @@ TEST_F(UnitSortingDialogTest, ClosingItChangesNothing) {
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
   EXPECT_FALSE(confirmed);
   EXPECT_EQ(*by, MonsterSortParams());
+
+  Open();
+  EXPECT_EQ(Wheel("first").CurrentSortType(), Level) << "and not what was chosen before";
 }
 
 }  // namespace

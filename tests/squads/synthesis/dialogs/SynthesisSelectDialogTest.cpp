@@ -5,9 +5,11 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/entities/Entity.h"
+#include "protocol/Cards.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/entities/EntityDefinitionUpgradeView.h"
 #include "views/skills/SkillView.h"
+#include "world/game/Cards.h"
 
 namespace {
 
@@ -49,6 +51,20 @@ TEST_F(SynthesisSelectDialogTest, ASkillIsChosenAndResearched) {
   EXPECT_EQ(chosen.Item(), stag->Skills[0]);
   EXPECT_FALSE(chosen.CanAcquire) << "the native skill stays";
   EXPECT_FALSE(chosen.CanResearch) << "it is at its highest level";
+}
+
+TEST_F(SynthesisSelectDialogTest, FollowsWhatTheServerTells) {
+  auto& chosen = The<SkillView>("chosen_skill");
+  EXPECT_TRUE(chosen.CanEnhance) << "for another stag";
+  EXPECT_TRUE(Until([&] { return *chosen.ActivationChanceKnown; }));
+
+  // What was told of the chances holds no longer.
+  server.Push(Server::UpdateInventoryState{.cardsAdded = {world.Shared<Cards>().At("m2")}});
+  EXPECT_TRUE(Until([&] { return !chosen.ActivationChanceKnown; }));
+  EXPECT_TRUE(Until([&] { return *chosen.ActivationChanceKnown; }));
+
+  server.Push(Server::UpdateInventoryState{.cardsRemoved = {"m13"}});
+  EXPECT_TRUE(Until([&] { return !chosen.CanEnhance; }));
 }
 
 TEST_F(SynthesisSelectDialogTest, AllLevelsAreCompared) {
