@@ -1,27 +1,56 @@
 #include "squads/synthesis/dialogs/SynthesisSelectDialog.h"
 
+#include <algorithm>
+
 #include "engine/assets/Sprite.h"
 #include "engine/objects/Members.h"
 #include "enums/ColourTypes.h"
+#include "enums/EntityCategories.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
+#include "model/entities/EntityState.h"
 #include "views/skills/SkillView.h"
 
-MEMBERS(SynthesisSelectDialog, skills, SynthesisCard)
+MEMBERS(SynthesisSelectDialog, skills, SynthesisCard, OtherIsResearched, ShowOtherResearch)
 
 void SynthesisSelectDialog::OnEnable() {
   Listen(CardInventoryState::_onUpdateInventoryState, &SynthesisSelectDialog::Update);
+  Listen(EntityState::EntitiesUpdated, &SynthesisSelectDialog::CheckResearch);
 }
 
 void SynthesisSelectDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<ResearchPageParameters>();
-  if (!given || !given->Card) return;
-  SynthesisCard = Ref<Card>(given->Card);
-  skills->SetItems(given->Card->Skills);
-  if (given->Skill) skills->Select(given->Skill);
+  if (given && given->Card) Show(given->Card, given->Skill);
+}
+
+void SynthesisSelectDialog::Show(const Ref<Monster>& card, const Ref<BattleSkill>& skill) {
+  SynthesisCard = Ref<Card>(card);
+  skills->SetItems(card->Skills);
+  if (skill) skills->Select(skill);
+  CheckResearch();
 }
 
 /// The card has got its skills anew.
 void SynthesisSelectDialog::Update() {
   if (*SynthesisCard) skills->SetItems(SynthesisCard.Value()->Skills);
+  CheckResearch();
+}
+
+void SynthesisSelectDialog::CheckResearch() {
+  const Ref<EntityUpgrade> running =
+      EntityState::Instance->CurrentUpgrade(EntityCategories::MonsterSkill);
+  const Ref<Entity> skill = running ? running->Parent() : nullptr;
+  researchedCard_ = skill ? CardInventoryState::Instance->GetMonsterBySkillId(
+                                skill->ID, CardInventoryState::Group::Real)
+                          : nullptr;
+  OtherIsResearched = researchedCard_ && researchedCard_ != *SynthesisCard;
+}
+
+void SynthesisSelectDialog::ShowOtherResearch() {
+  const Ref<Monster> card = researchedCard_;
+  if (!card) return;
+  const auto skill = std::ranges::find_if(card->Skills, [](const Ref<BattleSkill>& one) {
+    return one->Entity() && one->Entity()->CurrentUpgrade();
+  });
+  Show(card, skill != card->Skills.end() ? *skill : nullptr);
 }

@@ -12,11 +12,18 @@ class SynthesisSelectDialog : public GuiPageContent {
   Handle<SkillListView> skills;
 
   Bindable<Ref<Card>> SynthesisCard;
+  Bindable<bool> OtherIsResearched;  ///< a skill of another monster, and only one can be
+
+  void ShowOtherResearch();
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
   void OnEnable() override;
 
  private:
+  void Show(const Ref<Monster>& card, const Ref<BattleSkill>& skill);
   void Update();
+  void CheckResearch();
+
+  Ref<Monster> researchedCard_;
 };

@@ -53,6 +53,22 @@ TEST_F(SynthesisSelectDialogTest, ASkillIsChosenAndResearched) {
   EXPECT_FALSE(chosen.CanResearch) << "it is at its highest level";
 }
 
+TEST_F(SynthesisSelectDialogTest, LeadsToTheSkillThatIsResearched) {
+  Tap("research");
+  EXPECT_TRUE(Until([&] { return bool(stag->Skills[1]->Entity()->CurrentUpgrade()); }));
+  EXPECT_FALSE(Named("under_way").ActiveSelf()) << "it is in sight";
+  DialogSystem::CloseAllPages();
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+
+  const Ref<Monster> drake =
+      CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)["m1"];
+  DialogSystem::ShowPage({Page::s_dialog_synthesis_research, ResearchPageParameters{drake, {}}});
+  EXPECT_TRUE(Shows(Page::s_dialog_synthesis_research));
+  EXPECT_EQ(The<SkillView>("chosen_skill").Item(), drake->Skills[0]);
+  Tap("under_way");
+  EXPECT_EQ(The<SkillView>("chosen_skill").Item(), stag->Skills[1]);
+}
+
 TEST_F(SynthesisSelectDialogTest, FollowsWhatTheServerTells) {
   auto& chosen = The<SkillView>("chosen_skill");
   EXPECT_TRUE(chosen.CanEnhance) << "for another stag";
