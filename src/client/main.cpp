@@ -127,7 +127,13 @@ void Run(const Options& options) {
   Screen::SetPainter(nullptr);
 }
 
+/// Also after an error: what runs in scenes has to end before what it leans on.
+struct Ending {
+  ~Ending() { ResetProcess(); }
+};
+
 void Start(const Options& options) {
+  const Ending ending;
   StartTimes::Reached(StartTimes::Stage::ProgramRuns);
   SetFolders(options);
   VNBuildConfiguration::ReadSettings();
@@ -145,7 +151,6 @@ void Start(const Options& options) {
   } else {
     options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
   }
-  ResetProcess();
 }
 
 }  // namespace

@@ -1,0 +1,34 @@
+#include "views/bookmarks/SetBookmarkNameDialog.h"
+
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/NotificationTypes.h"
+#include "model/map/BookmarkFacts.h"
+#include "model/notifications/ToastSystem.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(SetBookmarkNameDialog, Name, CanBookmark, CanShareToChat, SetName, ConfirmName,
+        ShareDirectToChat)
+
+void SetBookmarkNameDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* opened = parameters.As<SetBookmarkNameDialogParameters>();
+  target_ = opened ? opened->bookmarkData : nullptr;
+  Name = opened ? opened->bookmarkName : "";
+  CanBookmark = target_ && !BookmarkState::Instance->HasBookmark(*target_);
+  CanShareToChat = target_ && BookmarkFacts::ShareInChat;
+}
+
+void SetBookmarkNameDialog::ConfirmName() {
+  if (!CanBookmark || Name->empty()) return;
+  BookmarkState::Instance->AddBookmark(*target_, Name);
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_set_bookmark_name);
+}
+
+void SetBookmarkNameDialog::ShareDirectToChat() {
+  if (!CanShareToChat || Name->empty()) return;
+  BookmarkState::Instance->ShareBookmark(Name, target_->jsonData, target_->type);
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_set_bookmark_name);
+  ToastSystem::QueueToast({.Type = NotificationTypes::BookmarkShared,
+                           .Title = Strings::TOAST_BOOKMARK_SHARED,
+                           .Message = Strings::TOAST_BOOKMARK_SHARED_MESSAGE});
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "model/map/BookmarkState.h"
+#include "ui/pages/GuiPageContent.h"
+
+/// Lets the player name what he bookmarks, and keep it or share it in the chat.
+class SetBookmarkNameDialog : public GuiPageContent {
+ public:
+  Bindable<std::string> Name;
+  Bindable<bool> CanBookmark;  ///< he doesn't have it yet
+  Bindable<bool> CanShareToChat;
+
+  void SetName(const std::string& name) { Name = name; }
+  void ConfirmName();
+  void ShareDirectToChat();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+
+ private:
+  Ref<BookmarkDataType> target_;
+};
