@@ -27,6 +27,7 @@
 #include "engine/world/Screen.h"
 #include "net/SessionEvents.h"
 #include "saving/PropertyStore.h"
+#include "ui/pages/MenuSystem.h"
 
 namespace {
 
@@ -143,8 +144,15 @@ void Start(const Options& options) {
   Font::Default();  // better no start than one without texts
   PropertyStore::Load();
   FirstBundles::Load();
+  struct : Trackable {
+    bool isDue = false;
+  } page;
   if (!options.page.empty()) {
-    SessionEvents::_onGameEntered += {kNoOwner, [&] { Pages::Open(options.page); }};
+    SessionEvents::_onGameEntered += {&page, [&] { page.isDue = true; }};
+    // The game begins with a page of its own, which would take the place of this one.
+    MenuSystem::OnPageChanged += {&page, [&](GuiPageIdentifier) {
+                                    if (std::exchange(page.isDue, false)) Pages::Open(options.page);
+                                  }};
   }
   if (!options.gallery.empty()) {
     TakeGallery(options);
