@@ -32,9 +32,9 @@ class CardsPageTest : public StateTest {
     FAIL() << id << " is not shown";
   }
   /// Of the cards in the grid, in their order.
-  std::string Shown() {
+  std::string Shown(const std::string& inventory = "monsters") {
     std::string ids;
-    for (const Handle<CardView>& view : Named("monsters/grid").GetAllInChildren<CardView>()) {
+    for (const Handle<CardView>& view : Named(inventory + "/grid").GetAllInChildren<CardView>()) {
       if (view->Item()) ids += view->Item()->InventoryId + " ";
     }
     return ids;

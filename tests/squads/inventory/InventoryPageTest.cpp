@@ -1,12 +1,8 @@
 #include "squads/inventory/InventoryPage.h"
 
 #include "engine/widgets/Button.h"
-#include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/Resources.h"
-#include "model/cards/CardDetailDialogParameters.h"
 #include "protocol/Cards.h"
-#include "protocol/Definitions.h"
 #include "saving/PropertyStore.h"
 #include "squads/CardsPageTest.h"
 #include "ui/pages/DialogSystem.h"
@@ -26,6 +22,25 @@ class InventoryPageTest : public CardsPageTest {
 TEST_F(InventoryPageTest, ThePlayerLooksAtHisMonsters) {
   EXPECT_EQ(Shown(), "m1 m11 m13 m12 m14 ");
   EXPECT_EQ(Inventory().CardsOwned, 14);
+}
+
+TEST_F(InventoryPageTest, TheirOrderLastsUntilTheNextStart) {
+  Tap("monsters/sort");
+  ASSERT_TRUE(Until([] {
+    return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_units_sorting;
+  }));
+  Frames(20, 0.05);
+  Tap("first/order");
+  Tap("sorting/ok");
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  Frames(2);
+  EXPECT_EQ(Shown(), "m13 m12 m14 m11 m1 ");
+
+  SceneObject& next = SceneObject::Clone(Inventory().Object(), Inventory().GetTransform().Parent());
+  next.name = "next";
+  PropertyStore::Load();
+  Frames(2);
+  EXPECT_EQ(Shown("next"), "m13 m12 m14 m11 m1 ");
 }
 
 TEST_F(InventoryPageTest, HeGivesSomeUp) {
