@@ -115,4 +115,25 @@ TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
   EXPECT_TRUE(IsAt(Page::s_menu_card_inventory_page));
 }
 
+TEST_F(SynthesisOutcomeTest, AfterTheAnimationThereIsOneMoreTry) {
+  for (int i = 0; i < 2; ++i) {  // one in three fails
+    Enhance(AddToad());
+    TapThere("outcome/ok");
+    ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
+  }
+  const Ref<Monster> sacrifice = AddToad();
+  Enhance(sacrifice);
+  TapThere("outcome/retry");
+  TapThere("question/ok");
+  ASSERT_TRUE(Until([] { return SynthesisState::Instance->IsRequesting(); }));
+  SynthesisState::_onResult({.Type = SynthesisType::Enhance,
+                             .Card = Card("m9"),
+                             .Sacrifice = sacrifice,
+                             .SkillId = Card("m9")->Skills[0]->EntityId()},
+                            SynthesisResult::FailureWithRetry);
+  Frames(20, 0.05);
+  EXPECT_FALSE(The<SynthesisOutcomeView>("outcome").Success);
+  EXPECT_FALSE(The<SynthesisOutcomeView>("outcome").CanRetry);
+}
+
 }  // namespace
