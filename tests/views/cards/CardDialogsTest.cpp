@@ -48,7 +48,7 @@ TEST_F(CardDialogsTest, ThePlayerStepsThroughHisMonstersAndMarksOne) {
   EXPECT_TRUE(Until([] { return !Own("m1")->IsFavourite && !Own("m1")->NetworkBusy; }));
 }
 
-TEST_F(CardDialogsTest, PointsAreSpentOnceAndTakenBackForAToken) {
+TEST_F(CardDialogsTest, PointsAreSpentOnceAndTakenBackForATokenOrGold) {
   Start();
   ASSERT_TRUE(EntersGame());
   const Ref<Monster> stag = Own("m2");
@@ -73,6 +73,33 @@ TEST_F(CardDialogsTest, PointsAreSpentOnceAndTakenBackForAToken) {
   TapOnceThere("question/ok");
   EXPECT_TRUE(Until([&] { return stag->Stats[Stats::StatPoints] == 3; }));
   EXPECT_EQ(Owned(Resources::CardStatsReset), resets - 1);
+
+  // There is none left: the next time it takes gold.
+  auto shows = [&](Page page) {
+    ASSERT_TRUE(Until([=] { return DialogSystem::CurrentlyOpenPage() == page; }));
+    Frames(20, 0.05);
+  };
+  shows(Page::s_dialog_stat_points);
+  Tap("attack_points/add");
+  TapOnceThere("apply");
+  ASSERT_TRUE(Until([&] { return stag->Stats[Stats::StatPoints] == 2; }));
+  shows(Page::s_dialog_monster_details);
+  const int gold = Owned(Resources::Gold);
+  TapOnceThere("points");
+  TapOnceThere("take_back");
+  TapOnceThere("buy");
+  for (Page question : {Page::s_dialog_confirmation, Page::s_dialog_purchase_confirm}) {
+    shows(question);
+    const Handle<SceneObject> ok = GuiPageLoader::GetLoadedPage(question)->Object().Find("ok");
+    ASSERT_TRUE(ok);
+    const RectTransform& place = *ok->GetTransform().AsRect();
+    finger.Down(place.LocalToWorld().Point(place.LocalRect().Centre()).XY());
+    Frames(1);
+    finger.Up();
+    Frames(1);
+  }
+  EXPECT_TRUE(Until([&] { return stag->Stats[Stats::StatPoints] == 3; }));
+  EXPECT_LT(Owned(Resources::Gold), gold);
 }
 
 TEST_F(CardDialogsTest, ASharedCardIsShownToOthers) {
