@@ -1,6 +1,7 @@
 // How players protect their city, by touches.
 #include "enums/EntrenchmentPhaseTypes.h"
 #include "enums/Resources.h"
+#include "model/entities/EntrenchmentState.h"
 #include "session/SessionTest.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 #include "views/protection/EntrenchmentTimeDialogue.h"
@@ -36,6 +37,7 @@ TEST_F(EntrenchmentPagesTest, ThePlayerChoosesHoursForEveryDay) {
   TapOnceThere("ok");
   ASSERT_TRUE(Until([] { return Me().IsEntrenchmentRenewing(Daily); }));
   EXPECT_EQ(ToText(Me().GetEntrenchmentLocalTime(Daily, true), "HH:mm"), "22:30");
+  ASSERT_TRUE(Until([] { return !*EntrenchmentState::Instance->IsBusy; }));
   TapOnceThere("remove_time");
   EXPECT_TRUE(Until([] { return !Me().IsEntrenchmentRenewing(Daily); }));
 }
