@@ -48,13 +48,12 @@ class Map {
   std::size_t GroundAt(int x, int y) const;
   bool IsFree(int x, int y) const { return GroundAt(x, y) != kWater && !tiles_.contains({x, y}); }
   void SendWindow(Client& client, const Server::RegionRequest& request, int x, int y) const;
+  Server::SquadMovements Marches() const;
 
   const std::vector<Server::EnumIndexRemap> grounds_;
   std::vector<std::string> rows_;  // the lowest first
   Server::MapDataRegion known_;    // without tiles
   std::map<Cell, Server::TileData> tiles_;
-  Server::SquadMovements Marches() const;
-
   const Server::SquadMovements marches_;
   const Server::BattleSquad marching_;
 };

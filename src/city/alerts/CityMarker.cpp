@@ -16,7 +16,7 @@ void CityMarker::ActivateCooldown() {
   if (seconds < 1 || CooldownActive()) return;
   cooldownEnd_ = ServerTime::CurrentTime() + TimeSpan::FromSeconds(seconds);
   Refresh();
-  cooldown_ = StartTask(WaitForCooldown(seconds));
+  cooldown_ = StartTask(WaitForCooldown());
 }
 
 void CityMarker::EndCooldown() {
@@ -26,8 +26,8 @@ void CityMarker::EndCooldown() {
 
 bool CityMarker::CooldownActive() const { return ServerTime::CurrentTime() < cooldownEnd_; }
 
-Task CityMarker::WaitForCooldown(int seconds) {
-  co_await Seconds(float(seconds));
+Task CityMarker::WaitForCooldown() {
+  co_await Seconds((cooldownEnd_ - ServerTime::CurrentTime()).TotalSeconds());
   cooldownEnd_ = {};
   OnCooldownEnded();
 }
@@ -40,4 +40,5 @@ void CityMarker::OnEnable() {
     }
   });
   Listen(Building, &CityMarker::Refresh);
+  if (CooldownActive()) cooldown_ = StartTask(WaitForCooldown());  // it went on out of sight
 }

@@ -25,7 +25,7 @@ class CityMarker : public Component {
   void OnEnable() override;
 
  private:
-  Task WaitForCooldown(int seconds);
+  Task WaitForCooldown();
 
   DateTime cooldownEnd_;  // by the server's clock
   TaskHandle cooldown_;

@@ -150,10 +150,6 @@ void InventoryPage::Prepare(CardView& view) {
       CanSelectCards ? CardView::SelectionType::Select : CardView::SelectionType::ShowInfo;
   view.DisableDialogs = true;  // OnTapped opens those that lead from one card to the next
   view.IsSelected = card && (card == taken_ || std::ranges::count(selected_, card) > 0);
-  CardDragHandler& drag = *view.Object().Get<CardDragHandler>();
-  drag.dragArea = CardDragArea;
-  drag.dragAreaRoot = CardDragAreaRoot;
-  drag.timeToBeginDrag = InventoryTimeToBeginDrag;
 }
 
 void InventoryPage::OnTapped(CardView& view) {

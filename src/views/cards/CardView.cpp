@@ -71,12 +71,6 @@ bool HasCommanderHouse() {
   return house && house->Level >= 1;
 }
 
-bool HasProduction(const Squad& squad) {
-  return std::ranges::any_of(squad.GetMonsters(), [](const Ref<Monster>& monster) {
-    return monster->TroopsInProduction() > 0;
-  });
-}
-
 std::vector<Ref<Card>> CardsOf(const DynamicListView<CardView>& list) {
   const auto* pages = dynamic_cast<const VisibilityPageView<CardView>*>(&list);
   return pages ? pages->AllItems : list.Items();
@@ -198,7 +192,8 @@ void CardView::RefreshSquad() {
     for (const auto& [slot, id] : squad->SquadCards) SquadSlotFilled[slot] = !id.empty();
   }
   AwayFromBase = card.AwayFromBase();
-  const bool leadsProduction = squad && !IsMonster && HasProduction(*squad);
+  const bool leadsProduction =
+      squad && !IsMonster && squad->GetTroopCountWithProduction().inProduction > 0;
   CanModify = !AwayFromBase && !IsProducing && !leadsProduction;
   const Ref<SquadStateDefinition> state = GameDefinitions::SquadStateDefinitions[SquadState];
   Labels[LabelTypes::State] = state ? definitions::GetString(state->Labels, LabelTypes::State) : "";

@@ -86,7 +86,10 @@ TEST_F(BuildingAlertTest, CountsTheCommandersThatThePlayerCouldHire) {
   Skip(kCooldown);
   notification.ActivateCooldown();
   EXPECT_EQ(notification.NumAffordableCommanders, 0);
-  Frames(10 * kCooldown, 0.1);
+  object.SetActive(false);  // the player looks at something else
+  object.SetActive(true);
+  EXPECT_EQ(notification.NumAffordableCommanders, 0);
+  Frames(10 * kCooldown + 1, 0.1);
   EXPECT_EQ(notification.NumAffordableCommanders, affordable);
 }
 
