@@ -40,29 +40,41 @@ function(room folder)
       "LINKER:--whole-archive,$<TARGET_FILE:${name}>,--no-whole-archive")
   endif()
 
-  foreach(header ${CMAKE_SOURCE_DIR}/src/${folder}/Precompiled.h
-                 ${CMAKE_SOURCE_DIR}/src/${folder}/../Precompiled.h)
-    if(EXISTS ${header})
-      target_precompile_headers(${name} PRIVATE ${header})
-      break()
-    endif()
-  endforeach()
+  # The nearest one above the room.
+  set(above ${CMAKE_SOURCE_DIR}/src/${folder})
+  while(NOT EXISTS ${above}/Precompiled.h)
+    get_filename_component(above ${above} DIRECTORY)
+  endwhile()
+  target_precompile_headers(${name} PRIVATE ${above}/Precompiled.h)
 endfunction()
 
 # The tests of a room are one program, made of tests/<room>/*.cpp. What they share with those of
-# other rooms lies in tests/support.
+# other rooms lies in tests/support. A program's start takes longer than most tests: CTest runs it
+# in parts of a few files' tests each, not once for every test.
 function(room_tests name)
   cmake_parse_arguments(TESTS "" "" "DEPENDS;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
   if(NOT sources)
     return()
   endif()
-  add_executable(${name}_tests ${sources} ${CMAKE_SOURCE_DIR}/tests/support/OwnFolder.cpp)
-  target_include_directories(${name}_tests PRIVATE
+  set(program ${name}_tests)
+  add_executable(${program} ${sources} ${CMAKE_SOURCE_DIR}/tests/support/OwnFolder.cpp)
+  target_include_directories(${program} PRIVATE
     ${CMAKE_SOURCE_DIR}/tests/${name} ${CMAKE_SOURCE_DIR}/tests)
-  target_compile_definitions(${name}_tests PRIVATE
+  target_compile_definitions(${program} PRIVATE
     CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
-  target_link_libraries(${name}_tests PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}
+  target_link_libraries(${program} PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}
                         GTest::gmock_main)
-  gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+  if("world" IN_LIST TESTS_DEPENDS)
+    target_precompile_headers(${program} PRIVATE ${CMAKE_SOURCE_DIR}/tests/support/GameTest.h)
+  endif()
+
+  list(LENGTH sources files)
+  math(EXPR parts "(${files} + 4) / 5")
+  foreach(part RANGE 1 ${parts})
+    math(EXPR index "${part} - 1")
+    add_test(NAME ${name}-${part} COMMAND ${program} --gtest_brief=1)
+    set_tests_properties(${name}-${part} PROPERTIES TIMEOUT 600
+      ENVIRONMENT "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${index}")
+  endforeach()
 endfunction()
