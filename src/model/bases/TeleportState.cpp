@@ -42,7 +42,10 @@ Server::ValidateTeleportResponse Cleaned(Server::ValidateTeleportResponse respon
 
 void TeleportState::OnCreate() {
   MonoSingleton::OnCreate();
-  SessionEvents::_onShutdown += {this, [this] { awaitedLeaderId_.clear(); }};
+  SessionEvents::_onShutdown += {this, [this] {
+                                   awaitedLeaderId_.clear();
+                                   PlayerIsTeleporting = false;
+                                 }};
 }
 
 void TeleportState::OnEnable() {

@@ -55,6 +55,14 @@ IntVector2 NearestHex(float x, float z) {
   return nearest;
 }
 
+/// All cells of a rectangle of chunks.
+Grid::Region CellsOf(const Grid::Region& chunks) {
+  Grid::Region cells = Grid::Region::FromChunk({chunks.xMin, chunks.yMin});
+  const Grid::Region last = Grid::Region::FromChunk({chunks.xMax, chunks.yMax});
+  cells.ExpandToInclude(last.xMax, last.yMax);
+  return cells;
+}
+
 void GrowAlignAxis(std::int32_t& min, std::int32_t& max, int align) {
   if (align == 0) return;
   while (min % align != 0) --min;
@@ -83,6 +91,11 @@ void Grid::Init() {
 IntVector2 Grid::GridToChunk(int x, int y) {
   int size = chunkSize, offset = safeOffsetChunk;
   return {(x + safeOffset) / size - offset, (y + safeOffset) / size - offset};
+}
+
+IntVector2 Grid::NearestCell(int x, int y) {
+  const Region map = CellsOf(chunkMapBounds);
+  return {std::clamp(x, map.xMin, map.xMax), std::clamp(y, map.yMin, map.yMax)};
 }
 
 Vector3 Grid::GridReferenceToPosition(int x, int y, TileShape shape) {
@@ -178,14 +191,11 @@ Grid::Region Grid::Region::FromChunk(IntVector2 chunk, bool inclusiveMax) {
 }
 
 Grid::Region Grid::Region::GridToChunk3x3(int currentX, int currentY) {
-  IntVector2 chunk = GridToChunk(currentX, currentY);
+  const IntVector2 cell = NearestCell(currentX, currentY);
+  const IntVector2 chunk = GridToChunk(cell.x, cell.y);
   Region chunks(chunk.x, chunk.y);
   chunks.Grow(1);
-  chunks = chunks.IntersectionWith(chunkMapBounds);
-  Region cells = FromChunk({chunks.xMin, chunks.yMin});
-  Region last = FromChunk({chunks.xMax, chunks.yMax});
-  cells.ExpandToInclude(last.xMax, last.yMax);
-  return cells;
+  return CellsOf(chunks.IntersectionWith(chunkMapBounds));
 }
 
 std::string ToText(const Grid::Region& region) {

@@ -81,6 +81,8 @@ class Grid {
   static void Init();
 
   static IntVector2 GridToChunk(int x, int y);
+  /// Of the map's cells the nearest one: links may lead anywhere.
+  static IntVector2 NearestCell(int x, int y);
 
   static Vector3 GridReferenceToPosition(int x, int y, TileShape shape = TileShape::Square);
   static Vector3 GridReferenceToPosition(float x, float y, TileShape shape = TileShape::Square);

@@ -69,7 +69,15 @@ void MapData::OnCreate() {
 }
 
 /// How their owners stand to the player may have changed.
-void MapData::RefreshOwners() { mainContainer_.RefreshPlayerOccupiedTiles(); }
+void MapData::RefreshOwners() {
+  if (const auto changed = mainContainer_.RefreshPlayerOccupiedTiles()) TellOfChanges(*changed);
+}
+
+/// What lies around them shows them, too.
+void MapData::TellOfChanges(Grid::Region region) {
+  region.Grow(1);
+  onTilesChanged(region);
+}
 
 void MapData::RefreshMapBounds() {
   if (PlayerState::me) mainContainer_.MapBounds = PlayerState::me->MapBounds;
@@ -88,13 +96,14 @@ void MapData::ResetState() {
 
 void MapData::RequestCurrentMapView(bool forceRequest, int currentX, int currentY,
                                     bool requestTeleportValidity) {
+  const IntVector2 cell = Grid::NearestCell(currentX, currentY);
   const std::optional<IntVector2>& current = Instance->currentChunk_;
   if (current && !forceRequest) {
     Grid::Region near = Grid::Region::FromChunk(*current);
     near.Grow(kRequestThreshold);
-    if (near.Contains(currentX, currentY)) return;
+    if (near.Contains(cell.x, cell.y)) return;
   }
-  Instance->RequestView(currentX, currentY, requestTeleportValidity);
+  Instance->RequestView(cell.x, cell.y, requestTeleportValidity);
 }
 
 void MapData::RequestView(int currentX, int currentY, bool requestTeleportValidity) {
@@ -146,26 +155,19 @@ void MapData::LoadRegionResponse(const Server::RegionResponse& response) {
   if (!response.mapRegion) return;
   const Server::MapDataRegion& region = *response.mapRegion;
   int leftOut = 0;
-  auto taken = [&](const Ref<Tile>& tile) {
-    if (tile) {
-      mainContainer_.ForceRefreshNeighbours(*tile);
-    } else {
-      ++leftOut;
-    }
-  };
   for (std::int32_t packed : region.packedTiles) {
-    taken(mainContainer_.AddPackedTile(std::uint32_t(packed), region));
+    leftOut += !mainContainer_.AddPackedTile(std::uint32_t(packed), region);
   }
-  for (const Server::TileData& tile : region.fullTiles) taken(mainContainer_.AddTile(tile, region));
+  for (const Server::TileData& tile : region.fullTiles) {
+    leftOut += !mainContainer_.AddTile(tile, region);
+  }
   if (leftOut > 0) {
     VNOutput::LogError(Format("{0} map tiles of {1} name a terrain or an owner that there isn't",
                               leftOut, ToText(Grid::Region(region))));
   }
   StampChunks(response);
   onMapResponse(response);
-  Grid::Region changed(region);
-  changed.Grow(1);
-  onTilesChanged(changed);
+  TellOfChanges(Grid::Region(region));
 }
 
 /// Of the chunks that are watched, those that the response brings. Its last column and row do not
@@ -193,9 +195,11 @@ void MapData::LoadDetailedTileInfo(const Server::UpdateDetailedTileInfo& update)
   onTilesChangedDetailed(Grid::Region(position.x, position.y));
 }
 
+/// Of those that the player doesn't look at.
 void MapData::RemoveOldestChunk() {
   const Dictionary<std::int32_t, LoadedChunk>::Entry* oldest = nullptr;
   for (const auto& entry : loadedChunks_) {
+    if (monitoredChunks_.ContainsKey(entry.key)) continue;
     if (!oldest || entry.value.lastRequested < oldest->value.lastRequested) oldest = &entry;
   }
   if (!oldest) return;

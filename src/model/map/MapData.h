@@ -34,7 +34,7 @@ class MapData : public ServerStateBase<MapData> {
   static bool ShowLinkedLand() { return showLinkedLand_; }
   static void SetShowLinkedLand(bool show);
 
-  /// The tiles of a region, or the details of one, are new.
+  /// The tiles of a region, or the details of one, are new, or now show otherwise.
   static Global<Event<const Grid::Region&>> onTilesChanged, onTilesChangedDetailed;
   /// The chunks around another place were asked for.
   static Global<Event<>> onUserTriggeredMapRequest;
@@ -68,6 +68,7 @@ class MapData : public ServerStateBase<MapData> {
   void StampChunks(const Server::RegionResponse& response);
   void OnMapChunksDirty(const Server::MapChunksDirty& dirty);
   void LoadDetailedTileInfo(const Server::UpdateDetailedTileInfo& update);
+  void TellOfChanges(Grid::Region region);
   void RemoveOldestChunk();
   void Save(PropertyList& properties);
   void Load(const PropertyList& properties, bool isNewFile);

@@ -10,6 +10,12 @@ constexpr IntVector2 kAdjacentWithDiagonal[] = {{0, 1},  {1, 1},   {1, 0},  {1, 
 
 std::int32_t KeyOf(int x, int y) { return IntVector2{x, y}.GetHashCode(); }
 
+/// What the views around a tile depend on: the ground runs on into it, and borders stand between
+/// tiles that differ.
+auto SeenAround(const Tile& tile) {
+  return std::tuple(tile.IsFake, tile.Terrain, tile.OccupiedBy, tile.CanTeleportTo, tile.Busy);
+}
+
 }  // namespace
 
 TileContainer::TileContainer(int initialPoolSize, int poolGrowth)
@@ -26,12 +32,14 @@ Ref<Tile> TileContainer::FillTile(IntVector2 cell, Fill fill) {
     tile = pool_.AllocateItem();
     tile->ParentContainer = this;
   }
+  const auto before = SeenAround(*tile);
   if (!fill(*tile)) {
     if (isNew) pool_.ReleaseItem(tile);
     return {};
   }
   tile->Valid = true;
   if (isNew) tiles_.Set(key, tile);
+  if (SeenAround(*tile) != before) ForceRefreshNeighbours(*tile);
   return tile;
 }
 
@@ -96,14 +104,21 @@ std::span<Tile* const> TileContainer::GetAdjacentTiles(int x, int y, bool includ
   return {adjacent_.data(), offsets.size()};
 }
 
-void TileContainer::RefreshPlayerOccupiedTiles() {
+std::optional<Grid::Region> TileContainer::RefreshPlayerOccupiedTiles() {
+  std::optional<Grid::Region> changed;
   for (const auto& [key, tile] : tiles_) {
-    if (!tile->PlayerId.empty()) tile->RefreshOccupationState();
+    if (tile->PlayerId.empty()) continue;
+    const TileStates before = tile->OccupiedBy;
+    tile->RefreshOccupationState();
+    if (tile->OccupiedBy == before) continue;
+    ForceRefreshNeighbours(*tile);
+    if (!changed) changed.emplace(tile->X, tile->Y);
+    changed->ExpandToInclude(tile->X, tile->Y);
   }
+  return changed;
 }
 
-void TileContainer::ForceRefreshNeighbours(Tile& tile) {
-  tile.ForceRefresh = false;
+void TileContainer::ForceRefreshNeighbours(const Tile& tile) {
   for (Tile* neighbour : GetAdjacentTiles(tile.X, tile.Y, true)) {
     if (neighbour) neighbour->ForceRefresh = true;
   }

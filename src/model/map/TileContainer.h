@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <span>
 
 #include "core/DictionaryWithDefault.h"
@@ -11,7 +12,8 @@ namespace Server {
 struct Coord;
 }
 
-/// The tiles of a map by their cells, with a pool of records that are used again.
+/// The tiles of a map by their cells, with a pool of records that are used again. Where one changes
+/// in a way that shows around it, its neighbours are marked to be drawn anew.
 class TileContainer {
  public:
   using Tiles = DictionaryWithDefault<std::int32_t, Ref<Tile>>;
@@ -45,11 +47,10 @@ class TileContainer {
   /// null where there is no tile. The next question overwrites the answer.
   std::span<Tile* const> GetAdjacentTiles(int x, int y, bool includeDiagonal) const;
 
-  /// After something has changed in how players stand to each other.
-  void RefreshPlayerOccupiedTiles();
+  /// After something has changed in how players stand to each other. Gives the region for whose
+  /// tiles that made a difference, if there are any.
+  std::optional<Grid::Region> RefreshPlayerOccupiedTiles();
 
-  /// The views of the tiles around this one depend on it.
-  void ForceRefreshNeighbours(Tile& tile);
   void SetTileForceRefresh(int x, int y);
   void SetTilesForceRefresh(const Grid::Region& region);
 
@@ -59,6 +60,7 @@ class TileContainer {
  private:
   template <class Fill>
   Ref<Tile> FillTile(IntVector2 cell, Fill fill);
+  void ForceRefreshNeighbours(const Tile& tile);
 
   MapTilePool pool_;
   Tiles tiles_;

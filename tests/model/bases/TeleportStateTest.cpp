@@ -120,4 +120,14 @@ TEST_F(TeleportStateTest, ComesHomeAfterATeleport) {
   EXPECT_EQ(moved[0], (MapViewPageParameters{.DesiredFocusPoint = {70, 60}}));
 }
 
+TEST_F(TeleportStateTest, TheNextPlayerIsNotTheOneWhoTeleports) {
+  OpenMap();
+  Push({.playerId = "1", .teleporting = Server::PlayerTeleport{.teleporting = true}});
+  SessionEvents::_onShutdown();
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_main_map});
+  Push({.playerId = "1"});
+  Frames(1);
+  EXPECT_TRUE(moved.empty());
+}
+
 }  // namespace

@@ -85,6 +85,19 @@ TEST_F(MapDataTest, AsksForTheChunksAroundThePlaceAndWatchesThem) {
   EXPECT_EQ(NextChunks().size(), 4u);
 }
 
+TEST_F(MapDataTest, APlaceOffTheMapLeadsToItsEdge) {
+  constexpr int kFar = std::numeric_limits<int>::max();
+  for (IntVector2 place : {IntVector2{3000, 0}, {kFar, -kFar}}) {
+    SessionEvents::_onShutdown();
+    View(place.x, place.y);
+    EXPECT_LE(MapData::TileCount(), 48 * 48);
+    server.Next<Server::RegionRequest>();
+    MapData::RequestCurrentMapView(false, place.x, place.y, false);
+    Frames(2);
+    EXPECT_FALSE(world.game.Take<Server::RegionRequest>()) << "asks in every frame";
+  }
+}
+
 TEST_F(MapDataTest, AsksForChangedChunksWithTheAgeOfItsCopy) {
   View(40, 25);
   server.Next<Server::RegionRequest>();
@@ -111,6 +124,18 @@ TEST_F(MapDataTest, ForgetsWhatWasLookedAtLongestAgo) {
   SessionEvents::_onShutdown();
   EXPECT_EQ(MapData::TileCount(), 0);
   EXPECT_EQ(MapData::ChunkCount(), 0);
+}
+
+TEST_F(MapDataTest, NewsFromAfarLeaveAloneWhatThePlayerLooksAt) {
+  View(40, 25);
+  Server::RegionResponse news{.mapRegion = Server::MapDataRegion{}, .isBroadcast = true};
+  for (int i = 0; i < 7000; ++i) {
+    news.mapRegion->fullTiles.push_back({.position = Server::Coord{-100 - i % 100, i / 100}});
+  }
+  server.Push(news);
+  Frames(12);
+  EXPECT_EQ(At(40, 25).BuildingType, Entities::City);
+  EXPECT_TRUE(MapData::MainTileContainer().GetTile(16, 0));
 }
 
 TEST_F(MapDataTest, UnpacksPlainTiles) {
@@ -177,6 +202,35 @@ TEST_F(MapDataTest, OwnersShowHowTheyStandToThePlayerOnceTheyAreKnown) {
                     {.playerId = "1", .subjugator = Server::Subjugator{c.players, true}}}});
     EXPECT_EQ(At(5, 5).OccupiedBy, c.expected) << c.owners << "/" << c.players;
   }
+}
+
+/// The map's views hold copies, which they build anew where Tile::AreTilesDifferent says so.
+TEST_F(MapDataTest, ViewsHearWhereSomethingShowsOtherwise) {
+  const std::vector<std::int32_t> land = {Packed(5, 5, 0, 3), Packed(6, 5, 0), Packed(8, 5, 0)};
+  std::map<int, Ref<Tile>> views;  // by their column
+  auto outdated = [&] {
+    std::vector<int> columns;
+    for (auto& [x, view] : views) {
+      Tile& tile = *MapData::MainTileContainer().GetTile(x, 5);
+      if (Tile::AreTilesDifferent(*view, tile)) columns.push_back(x);
+      view = New<Tile>(tile);
+    }
+    return columns;
+  };
+  Tell(land);
+  for (int x : {5, 6, 8}) views[x] = New<Tile>(At(x, 5));
+  outdated();
+  Tell(land);
+  EXPECT_THAT(outdated(), ElementsAre()) << "nothing is new";
+
+  changed.clear();
+  server.Push(Server::UpdatePlayerData{.players = {{.playerId = "9"}}});
+  EXPECT_THAT(changed, ElementsAre(Grid::Region(4, 6, 4, 6))) << "the owner is known";
+  EXPECT_THAT(outdated(), ElementsAre(5, 6));
+  Tell({Packed(8, 5, 1)});
+  EXPECT_THAT(outdated(), ElementsAre(8));
+  Tell({Packed(7, 5, 0)});
+  EXPECT_THAT(outdated(), ElementsAre(6, 8)) << "a tile between them has come";
 }
 
 TEST_F(MapDataTest, RememberOnTheDeviceWhetherLinkedLandShows) {
