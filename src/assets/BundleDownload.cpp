@@ -77,7 +77,7 @@ void BundleDownload::RequestAssetList() {
                                               .hash = held.downloadPath.empty() ? "" : held.hash},
                      {this,
                       [this](int, int status) {
-                        if (status == 0) return;
+                        if (IsHandled(status)) return;
                         downloadState = States::DownloadFailed;
                         VNOutput::LogError("AssetList request failed. Retrying...");
                         RetryAssetList(5);

@@ -100,7 +100,7 @@ void MoveToStart(GuiPageIdentifier page) {
 }
 
 void TrackUpgrade(int status) {
-  if (status == 0) EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::AccountRegistry);
+  if (IsHandled(status)) EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::AccountRegistry);
 }
 
 }  // namespace
@@ -193,8 +193,8 @@ void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar,
 }
 
 void GameSequence::HandleDataRequestCallback(int, int status) {
-  if (status < 0) return;  // with its connection; the next one asks again
-  if (status != 0) return EndConnections();
+  if (IsLost(status)) return;  // with its connection; the next one asks again
+  if (!IsHandled(status)) return EndConnections();
   minimalReconnectAllowed_ = GameServer4X::Connection()->LoginComplete = true;
 }
 

@@ -42,7 +42,7 @@ void Upgrade(const Callback<void()>& onSuccess, const SocialState::Cancelled& on
                                                  .userId = FacebookPlugin::UserId(),
                                                  .username = PlayerState::me->Name()};
   GameServer4X::Send(request, {kNoOwner, [=](int, int status) {
-                                 if (status == 0) {
+                                 if (IsHandled(status)) {
                                    RememberUser();
                                    return onSuccess();
                                  }

@@ -113,7 +113,7 @@ void Language::TellServer() {
                                 .languageChat = GetLanguage(LanguagePurpose::Chat),
                                 .translateChat = chatTranslated_};
   GameServer4X::Send(change, {this, [](int, int status) {
-                                if (status == 0) Announce();
+                                if (IsHandled(status)) Announce();
                               }});
 }
 

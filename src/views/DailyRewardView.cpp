@@ -6,6 +6,7 @@
 #include "enums/DailyRewards.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/rewards/DailyRewardState.h"
+#include "net/AckStatus.h"
 #include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/scrolling/ScrollRectSnap.h"
@@ -41,12 +42,11 @@ void DailyRewardView::Refresh() {
 void DailyRewardView::ClaimReward() {
   // The player may be in another dialog by the time of the answer.
   const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
-  DailyRewardState::Instance->ClaimReward(RewardType,
-                                          {kNoOwner, [dialog](int status) {
-                                             if (status != 0 || dialog == GuiPageIdentifier::None)
-                                               return;
-                                             DialogSystem::CloseCurrentPage(dialog);
-                                           }});
+  DailyRewardState::Instance->ClaimReward(
+      RewardType, {kNoOwner, [dialog](int status) {
+                     if (!IsHandled(status) || dialog == GuiPageIdentifier::None) return;
+                     DialogSystem::CloseCurrentPage(dialog);
+                   }});
 }
 
 void DailyRewardView::ShowRewardDialog() {

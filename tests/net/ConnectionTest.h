@@ -35,7 +35,7 @@ class ConnectionTest : public EngineTest {
     GameServer4X::Send(Server::AuthRequest(),
                        {kNoOwner,
                         [this](int, int status) {
-                          if (status == 0) connection->LoginComplete = true;
+                          if (IsHandled(status)) connection->LoginComplete = true;
                         }},
                        GameServer4X::Login::NotNeeded);
   }

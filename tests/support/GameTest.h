@@ -41,8 +41,9 @@ class GameTest : public WidgetTest {
                        {}, Login::NotNeeded);
   }
   void AskForState() {
-    AckHandler complete{
-        kNoOwner, [](int, int status) { GameServer4X::Connection()->LoginComplete = status == 0; }};
+    AckHandler complete{kNoOwner, [](int, int status) {
+                          GameServer4X::Connection()->LoginComplete = IsHandled(status);
+                        }};
     GameServer4X::Send(Server::RequestInitialData(), complete, Login::NotNeeded);
   }
 

@@ -130,7 +130,7 @@ void AllianceState::RequestPendingAlliances() {
   inFlight_.insert(inFlight_.end(), ids.begin(), ids.end());
   GameServer4X::Send(Server::MultipleAllianceRequest{.allianceIds = ids},
                      {this, [this, ids](int, int status) {
-                        if (status == -1) AskAgain(ids);
+                        if (IsLost(status)) AskAgain(ids);
                       }});
 }
 

@@ -65,7 +65,7 @@ void ArenaState::EndRequest(bool& isAwaited) {
 
 AckHandler ArenaState::EndIfRefused(bool& isAwaited, AckHandler acknowledged) {
   return {this, [this, &isAwaited, acknowledged = std::move(acknowledged)](int number, int status) {
-            if (status != 0 && isAwaited) EndRequest(isAwaited);
+            if (!IsHandled(status) && isAwaited) EndRequest(isAwaited);
             acknowledged(number, status);
           }};
 }
@@ -143,7 +143,7 @@ void ArenaState::EnterArenaCampaignContest(AckHandler acknowledged) {
                                                 .arenaContestId = ContestId,
                                                 .runNow = true},
                      {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
-                        if (status != 0) awaitsBattle_ = false;
+                        if (!IsHandled(status)) awaitsBattle_ = false;
                         acknowledged(number, status);
                       }});
 }

@@ -10,7 +10,7 @@ template <class Request>
 void AuctionState::Send(const Request& request, Done done) {
   SetStatus(StateStatus::Requesting);
   GameServer4X::Send(request, {this, [this, done = std::move(done)](int, int status) {
-                                 if (status == 0) done();
+                                 if (IsHandled(status)) done();
                                  SetStatus(StateStatus::Idle);
                                }});
 }

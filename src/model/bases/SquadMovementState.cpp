@@ -41,7 +41,7 @@ void SquadMovementState::RequestSquads() {
   if (squadsRequested_) return;
   squadsRequested_ = true;
   GameServer4X::Send(Server::RequestSquadMovements(),
-                     {this, [this](int, int status) { squadsRequested_ &= status == 0; }});
+                     {this, [this](int, int status) { squadsRequested_ &= IsHandled(status); }});
 }
 
 void SquadMovementState::AskAnew() {

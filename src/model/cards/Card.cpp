@@ -154,7 +154,7 @@ void Card::CancelProduction() {
   NetworkUpdateRequested();
   GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId},
                      {this, [this](int, int status) {
-                        if (status > 0) Show(expected_);
+                        if (IsRefused(status)) Show(expected_);
                         NetworkUpdateReceived();
                       }});
 }
@@ -166,7 +166,7 @@ void Card::SetFavourite(bool favourite) {
   GameServer4X::Send(
       Server::FavouriteCard{.inventoryId = InventoryId, .addToFavourites = favourite},
       {this, [this, favourite](int, int status) {
-         if (status > 0) IsFavourite = !favourite;
+         if (IsRefused(status)) IsFavourite = !favourite;
          NetworkUpdateReceived();
        }});
 }

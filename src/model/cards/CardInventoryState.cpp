@@ -279,7 +279,7 @@ void CardInventoryState::SendDiscards(const Ref<Discard>& discard) {
   GameServer4X::Send(Server::DiscardCards{.inventoryIds = {ids + std::ptrdiff_t(discard->begin),
                                                            ids + std::ptrdiff_t(discard->end)}},
                      {this, [this, discard, end = discard->end](int, int status) {
-                        OnDiscardsAnswered(discard, end, status == 0);
+                        OnDiscardsAnswered(discard, end, IsHandled(status));
                       }});
 }
 

@@ -106,7 +106,8 @@ void CardStatsBreakdown::RequestStats(const Callback<void(bool)>& answered) {
   isRequesting_ = true;
   GameServer4X::Send(
       Server::CalculateStartingStats{.cardId = card_->InventoryId, .squadId = card_->SquadId},
-      {kNoOwner, [self = shared_from_this()](int, int status) { self->OnAnswered(status == 0); }});
+      {kNoOwner,
+       [self = shared_from_this()](int, int status) { self->OnAnswered(IsHandled(status)); }});
 }
 
 void CardStatsBreakdown::OnAnswered(bool success) {

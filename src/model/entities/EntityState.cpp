@@ -74,7 +74,7 @@ void SetBusy(Entity& entity, bool busy) {
 }
 
 void TrackCastle(const Ref<Entity>& castle, int status) {
-  if (status != 0 || castle->Type != Entities::Castle) return;
+  if (!IsHandled(status) || castle->Type != Entities::Castle) return;
   const Ref<EntityUpgrade> upgrade = castle->CurrentUpgrade();
   const int level = upgrade ? upgrade->Level : castle->Level + 1;
   using Tracker = EventTrackerPlugin;
@@ -272,7 +272,7 @@ void EntityState::RequestEntitySpeedup(const Ref<EntityUpgrade>& upgrade, Resour
   if (std::ranges::count(Entities, entity) == 0) return;
   // Once it is handled, the entity stays busy until it comes with less time left.
   const auto answered = [=, this](int message, int status) {
-    if (status != 0) RemoveEntityUpdate(entity, status);
+    if (!IsHandled(status)) RemoveEntityUpdate(entity, status);
     acknowledged(message, status);
   };
   GameServer4X::Send(
@@ -319,7 +319,7 @@ void EntityState::AddEntityUpdate(const Ref<Entity>& entity) {
 /// A push follows what was handled; nothing follows a failure.
 void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
   SetBusy(*entity, false);
-  if (status == 0) return;
+  if (IsHandled(status)) return;
   const auto mark = std::ranges::find(dirty_, entity);
   const bool wasPending = mark != dirty_.end();
   if (wasPending) dirty_.erase(mark);

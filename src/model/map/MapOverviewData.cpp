@@ -50,7 +50,7 @@ void MapOverviewData::GetTileList(DataType type, Callback<void(const Tiles&)> re
   GameServer4X::Send(Server::TileListRequest{.ownedTiles = type == DataType::OwnedTiles,
                                              .objectives = type == DataType::Objectives},
                      {this, [this, type, receive](int, int status) {
-                        if (status == 0) receive(AllOf(List(type)));
+                        if (IsHandled(status)) receive(AllOf(List(type)));
                       }});
 }
 

@@ -64,7 +64,8 @@ std::vector<Resources> PartsOf(Resources buff, bool exactlyThisBuffOnly) {
 }
 
 AckHandler TellSuccess(Callback<void(bool)> answered) {
-  return {kNoOwner, [answered = std::move(answered)](int, int status) { answered(status == 0); }};
+  return {kNoOwner,
+          [answered = std::move(answered)](int, int status) { answered(IsHandled(status)); }};
 }
 
 }  // namespace
@@ -79,7 +80,7 @@ void PlayerState::RequestSelectAvatar(HeroAvatars avatar, Callback<void(int stat
   GameServer4X::Send(
       Server::RequestSelectAvatar{.avatarId = avatar},
       {this, [this, player, avatar, answered = std::move(answered)](int, int status) {
-         if (status == 0) {
+         if (IsHandled(status)) {
            player->HeroInfo->HeroAvatar = avatar;
          } else {
            TellMe(*player);
@@ -123,7 +124,7 @@ void PlayerState::RequestConsumeResources(std::span<const ResourceAmount> resour
   GameServer4X::Send(request, {kNoOwner, [player, acknowledged = std::move(acknowledged)](
                                              int messageId, int status) {
                                  // Otherwise the next push of resources ends it.
-                                 if (player && status != 0) player->NetworkBusy = false;
+                                 if (player && !IsHandled(status)) player->NetworkBusy = false;
                                  acknowledged(messageId, status);
                                }});
 }

@@ -126,7 +126,7 @@ void PlayerState::RequestPendingPlayers() {
   inFlight_.insert(inFlight_.end(), ids.begin(), ids.end());
   GameServer4X::Send(Server::RequestOtherPlayerDataMultiple{.playerIds = ids},
                      {this, [this, ids](int, int status) {
-                        if (status == -1) AskAgain(ids);
+                        if (IsLost(status)) AskAgain(ids);
                       }});
 }
 

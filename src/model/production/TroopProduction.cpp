@@ -196,7 +196,7 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
   card->PredictProduction(request, costs);
   card->NetworkUpdateRequested();
   GameServer4X::Send(request, {kNoOwner, [card, payment](int, int status) {
-                                 if (status > 0) {
+                                 if (IsRefused(status)) {
                                    payment.TakeBack();
                                    card->TakeBackProduction();
                                  }

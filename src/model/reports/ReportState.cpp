@@ -53,7 +53,7 @@ void ReportState::RequestReports(const Server::RequestPlayerReports& request,
   SetStatus(StateStatus::Requesting);
   GameServer4X::Send(request,
                      {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
-                        if (status != 0) SetStatus(StateStatus::Idle);
+                        if (!IsHandled(status)) SetStatus(StateStatus::Idle);
                         acknowledged(number, status);
                       }});
 }

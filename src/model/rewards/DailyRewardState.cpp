@@ -109,9 +109,9 @@ void DailyRewardState::ClaimReward(DailyRewards type, Callback<void(int status)>
                      {this, [this, reward, answered = std::move(answered)](int, int status) {
                         SetStatus(StateStatus::Idle);
                         reward->Claiming = false;
-                        if (status == 0) reward->Collected = true;
+                        if (IsHandled(status)) reward->Collected = true;
                         reward->NetworkUpdateReceived();
                         answered(status);
-                        if (status == 0) StartTutorial(*reward, kOnClaim);
+                        if (IsHandled(status)) StartTutorial(*reward, kOnClaim);
                       }});
 }

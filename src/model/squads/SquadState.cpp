@@ -93,7 +93,8 @@ void SquadState::RequestSquadState() {
   if (!BeginRequest()) return;
   GameServer4X::Send(Server::RequestSquads(), {this, [this](int, int status) {
                                                  // Else the push has said so, or will.
-                                                 if (status != 0) SetStatus(StateStatus::Idle);
+                                                 if (!IsHandled(status))
+                                                   SetStatus(StateStatus::Idle);
                                                }});
 }
 
@@ -109,7 +110,7 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
   GameServer4X::Send(request, {this, [this](int, int status) {
                                  SetStatus(StateStatus::Idle);
                                  // The player's pages already show them as he wanted them.
-                                 if (status != 0) RequestSquadState();
+                                 if (!IsHandled(status)) RequestSquadState();
                                }});
 }
 

@@ -103,7 +103,7 @@ bool StoreManager::PurchaseSku(StoreBundles bundle) {
 
 /// Nothing follows a refusal. What was lost with the connection is settled at the next login.
 void StoreManager::OnPurchaseAnswered(int, int status) {
-  if (status == 1 && awaitsRecord_) SetServiceState(PurchaseServiceStates::Available);
+  if (IsRefused(status) && awaitsRecord_) SetServiceState(PurchaseServiceStates::Available);
 }
 
 void StoreManager::SetServiceState(PurchaseServiceStates state) {
@@ -189,7 +189,7 @@ void StoreManager::OnUpdate() {
 void StoreManager::Send(const Ref<PaymentResult>& result) {
   result->state = PaymentResult::State::Sent;
   const AckHandler acknowledged{this, [this, result](int, int status) {
-                                  if (status == 0) {
+                                  if (IsHandled(status)) {
                                     std::erase(results_, result);
                                   } else {
                                     result->state = PaymentResult::State::Lost;

@@ -32,8 +32,8 @@ bool StorePurchase::Buy(const Request& request, Callback<void(const Result&)> an
   _onBeginTransaction();
   const auto acknowledged = [this, number = ++number_](int, int status) {
     if (number != number_) return;  // it had its result, and the next one runs
-    isHandled_ = status == 0;
-    if (status != 0) OnResult({});
+    isHandled_ = IsHandled(status);
+    if (!IsHandled(status)) OnResult({});
   };
   GameServer4X::Send(request, {this, acknowledged});
   return true;

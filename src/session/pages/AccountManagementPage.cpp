@@ -115,7 +115,7 @@ void AccountManagementPage::LogOut(bool isFacebook) {
     return Refresh();
   }
   auto leave = [=](int, int status) {
-    if (status != 0) return;
+    if (!IsHandled(status)) return;
     if (isFacebook) SocialState::FacebookLogout();
     SignOut::ToLoginPage();
   };

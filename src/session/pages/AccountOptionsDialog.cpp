@@ -30,7 +30,7 @@ void AccountOptionsDialog::RemoveAccount() {
   // The dialog may be unloaded by then.
   GameServer4X::Send(Server::RemoveAccount(),
                      {kNoOwner, [](int, int status) {
-                        if (status == 0) return LeaveAsGuest();
+                        if (IsHandled(status)) return LeaveAsGuest();
                         GeneralInfoDialog::ShowAtOnce(
                             {Strings::ACCOUNT_TITLE_NEW_GAME, Strings::ACCOUNT_CONNECTION_FAILURE});
                       }});
@@ -39,7 +39,7 @@ void AccountOptionsDialog::RemoveAccount() {
 void AccountOptionsDialog::Logout() {
   const bool wasGuest = AuthenticationManager::Instance->AccountType == Server::AccountType::Guest;
   GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, [=](int, int status) {
-                                                 if (status != 0) return;
+                                                 if (!IsHandled(status)) return;
                                                  SocialState::FacebookLogout();
                                                  SignOut::ToLoginPage(wasGuest);
                                                }});

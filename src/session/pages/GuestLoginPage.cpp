@@ -66,7 +66,7 @@ void GuestLoginPage::DoRegisterAccount() {
   const Server::UpgradeAccount request{
       .email = *email->text, .password = *password->text, .username = PlayerState::me->Name()};
   GameServer4X::Send(request, {this, [this](int, int status) {
-                                 if (status != 0) {
+                                 if (!IsHandled(status)) {
                                    return ShowMessage(REGISTRATION_ERROR,
                                                       ACCOUNT_CONNECTION_FAILURE);
                                  }
@@ -89,7 +89,7 @@ void GuestLoginPage::ResendVerification() {
 void GuestLoginPage::DoResendVerification() {
   Processing = true;
   GameServer4X::Send(Server::ResendVerification(), {this, [this](int, int status) {
-                                                      if (status == 0) return;
+                                                      if (IsHandled(status)) return;
                                                       ShowMessage(ACCOUNT_RESEND_TITLE,
                                                                   ACCOUNT_RESEND_FAILURE);
                                                     }});

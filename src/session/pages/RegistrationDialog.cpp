@@ -28,7 +28,7 @@ void RegistrationDialog::RegisterAccount() {
   Processing = true;
   const Server::UpgradeAccount request{.email = *email->text, .password = *password->text};
   GameServer4X::Send(request, {this, [this](int, int status) {
-                                 if (status == 0) return;
+                                 if (IsHandled(status)) return;
                                  ShowMessage(Strings::REGISTRATION_ERROR,
                                              "GuestUpgrade.Status.ConnectionFailure");
                                }});

@@ -247,9 +247,9 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
   RequestingData = true;
   const SquadStates before = std::exchange(squad->State, SquadStates::Deploying);
   const auto answered = [this, squad, before, asked = timesClosed_](int, int status) {
-    if (status != 0) squad->State = before;
+    if (!IsHandled(status)) squad->State = before;
     if (asked != timesClosed_) return;
-    if (status == 0) return Close();
+    if (IsHandled(status)) return Close();
     RequestingData = false;
     chosen_.push_back(squad->SquadId);  // to try again
     RefreshSelection();
@@ -264,7 +264,7 @@ void SquadSelectDialog::BattleNest(const Squad& squad) {
   GameServer4X::Send(Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
                                                     .monsterNestCityTile = opened_.CityTile},
                      {this, [this, asked = timesClosed_](int, int status) {
-                        if (status == 0 || asked != timesClosed_) return;
+                        if (IsHandled(status) || asked != timesClosed_) return;
                         RequestingData = awaitsNest_ = false;
                       }});
 }

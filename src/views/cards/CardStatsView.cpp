@@ -34,7 +34,7 @@ void Ask(const Ref<Monster>& monster, const Request& request, GuiPageIdentifier 
   change();
   monster->NetworkUpdateRequested();
   GameServer4X::Send(request, {kNoOwner, [monster, before, dialog](int, int status) {
-                                 if (status > 0) {
+                                 if (IsRefused(status)) {
                                    for (Stats stat : CardStatsBreakdown::ContainedStats) {
                                      monster->Stats.Set(stat, before[stat]);
                                    }

@@ -91,7 +91,7 @@ void ConsumableItemView::PurchaseItem() {
     GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = Item()->type, .quantity = 1},
                        {this, [this](int, int status) {
                           Refresh();
-                          status == 0 ? ConfirmConsumeItem(1) : OnItemConsumed();
+                          IsHandled(status) ? ConfirmConsumeItem(1) : OnItemConsumed();
                         }});
   };
   SpendGate::CanAffordOrPromptForGold({PremiumCost}, Labels[LabelTypes::Name], {this, buy});

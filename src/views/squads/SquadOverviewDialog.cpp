@@ -52,7 +52,8 @@ void SquadOverviewDialog::Show(const Ref<Squad>& squad) {
 void SquadOverviewDialog::RequestDetails() {
   GameServer4X::Send(Server::RequestEnemySquadDetails{.squadId = squadId_},
                      {this, [this, id = squadId_](int, int status) {
-                        if (status == 0 || id != squadId_) return;  // the details come as a push
+                        if (IsHandled(status) || id != squadId_)
+                          return;  // the details come as a push
                         DialogSystem::ClosePages({kPage});
                         GeneralInfoDialog::ShowDialog({Strings::GENERIC_SERVER_ERROR_TITLE,
                                                        Strings::GENERIC_SERVER_ERROR_MESSAGE});

@@ -1,6 +1,7 @@
 #include "model/production/TroopProduction.h"
 
 #include "enums/Entities.h"
+#include "enums/ErrorTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "enums/SquadGridTypes.h"
@@ -161,7 +162,7 @@ TEST_F(TroopProductionTest, WhatManaIsMissingComesFromOtherResources) {
 }
 
 TEST_F(TroopProductionTest, ARefusedOrderIsTakenBack) {
-  world.game.Refuse<Server::ProduceMonsters>();
+  world.game.Refuse<Server::ProduceMonsters>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
   for (const bool isTold : {false, true}) {
     SCOPED_TRACE(isTold ? "the server has told the mana since" : "nothing was told since");
     Own(400, 1000);

@@ -3,6 +3,7 @@
 #include "diagnostics/native/NativePlugin.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Settings.h"
+#include "enums/ErrorTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/PurchaseFailureCodes.h"
 #include "enums/PurchaseServiceStates.h"
@@ -87,7 +88,7 @@ TEST_F(StoreManagerTest, SellsWhatTheServerAndTheBillingServiceAllow) {
 
 TEST_F(StoreManagerTest, ARefusedPurchaseCanBeTriedAgain) {
   Tell(Available);
-  world.game.Refuse<Server::CreatePurchaseRecord>();
+  world.game.Refuse<Server::CreatePurchaseRecord>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
   EXPECT_TRUE(Manager().PurchaseSku(kPurse));
   EXPECT_TRUE(Until([] { return Manager().ServiceState() == Available; }));
   // What the server says of its service counts more.

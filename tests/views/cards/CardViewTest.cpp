@@ -2,6 +2,7 @@
 
 #include "enums/CardTypes.h"
 #include "enums/Entities.h"
+#include "enums/ErrorTypes.h"
 #include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
 #include "model/cards/ArmyTest.h"
@@ -71,7 +72,7 @@ TEST_F(CardViewTest, ShowsStaminaAsItComesBack) {
 TEST_F(CardViewTest, AnAnswerIsForTheCardThatWasAskedAbout) {
   const Ref<Monster> first = Own(Card("a", kWolf)), second = Own(Card("b", kWolf));
   CardView& view = ViewOf(first);
-  world.game.Refuse<Server::FavouriteCard>();
+  world.game.Refuse<Server::FavouriteCard>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
   view.ToggleFavourite();
   EXPECT_TRUE(first->IsFavourite);
   view.SetItem(second);
@@ -103,7 +104,7 @@ TEST_F(CardViewTest, PointsAreAppliedOnceAndComeBackFromARefusal) {
   EXPECT_EQ(view.TotalPointsAssigned, 2);
   EXPECT_EQ(view.FutureValues[Stats::Attack], 102);
 
-  world.game.Refuse<Server::SpendStatPoints>();
+  world.game.Refuse<Server::SpendStatPoints>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
   view.ApplyStatPoints();
   view.ApplyStatPoints();
   EXPECT_EQ(wolf->Stats[Stats::Attack], 102);
