@@ -34,6 +34,12 @@ Rect RectTransform::LocalRect() const {
   return {-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
 }
 
+Rect RectTransform::RectIn(const Transform& space) const {
+  const Rect own = LocalRect();  // first: it may move the rectangle
+  const Matrix4 toSpace = space.LocalToWorld().Inverse() * LocalToWorld();
+  return Rect::Between(toSpace.Point(own.Min()).XY(), toSpace.Point(own.Max()).XY());
+}
+
 void RectTransform::SetSize(Vector2 size) { sizeDelta = size - SizeBetweenAnchors(); }
 
 Vector2 RectTransform::OffsetMin() const { return *anchoredPosition - *sizeDelta * *pivot; }

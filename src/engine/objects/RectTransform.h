@@ -35,6 +35,8 @@ class RectTransform : public Transform {
   /// The rectangle in its own space, with the pivot as origin.
   Rect LocalRect() const;
   Vector2 Size() const;
+  /// The rectangle in the space of another one that is not turned against it.
+  Rect RectIn(const Transform& space) const;
   /// Keeps the anchors and changes sizeDelta.
   void SetSize(Vector2 size);
   /// Distances of the lower left and upper right corners from their anchors.

@@ -21,6 +21,11 @@ void CanvasGroup::ShowStates() const {
   }
 }
 
+void CanvasGroup::LetTouchesThrough(SceneObject& object) {
+  const Handle<CanvasGroup> group = object.Get<CanvasGroup>();
+  (group ? *group : object.Add<CanvasGroup>()).catchesTouches = false;
+}
+
 bool CanvasGroup::LetUse(const Component& widget) {
   for (const Transform* at = &widget.GetTransform(); at; at = at->Parent().get()) {
     const RectTransform* rect = at->AsRect();

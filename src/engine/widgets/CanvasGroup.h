@@ -12,6 +12,8 @@ class CanvasGroup : public Component {
   /// Otherwise touches go through everything below.
   bool catchesTouches = true;
 
+  /// The object and all below it only show something. It gets a group if it has none.
+  static void LetTouchesThrough(SceneObject& object);
   /// Whether no group disables the widget.
   static bool LetUse(const Component& widget);
 

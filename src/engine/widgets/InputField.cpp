@@ -41,7 +41,7 @@ void InputField::OnCreate() {
 
 void InputField::OnDisable() {
   BaseHookRuns<InputField, "OnDisable">();
-  EndEditing();
+  OnDeselect(nullptr);  // whoever hides the field leaves it
   Selectable::OnDisable();
 }
 

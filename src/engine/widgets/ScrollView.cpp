@@ -78,6 +78,42 @@ void ScrollView::ResetScroll() {
   if (vertical) SetVerticalPosition(1);
 }
 
+bool ScrollView::IsHeldByBar() const {
+  return (horizontalBar && horizontalBar->IsPressed()) || (verticalBar && verticalBar->IsPressed());
+}
+
+void ScrollView::GlideTo(Callback<std::optional<Rect>()> part) {
+  velocity = {};
+  glidesTo_ = std::move(part);
+  glided_ = 0;
+}
+
+void ScrollView::GlideTo(const Handle<RectTransform>& entry) {
+  GlideTo({this, [this, entry] {
+             return entry ? std::optional(entry->RectIn(*content)) : std::nullopt;
+           }});
+}
+
+void ScrollView::Glide(float seconds) {
+  constexpr float kGlide = 1;        // seconds
+  constexpr float kSettling = 0.2f;  // what comes into sight may move the others
+  const std::optional<Rect> part = glidesTo_();
+  const float left = kGlide - glided_;
+  glided_ += seconds;
+  if (!part || glided_ > kGlide + kSettling) return StopGliding();
+  const Matrix4 toView =
+      RectTransform::Of(*this).LocalToWorld().Inverse() * content->LocalToWorld();
+  const Vector2 away =
+      RectTransform::Of(*this).LocalRect().Centre() - toView.Point(part->Centre()).XY();
+  for (Axis axis : {kX, kY}) {
+    if (!(axis == kX ? horizontal : vertical)) continue;
+    const Span span = SpanAlong(axis);
+    const float last = span.viewStart, first = last - std::max(span.Hidden(), 0.0f);
+    const float way = std::clamp(span.start + away.*axis, first, last) - span.start;
+    Move(axis, left > seconds ? way * seconds / left : way);
+  }
+}
+
 void ScrollView::Move(Axis axis, float distance) {
   if (distance == 0 || !std::isfinite(distance)) return;
   Vector2 by;
@@ -93,16 +129,21 @@ void ScrollView::OnEnable() {
 
 void ScrollView::OnDisable() {
   BaseHookRuns<ScrollView, "OnDisable">();
-  dragging_ = false;
   velocity = {};
+  StopGliding();
+  if (std::exchange(dragging_, false)) onEndDrag();
 }
 
 void ScrollView::FollowHorizontalBar(float value) {
-  if (!showingBars_) SetHorizontalPosition(value);
+  if (showingBars_) return;
+  StopGliding();
+  SetHorizontalPosition(value);
 }
 
 void ScrollView::FollowVerticalBar(float value) {
-  if (!showingBars_) SetVerticalPosition(value);
+  if (showingBars_) return;
+  StopGliding();
+  SetVerticalPosition(value);
 }
 
 ScrollView* ScrollView::Outer() const {
@@ -111,7 +152,10 @@ ScrollView* ScrollView::Outer() const {
 }
 
 void ScrollView::OnPotentialDrag(PointerEventData&) {
-  for (ScrollView* view = this; view; view = view->Outer()) view->velocity = {};
+  for (ScrollView* view = this; view; view = view->Outer()) {
+    view->velocity = {};
+    view->StopGliding();
+  }
 }
 
 /// Null where the drag is this one's own.
@@ -158,6 +202,7 @@ void ScrollView::OnScroll(PointerEventData& data) {
   constexpr float kStep = 60;  // units for each notch of the wheel
   if (!content) return;
   velocity = {};
+  StopGliding();
   bool turned = horizontal && !vertical && data.scroll.x == 0;  // most wheels turn one way only
   Vector2 by = (turned ? Vector2{-data.scroll.y, 0} : data.scroll) * -kStep;
   for (Axis axis : {kX, kY}) {
@@ -198,6 +243,8 @@ void ScrollView::OnLateUpdate() {
   if (dragging_) {
     Vector2 now = (content->LocalPosition() - lastContentAt_).XY() / seconds;
     velocity = Vector2::Lerp(velocity, now, std::min(seconds * 10, 1.0f));
+  } else if (glidesTo_) {
+    Glide(seconds);
   } else {
     if (horizontal) RunOn(kX, seconds);
     if (vertical) RunOn(kY, seconds);

@@ -34,6 +34,14 @@ class ScrollView : public Component,
   /// A finger takes hold of the content, and lets it go: possibly past an end.
   SceneEvent<> onBeginDrag, onEndDrag;
   bool IsDragging() const { return dragging_; }
+  /// A finger rests on one of the bars.
+  bool IsHeldByBar() const;
+
+  /// Glides until that part of the content, in the content's space, stands in the middle or as near
+  /// to it as the ends allow. It is asked for in every frame, and ends the glide when it is
+  /// nowhere; so does a finger.
+  void GlideTo(Callback<std::optional<Rect>()> part);
+  void GlideTo(const Handle<RectTransform>& entry);
 
   Vector2 NormalisedPosition() const { return {HorizontalPosition(), VerticalPosition()}; }
   float HorizontalPosition() const { return Position(&Vector2::x); }
@@ -67,13 +75,17 @@ class ScrollView : public Component,
   void SetPosition(Axis axis, float position);
   void Move(Axis axis, float distance);
   void RunOn(Axis axis, float seconds);
+  void Glide(float seconds);
+  void StopGliding() { glidesTo_ = {}; }
   void ShowBars();
   void FollowHorizontalBar(float value);
   void FollowVerticalBar(float value);
 
   bool dragging_ = false, showingBars_ = false;
-  Vector2 grabbedAt_;            // by the finger, in the view's space
-  Vector3 contentAt_;            // when it was grabbed
-  Vector3 lastContentAt_;        // in the frame before
+  Vector2 grabbedAt_;      // by the finger, in the view's space
+  Vector3 contentAt_;      // when it was grabbed
+  Vector3 lastContentAt_;  // in the frame before
+  Callback<std::optional<Rect>()> glidesTo_;
+  float glided_ = 0;             // seconds
   std::optional<Vector2> told_;  // the position that the event told last
 };

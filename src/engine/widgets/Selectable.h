@@ -35,6 +35,8 @@ class Selectable : public Component,
   /// Takes the focus, as if the player had pressed it.
   void Select();
   bool IsSelected() const;
+  /// A finger rests on it.
+  bool IsPressed() const { return pressed_; }
 
   void OnPointerDown(PointerEventData& data) override;
   void OnPointerUp(PointerEventData& data) override;

@@ -24,7 +24,7 @@ class DragHandlerBase : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  virtual void OnDrag(DragGesture& drag) { drag.used |= IsBeingDragged; }
+  virtual void OnDrag(DragGesture& drag) { drag.carries |= IsBeingDragged; }
   virtual void OnEndDrag(const ReleaseGesture& release);
 
   /// The finger went down at that point: if that is on the widget, it begins to hold it.

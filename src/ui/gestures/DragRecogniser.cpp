@@ -37,11 +37,11 @@ Vector2 PartOfScreen(Vector2 pixels) {
 }  // namespace
 
 void DragRecogniser::Step(TouchTargets& targets, const TapRecogniser& taps) {
-  const std::vector<Touch> touches = TouchTargets::Fingers();
+  const std::vector<Touch> touches = targets.Fingers();
   if (touches.empty() || MoveApart(touches)) {
     if (std::exchange(following_, false)) Release(targets);
   } else if (std::exchange(following_, true)) {
-    Move(Mean(touches, &Touch::movement), Mean(touches, &Touch::position), targets, taps);
+    Move(touches, targets, taps);
   }
 }
 
@@ -49,15 +49,18 @@ bool DragRecogniser::MayBeTap() const {
   return !dragging_ || travelled_.Length() < TapRecogniser::Reach();
 }
 
-void DragRecogniser::Move(Vector2 movement, Vector2 position, TouchTargets& targets,
+void DragRecogniser::Move(const std::vector<Touch>& touches, TouchTargets& targets,
                           const TapRecogniser& taps) {
+  const Vector2 movement = Mean(touches, &Touch::movement);
+  const Vector2 position = Mean(touches, &Touch::position);
   if (!Rect{0, 0, Screen::size.x, Screen::size.y}.Contains(position)) return;
   position_ = position;
   DragGesture drag{.offset = PartOfScreen(movement),
                    .position = position,
                    .blocker = targets.DragTo(position),
-                   .overInterface = TouchTargets::OverInterface(),
-                   .first = !dragging_};
+                   .overInterface = targets.OverInterface(),
+                   .first = !dragging_,
+                   .carries = targets.IsCarrying()};
   if (float seconds = Clock::RealDeltaTime(); seconds > 0) {
     velocities_[next_] = drag.offset / seconds;
     next_ = (next_ + 1) % velocities_.size();
@@ -70,17 +73,19 @@ void DragRecogniser::Move(Vector2 movement, Vector2 position, TouchTargets& targ
   }
   travelled_ += {std::abs(movement.x), std::abs(movement.y)};
   Gestures::Raise(targets.Use3D() ? Gestures::Drags3D : Gestures::Drags, drag);
-  if (drag.used && !(MayBeTap() && taps.AllMayTap())) {
+  if (drag.carries) targets.LetCarry(touches.front());
+  if ((drag.used || drag.carries) && !(MayBeTap() && taps.AllMayTap())) {
     EventSystemModuleManager::EnableInputModule(false);
   }
 }
 
 void DragRecogniser::Release(TouchTargets& targets) {
+  const bool cancelled = targets.WereCancelled();
   targets.EndDrag();
   EventSystemModuleManager::EnableInputModule(true);
   dragging_ = false;
   Vector2 sum = std::accumulate(velocities_.begin(), velocities_.end(), Vector2{});
   const ReleaseGesture release{sum / float(velocities_.size()), position_,
-                               targets.LiftedOverInterface()};
+                               targets.LiftedOverInterface(), cancelled};
   Gestures::Raise(Gestures::Releases, release);
 }

@@ -18,7 +18,7 @@ class DragRecogniser {
   bool MayBeTap() const;
 
  private:
-  void Move(Vector2 movement, Vector2 position, TouchTargets& targets, const TapRecogniser& taps);
+  void Move(const std::vector<Touch>& touches, TouchTargets& targets, const TapRecogniser& taps);
   void Release(TouchTargets& targets);
 
   bool following_ = false;  // fingers are down

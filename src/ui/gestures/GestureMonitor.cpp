@@ -28,7 +28,8 @@ void GestureMonitor::Walk(const DragGesture& drag, float stepSize,
 }
 
 void GestureMonitor::OnLateUpdate() {
-  swipes_.Step({Millimetres(swipeMillimetres.x), Millimetres(swipeMillimetres.y)});
+  targets_.BeginFrame();
+  swipes_.Step(targets_, {Millimetres(swipeMillimetres.x), Millimetres(swipeMillimetres.y)});
   if (!recognising) return;
   taps_.Step(targets_, holdSeconds);
   pinches_.Step(targets_);

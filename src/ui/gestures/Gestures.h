@@ -11,7 +11,8 @@
 struct TouchGesture {
   Vector2 position;             ///< where it went down
   Handle<SceneObject> blocker;  ///< what lies there and is tagged "Gesture Blocker"
-  bool overInterface = false;   ///< a finger is on the interface: the world leaves it alone
+  /// A finger is on the interface or went down there: the world leaves it alone.
+  bool overInterface = false;
 };
 
 /// One frame of a drag, by one finger or several that move together.
@@ -24,12 +25,16 @@ struct DragGesture {
   /// Set by the listener that drags something along: the interface hears no more of a finger that
   /// does, until it is lifted.
   bool used = false;
+  /// Set by the listener whose thing one finger carries. Until that one is lifted, others count for
+  /// nothing, and the world rests.
+  bool carries = false;
 };
 
 struct ReleaseGesture {
   Vector2 velocity;  ///< per second
   Vector2 position;
   bool overInterface = false;
+  bool cancelled = false;  ///< nobody let go: a call or another program took the screen
 };
 
 enum class SwipeDirection { Up, Down, Left, Right };

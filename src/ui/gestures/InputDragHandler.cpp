@@ -67,8 +67,7 @@ SceneObject& InputDragHandler::InstantiateDraggingObject(Vector2 position) {
   copy.Get<InputDragHandler>()->DisableDragHandlers();
   copy_ = copy;
   LetOthersDrag(false);
-  Handle<CanvasGroup> group = copy.Get<CanvasGroup>();
-  (group ? *group : copy.Add<CanvasGroup>()).catchesTouches = false;
+  CanvasGroup::LetTouchesThrough(copy);
 
   plane_ = dragOnSurfaces ? &ground : Canvas::RootOf(*this)->GetTransform().AsRect();
   normalScale_ = GetTransform().LocalScale();
@@ -84,8 +83,8 @@ SceneObject& InputDragHandler::InstantiateDraggingObject(Vector2 position) {
 void InputDragHandler::OnEndDrag(const ReleaseGesture& release) {
   DragHandlerBase::OnEndDrag(release);
   if (!copy_) return;
-  MoveTo(release.position, {});
-  EndCopy(covered_);
+  if (!release.cancelled) MoveTo(release.position, {});
+  EndCopy(release.cancelled ? nullptr : covered_);
   onDragEnd();
 }
 

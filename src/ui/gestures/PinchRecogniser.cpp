@@ -4,10 +4,10 @@
 #include "ui/gestures/TouchTargets.h"
 
 void PinchRecogniser::Step(TouchTargets& targets) {
-  const std::vector<Touch> touches = TouchTargets::Fingers();
+  const std::vector<Touch> touches = targets.Fingers();
   if (touches.size() != 2) {
     if (!std::exchange(pinching_, false)) return;
-    last_.overInterface = TouchTargets::OverInterface();
+    last_.overInterface = targets.OverInterface();
     return Gestures::Raise<const PinchGesture>(Gestures::PinchEnds, last_);
   }
   const Touch &one = touches[0], &other = touches[1];

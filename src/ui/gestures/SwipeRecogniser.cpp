@@ -19,8 +19,8 @@ const Touch& Fastest(const std::vector<Touch>& touches) {
 
 }  // namespace
 
-void SwipeRecogniser::Step(Vector2 reach) {
-  const std::vector<Touch> touches = TouchTargets::Fingers();
+void SwipeRecogniser::Step(const TouchTargets& targets, Vector2 reach) {
+  const std::vector<Touch> touches = targets.Fingers();
   std::size_t before = std::exchange(touches_, touches.size());
   if (touches.empty()) {
     state_ = State::Idle;
@@ -34,7 +34,8 @@ void SwipeRecogniser::Step(Vector2 reach) {
     return;
   }
   age_ += Clock::RealDeltaTime();
-  bool swiped = Swiped(touch.position - start_ + startMovement_, reach, touch.position);
+  bool swiped = Swiped(touch.position - start_ + startMovement_, reach, touch.position,
+                       targets.OverInterface());
   state_ = swiped || age_ > kTimeout ? State::Done : State::Following;
 }
 
@@ -45,13 +46,13 @@ void SwipeRecogniser::Begin(const Touch& touch) {
   age_ = 0;
 }
 
-bool SwipeRecogniser::Swiped(Vector2 path, Vector2 reach, Vector2 end) const {
+bool SwipeRecogniser::Swiped(Vector2 path, Vector2 reach, Vector2 end, bool overInterface) const {
   bool across = std::abs(path.x) >= std::abs(path.y);
   if (across ? std::abs(path.x) <= reach.x : std::abs(path.y) <= reach.y) return false;
   SwipeDirection direction = across ? path.x > 0 ? SwipeDirection::Right : SwipeDirection::Left
                              : path.y > 0 ? SwipeDirection::Up
                                           : SwipeDirection::Down;
-  const SwipeGesture swipe{direction, start_, end, TouchTargets::OverInterface()};
+  const SwipeGesture swipe{direction, start_, end, overInterface};
   Gestures::Raise(Gestures::Swipes, swipe);
   return true;
 }

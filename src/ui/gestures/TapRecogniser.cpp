@@ -54,6 +54,6 @@ void TapRecogniser::Follow(const Touch& touch, TouchTargets& targets, float hold
   bool held = finger->seconds > holdSeconds;
   finger->mayTap = !held && (touch.position - finger->down).Length() <= Reach();
   if (!held) return;
-  const TouchGesture hold{finger->down, finger->blocker, TouchTargets::OverInterface()};
+  const TouchGesture hold{finger->down, finger->blocker, targets.OverInterface()};
   Gestures::Raise(targets.Use3D() ? Gestures::Holds3D : Gestures::Holds, hold);
 }

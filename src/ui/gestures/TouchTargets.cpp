@@ -36,18 +36,51 @@ Handle<SceneObject> TouchTargets::DragTo(Vector2 point) {
 void TouchTargets::EndDrag() {
   dragBlocker_ = nullptr;
   dragging_ = false;
+  carrier_.reset();
 }
 
-std::vector<Touch> TouchTargets::Fingers() {
+void TouchTargets::BeginFrame() {
+  const std::vector<Touch>& touches = Input::Touches();
+  std::erase_if(fromInterface_, [&](int finger) {
+    auto touch = std::ranges::find(touches, finger, &Touch::finger);
+    return touch == touches.end() || touch->phase == Touch::Phase::Began;
+  });
+  for (const Touch& touch : touches) {
+    if (touch.phase == Touch::Phase::Began && IsOverInterface(touch)) {
+      fromInterface_.push_back(touch.finger);
+    }
+  }
+}
+
+void TouchTargets::EndFrame() {
+  wasOverInterface_ = std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
+    return !touch.Over() && IsOverInterface(touch);
+  });
+}
+
+std::vector<Touch> TouchTargets::Fingers() const {
   std::vector<Touch> fingers = Input::Touches();
-  std::erase_if(fingers, [](const Touch& touch) { return touch.Over(); });
+  std::erase_if(fingers, [&](const Touch& touch) {
+    return touch.Over() || (carrier_ && touch.finger != carrier_);
+  });
   return fingers;
 }
 
-bool TouchTargets::OverInterface() {
-  const Handle<EventSystem>& events = EventSystem::current;
-  return events && std::any_of(Input::Touches().begin(), Input::Touches().end(),
-                               [&](const Touch& t) { return events->IsOverInterface(t.finger); });
+bool TouchTargets::WereCancelled() const {
+  return std::ranges::none_of(Input::Touches(), [&](const Touch& touch) {
+    return touch.phase != Touch::Phase::Cancelled && (!carrier_ || touch.finger == carrier_);
+  });
+}
+
+bool TouchTargets::IsOverInterface(const Touch& touch) const {
+  // While something is dragged, the event system is off and knows of no finger.
+  if (std::ranges::count(fromInterface_, touch.finger)) return true;
+  return EventSystem::current && EventSystem::current->IsOverInterface(touch.finger);
+}
+
+bool TouchTargets::OverInterface() const {
+  return std::ranges::any_of(Input::Touches(),
+                             [&](const Touch& touch) { return IsOverInterface(touch); });
 }
 
 Handle<SceneObject> TouchTargets::Cast(Vector2 point) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/input/Touch.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/world/Camera.h"
@@ -20,18 +22,31 @@ class TouchTargets {
   Handle<SceneObject> DragTo(Vector2 point);
   void EndDrag();
 
-  /// The fingers on the glass, without those that were just lifted.
-  static std::vector<Touch> Fingers();
-  static bool OverInterface();
+  void BeginFrame();
+
+  /// The fingers on the glass, without those that were just lifted. While one of them carries
+  /// something, it is the only one.
+  std::vector<Touch> Fingers() const;
+  /// Until the end of the drag.
+  void LetCarry(const Touch& finger) { carrier_ = finger.finger; }
+  bool IsCarrying() const { return carrier_.has_value(); }
+  /// Nobody has lifted the fingers that are gone.
+  bool WereCancelled() const;
+
+  /// One of them is, or went down there.
+  bool OverInterface() const;
   /// A lifted finger is over nothing any more: what it was over a frame ago counts as well.
   bool LiftedOverInterface() const { return wasOverInterface_ || OverInterface(); }
-  void EndFrame() { wasOverInterface_ = OverInterface(); }
+  void EndFrame();
 
  private:
   Handle<SceneObject> Cast(Vector2 point);
+  bool IsOverInterface(const Touch& touch) const;
 
   Handle<Camera> worldCamera_;
   Handle<SceneObject> dragBlocker_;
   bool dragging_ = false;
+  std::optional<int> carrier_;
+  std::vector<int> fromInterface_;  // fingers that went down on it
   bool wasOverInterface_ = false;
 };

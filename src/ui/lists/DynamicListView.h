@@ -37,6 +37,17 @@ class DynamicListView : public DynamicListViewBase {
     ShowItems(std::move(accepted));
   }
 
+  using DynamicListViewBase::ScrollTo;
+  /// Glides to the first item for which the predicate is true. Says whether there is one.
+  template <class Predicate>
+  requires std::predicate<const Predicate&, const Item&>
+  bool ScrollTo(const Predicate& fits) {
+    const auto found = std::find_if(items_.begin(), items_.end(), fits);
+    if (found == items_.end()) return false;
+    ScrollTo(int(found - items_.begin()));
+    return true;
+  }
+
   int GetItemCount() const override { return int(items_.size()); }
   std::any GetItem(int index) const override {
     if (onlyVisible) {

@@ -411,6 +411,19 @@ void DynamicListViewBase::SaveScrollPosition() {
       scrollRect->vertical ? scrollRect->VerticalPosition() : scrollRect->HorizontalPosition();
 }
 
+void DynamicListViewBase::ScrollTo(int item) {
+  const int row = item - from_;
+  if (!scrollRect || row < 0 || row >= count_) return;
+  if (window_) {
+    scrollRect->GlideTo({this, [this, row] {
+                           return row < count_ ? std::optional(window_->PlaceOf(row))
+                                               : std::nullopt;
+                         }});
+  } else if (row < int(views_.size()) && views_[std::size_t(row)]) {
+    scrollRect->GlideTo(RectTransform::Of(*views_[std::size_t(row)]));
+  }
+}
+
 int DynamicListViewBase::IndexAtScroll() const {
   const int last = (window_ ? count_ : int(sortedViews_.size())) - 1;
   if (!scrollRect || last < 0) return std::min(last, 0);

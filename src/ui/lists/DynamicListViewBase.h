@@ -65,6 +65,9 @@ class DynamicListViewBase : public ListBehaviour {
   void ForceRemoveAllExistingViews();
   /// The next refresh comes back to where the list is scrolled now.
   void SaveScrollPosition();
+  /// Glides to where that one of the items stands in the middle, also where it has no view yet.
+  /// With a paginator, only to one of the page.
+  void ScrollTo(int item);
   /// The view that the list is scrolled to: the first one at its start, the last one at its end. -1
   /// without views.
   int IndexAtScroll() const;

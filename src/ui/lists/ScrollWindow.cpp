@@ -92,6 +92,23 @@ void ScrollWindow::Place() const {
   layout_->padding = padding;
 }
 
+Rect ScrollWindow::PlaceOf(int row) const {
+  const int line = row / perLine_, seen = first_ / perLine_;
+  double start = start_;
+  for (int i = seen; i < line; ++i) start += lengths_[std::size_t(i)];
+  for (int i = line; i < seen; ++i) start -= lengths_[std::size_t(i)];
+  const float length = lengths_.at(std::size_t(line)) - Spacing();
+  Rect place = RectTransform::Of(*layout_).LocalRect();
+  if (axis_ == &Vector2::y) {
+    place.y = place.Max().y - float(edges_.top) - float(start) - length;
+    place.height = length;
+  } else {
+    place.x += float(edges_.left) + float(start);
+    place.width = length;
+  }
+  return place;
+}
+
 /// How far the first row has gone past the start of what is in sight.
 float ScrollWindow::Scrolled() const {
   const RectTransform &view = RectTransform::Of(*scroll_), &content = RectTransform::Of(*layout_);

@@ -17,6 +17,9 @@ class ScrollWindow {
   /// no others.
   bool Update();
 
+  /// Of a row, in the content's space.
+  Rect PlaceOf(int row) const;
+
   int First() const { return first_; }
   int Count() const { return count_; }
 

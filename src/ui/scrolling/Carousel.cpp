@@ -2,6 +2,7 @@
 
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Toggle.h"
 
 MEMBERS(Carousel, autoScroll, ContentIndex, ContentCount)
@@ -41,6 +42,7 @@ void Carousel::Arrived(int page) {
 }
 
 void CarouselPips::OnEnable() {
+  CanvasGroup::LetTouchesThrough(Object());
   Listen(std::tie(carousel->ContentCount, carousel->ContentIndex), &CarouselPips::Refresh);
 }
 

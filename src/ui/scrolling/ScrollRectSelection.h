@@ -5,7 +5,7 @@
 class ScrollView;
 
 /// Brings an entry of a list into view: as the page of a ScrollRectSnap, or in the middle of a
-/// plain scroll view.
+/// plain scroll view. Code that looks for an item asks the list itself: DynamicListView::ScrollTo.
 class ScrollRectSelection : public Component {
  public:
   Handle<ScrollView> scrollRect;  ///< unless the scene names one, the one beside it
@@ -16,7 +16,4 @@ class ScrollRectSelection : public Component {
 
  protected:
   void OnCreate() override;
-
- private:
-  Task Centre(int entry);
 };

@@ -6,6 +6,7 @@
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/LayoutGroup.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
@@ -27,6 +28,7 @@ void ScrollRectSnap::OnEnable() {
   scrollRect_ = Object().Get<ScrollView>();
   Listen(scrollRect_->onBeginDrag, &ScrollRectSnap::BeginDrag);
   Listen(scrollRect_->onEndDrag, &ScrollRectSnap::EndDrag);
+  if (Pagination) CanvasGroup::LetTouchesThrough(*Pagination);
   count_ = 0;
 }
 
@@ -59,11 +61,9 @@ std::optional<int> ScrollRectSnap::PageOf(const Transform& entry) const {
 
 float ScrollRectSnap::PositionOf(int page) const {
   const Handle<RectTransform>& entry = Pages().at(std::size_t(page));
-  const RectTransform& content = *scrollRect_->content;
-  const Matrix4 toContent = content.LocalToWorld().Inverse() * entry->LocalToWorld();
-  const Vector2 least = toContent.Point(entry->LocalRect().Min()).XY();
-  const Vector2 most = toContent.Point(entry->LocalRect().Max()).XY();
-  const Rect whole = content.LocalRect();
+  const Rect place = entry->RectIn(*scrollRect_->content);
+  const Vector2 least = place.Min(), most = place.Max();
+  const Rect whole = scrollRect_->content->LocalRect();
   const Vector2 view = RectTransform::Of(*scrollRect_).Size();
 
   // From the content's first edge to that of the view.
@@ -184,6 +184,8 @@ void ScrollRectSnap::OnLateUpdate() {
     LeaveRoomAtTheEnds();
     return Jump(CurrentPage);
   }
+  const bool isHeld = scrollRect_->IsHeldByBar();
+  if (isHeld) state_ = State::Rest;
   const Vector2 velocity = scrollRect_->velocity;
   switch (state_) {
     case State::Glides:
@@ -196,7 +198,7 @@ void ScrollRectSnap::OnLateUpdate() {
       if (std::abs(IsVertical() ? velocity.y : velocity.x) < kSlow) SetPage(CurrentPage);
       break;
     case State::Rest:
-      unmovedFor_ = Position() == seen_ ? unmovedFor_ + Clock::RealDeltaTime() : 0;
+      unmovedFor_ = Position() == seen_ && !isHeld ? unmovedFor_ + Clock::RealDeltaTime() : 0;
       if (OnEndDragLerpToPage && unmovedFor_ >= kLeftAlone &&
           std::abs(DistanceTo(CurrentPage)) > kClose) {
         SetPage(Nearest());

@@ -7,7 +7,7 @@ class InputFieldExtended : public InputField {
  public:
   SceneEvent<> onCancel;
   SceneEvent<std::string> onSubmit;
-  /// Touching something else cancels.
+  /// Leaving the field cancels, whether the player touches something else or the page is hidden.
   bool blockSubmitOnDeselect = true;
 
   void CancelEditing();

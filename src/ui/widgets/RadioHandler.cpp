@@ -8,7 +8,7 @@ MEMBERS(RadioHandler, defaultSelection, SetOn, SetOff)
 void RadioHandler::OnEnable() {
   BaseHookRuns<RadioHandler, "OnEnable">();
   Quietly([this] { ToggleHandler::OnEnable(); });
-  if (currentIndex_ >= 0) return SetOn(currentIndex_);
+  if (currentIndex_ >= 0) return;
   SetOn(defaultSelection);
   if (currentIndex_ >= std::ssize(toggleList) || currentIndex_ < 0) return;
   // Whoever listens to the toggle shows what belongs to it, also where the scene has it on already.
@@ -16,6 +16,11 @@ void RadioHandler::OnEnable() {
   Quietly([&] {
     if (first) first->onValueChanged(true);
   });
+}
+
+void RadioHandler::ResetToggles() {
+  if (currentIndex_ >= 0) return SetOn(currentIndex_);
+  ToggleHandler::ResetToggles();
 }
 
 void RadioHandler::SetOn(int index) {

@@ -15,6 +15,8 @@ class RadioHandler : public ToggleHandler {
   // Those who override these call them.
   void OnEnable() override;
   void OnToggle(const UiToggle& toggle, bool on) override;
+  /// To the one that was chosen last.
+  void ResetToggles() override;
 
  private:
   /// Without reacting to what the toggles say of it.

@@ -22,7 +22,10 @@ UiToggle* Find(std::vector<UiToggle>& toggles, const Handle<Toggle>& toggle) {
 void ToggleHandler::OnEnable() {
   BaseHookRuns<ToggleHandler, "OnEnable">();
   for (const UiToggle& one : toggleList) Hear(one);
-  if (!resetToggleStateOnEnable) return;
+  if (resetToggleStateOnEnable) ResetToggles();
+}
+
+void ToggleHandler::ResetToggles() {
   for (const UiToggle& one : toggleList) {
     if (one.toggleObject) one.toggleObject->on = one.toggleStateOnEnable;
   }

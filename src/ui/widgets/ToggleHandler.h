@@ -27,6 +27,9 @@ class ToggleHandler : public Component {
   void OnEnable() override;
   virtual void OnToggle(const UiToggle& toggle, bool on);
 
+  /// How they stand whenever the handler is enabled, unless `resetToggleStateOnEnable` is off.
+  virtual void ResetToggles();
+
  private:
   void Hear(const UiToggle& toggle);
 };

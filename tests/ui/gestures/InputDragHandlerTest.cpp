@@ -12,7 +12,7 @@ class InputDragHandlerTest : public WidgetTest {
         "EventSystemModuleManager": {"eventSystem": "events"}, "GestureMonitor": {}}},
       {"name": "cards", "rect": {"fill": 0}, "children": [
         {"name": "card", "rect": {"left": 100, "bottom": 100, "width": 100, "height": 100},
-         "components": {"BoxCollider2D": {}, "InputDropHandler": {}, "InputDragHandler": {
+         "components": {"Image": {}, "BoxCollider2D": {}, "InputDropHandler": {}, "InputDragHandler": {
            "timeToBeginDrag": 0.5, "dragAreaRoot": "cards", "scaleToSurfaces": true}}},
         {"name": "other", "rect": {"left": 300, "bottom": 100, "width": 100, "height": 100},
          "components": {"InputDragHandler": {}}}]},
@@ -41,6 +41,7 @@ class InputDragHandlerTest : public WidgetTest {
     Frames(2);
   }
   bool Dragged(std::string_view name) { return The<InputDragHandler>(name).IsBeingDragged; }
+  Finger second{1};
   Handle<SceneObject> Copy() { return Named("canvas").Find("card_dragObject"); }
 };
 
@@ -94,6 +95,51 @@ TEST_F(InputDragHandlerTest, OnlyAHeldCardIsDraggedAndOnlyOne) {
   EXPECT_EQ(heard, "exit end ") << "no drop";
   EXPECT_FALSE(Copy());
   Lift();
+}
+
+TEST_F(InputDragHandlerTest, OnlyTheFingerThatTookItDropsIt) {
+  Hold("card", 20);
+  Move({700, 150}, 2);
+  second.Down({300, 350});
+  Frames(2);
+  second.Move({200, 450});
+  Frames(2);
+  EXPECT_EQ(Copy()->GetTransform().Position().x, 700);
+  second.Up();
+  Frames(2);
+  EXPECT_TRUE(Dragged("card"));
+  second.Down({300, 350});
+  Frames(2);
+  EXPECT_EQ(heard, "");
+  Lift();
+  EXPECT_EQ(heard, "end exit card_dragObject from 150 at 700 end ");
+  second.Up();
+  Frames(2);
+
+  heard.clear();
+  Hold("card", 20);
+  Move({700, 150}, 2);
+  Input::Take({.kind = InputEvent::Kind::FocusLost});
+  Frames(2);
+  EXPECT_EQ(heard, "end exit end ") << "a call drops nothing";
+  EXPECT_FALSE(Copy());
+}
+
+TEST_F(InputDragHandlerTest, TheWorldRestsMeanwhile) {
+  int steps = 0;
+  Gestures::Drags += {kNoOwner, [&](DragGesture& drag) { steps += !drag.overInterface; }};
+  Gestures::Releases +=
+      {kNoOwner, [&](const ReleaseGesture& drag) { steps += !drag.overInterface; }};
+  Gestures::Pinches += {kNoOwner, [&] { ++steps; }};
+  Hold("card", 20);
+  Move({500, 400}, 2);
+  second.Down({300, 450});
+  Frames(2);
+  second.Move({200, 350});
+  Frames(2);
+  EXPECT_TRUE(Dragged("card"));
+  Lift();
+  EXPECT_EQ(steps, 0);
 }
 
 TEST_F(InputDragHandlerTest, AnErrorOfATargetLeavesNoCopyBehind) {

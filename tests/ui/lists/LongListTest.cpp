@@ -4,6 +4,7 @@
 #include "engine/widgets/LayoutElement.h"
 #include "lists/ListTest.h"
 #include "ui/lists/DynamicListViewPaginator.h"
+#include "ui/scrolling/ScrollRectSelection.h"
 
 namespace {
 
@@ -183,6 +184,27 @@ TEST_F(LongListTest, ComesBackToWhereItWas) {
   list->SetItems(Numbered(0, 1000));
   Frames(30);
   EXPECT_EQ(Seen(), "997 998 999 ");
+}
+
+TEST_F(LongListTest, AnyItemComesIntoView) {
+  HighAcrobatView::highEvery = 3;
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->SetItems(Numbered(0, 1000));
+  const auto seen = [&] {
+    Frames(45);
+    return Seen();
+  };
+  EXPECT_TRUE(list->ScrollTo([](const Ref<Acrobat>& acrobat) { return acrobat->name == "700"; }));
+  EXPECT_EQ(seen(), "699 700 701 ");
+  EXPECT_FALSE(list->ScrollTo([](const Ref<Acrobat>& acrobat) { return acrobat->name == "Ann"; }));
+  auto& selection = list->Object().Add<ScrollRectSelection>();
+  selection.Activate(100);
+  EXPECT_EQ(seen(), "99 100 101 ");
+  selection.Select(list->Views()[0].Object());
+  EXPECT_EQ(seen(), "97 98 99 ");
+  selection.Activate(1);
+  EXPECT_EQ(seen(), "0 1 2 ");
+  HighAcrobatView::highEvery = 0;
 }
 
 TEST_F(LongListTest, RowsMayDifferInHeight) {

@@ -134,6 +134,8 @@ TEST_F(ScrollRectSnapTest, ACarouselHasNoEnd) {
   EXPECT_EQ(pips(), "--x");
   Frames(80);
   EXPECT_EQ(pips(), "x--") << "it goes on by itself";
+  Tap("pips/toggle");
+  EXPECT_EQ(pips(), "x--") << "marks only show something";
 }
 
 TEST_F(ScrollRectSnapTest, StaysWhereItIsLeftWhenDragsLeadToNoPage) {
@@ -144,6 +146,40 @@ TEST_F(ScrollRectSnapTest, StaysWhereItIsLeftWhenDragsLeadToNoPage) {
   The<ScrollRectSnap>("picker").SetPage(2);
   Frames(60);
   EXPECT_EQ(Seen(), 2);
+}
+
+TEST_F(ScrollRectSnapTest, AFingerHoldsItAsLongAsItRests) {
+  ShowColumn(5, R"("ScrollRectSnap": {})",
+             R"(, {"name": "bar", "rect": {"right": 0, "width": 20, "top": 0, "bottom": 0},
+                   "components": {"Image": {}, "ScrollBar": {"vertical": true, "handle": "handle"}},
+                   "children": [{"name": "handle", "rect": {"fill": 0},
+                                 "components": {"Image": {}}}]})");
+  ScrollView& view = The<ScrollView>("picker");
+  view.SetEnabled(false);
+  view.verticalBar = The<ScrollBar>("bar");
+  view.SetEnabled(true);
+  Frames(1);
+  finger.Down(On("handle"));
+  Frames(1);
+  finger.Move(On("handle") - Vector2{0, 70});
+  Frames(60);
+  EXPECT_EQ(Seen(), -1) << "it stays under the finger";
+  finger.Up();
+  Frames(60);
+  EXPECT_NE(Seen(), -1);
+
+  const Vector2 at = On("picker");
+  finger.Down(at);
+  Frames(1);
+  finger.Move(at + Vector2{0, 60});
+  Frames(1);
+  view.SetEnabled(false);  // under the finger
+  finger.Up();
+  Frames(2);
+  view.SetEnabled(true);
+  Frames(60);
+  EXPECT_FALSE(The<ScrollRectSnap>("picker").Dragging());
+  EXPECT_NE(Seen(), -1);
 }
 
 TEST_F(ScrollRectSnapTest, PagesSideBySide) {

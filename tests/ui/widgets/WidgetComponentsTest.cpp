@@ -51,6 +51,9 @@ TEST_F(WidgetComponentsTest, OneToggleOfAGroupIsOn) {
   };
   EXPECT_EQ(on(), "b");
   EXPECT_EQ(Heard(), "True True ") << "what belongs to it must show";
+  Named("tabs").SetActive(false);
+  Named("tabs").SetActive(true);
+  EXPECT_EQ(Heard(), "") << "it still does";
   Tap("c");
   EXPECT_EQ(on(), "c");
   Tap("c");
@@ -58,6 +61,13 @@ TEST_F(WidgetComponentsTest, OneToggleOfAGroupIsOn) {
   Named("tabs").SetActive(false);
   Named("tabs").SetActive(true);
   EXPECT_EQ(on(), "c");
+  Named("tabs").SetActive(false);
+  The<RadioHandler>("tabs").resetToggleStateOnEnable = false;
+  The<Toggle>("c").on = false;
+  The<Toggle>("a").on = true;  // code leads to another one
+  Named("tabs").SetActive(true);
+  EXPECT_EQ(on(), "a");
+  The<RadioHandler>("tabs").SetOn(2);
   The<RadioHandler>("tabs").SetOn(7);
   EXPECT_EQ(on(), "c");
   The<RadioHandler>("tabs").SetOff(2);
@@ -128,6 +138,11 @@ TEST_F(WidgetComponentsTest, ATextIsSubmittedOrCancelled) {
   Tap("name");
   Hit(Key::Back);
   EXPECT_EQ(Heard(), "cancelled ");
+  Tap("other");
+  Tap("name");
+  Type("half a mess");
+  Named("name").SetActive(false);
+  EXPECT_EQ(Heard(), "cancelled ") << "its page was hidden";
 }
 
 TEST_F(WidgetComponentsTest, SceneEventsComeWhenTheyAreDue) {
