@@ -11,11 +11,9 @@ class NoDriver : public PaintTarget {
 
  private:
   Vector2 Size() const override { return {1280, 720}; }
-  void Begin(Colour8) override {}
-  void Fill(const PaintBatch& batch) override {
-    ++fills;
-    benchmark::DoNotOptimize(batch.vertices.data());
+  void Show(const PaintFrame& frame) override {
+    fills += int(frame.batches.size());
+    benchmark::DoNotOptimize(frame.batches.data());
   }
-  void End() override {}
-  Picture Capture() override { return {1, 1}; }
+  Picture Capture(const PaintFrame&) override { return {1, 1}; }
 };

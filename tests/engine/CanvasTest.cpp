@@ -71,6 +71,25 @@ TEST_F(CanvasTest, GroupsMasksAndCanvasesHideWhatIsBelowThem) {
   EXPECT_TRUE(Named("b").ActiveInHierarchy());
 }
 
+// A map has a thousand name plates, of which the player sees a few.
+TEST_F(CanvasTest, InTheWorldItIsDrawnWhileItsRectangleIsSeen) {
+  Camera& camera = SceneObject::New("camera").Add<Camera>();
+  camera.orthographic = true;
+  camera.orthographicSize = 10;
+  SceneObject& plate = SceneObject::NewRect("plate");
+  RectTransform& rect = *plate.GetTransform().AsRect();
+  plate.Add<Canvas>().inWorld = true;
+  rect.SetSize({10, 4});
+  plate.Add<Text>().text = "Veshmoor";
+  Screen::SetPainter(&painter);
+  const int before = Text::layouts;
+  for (auto [x, drawn] : {std::pair(40, 0), {24, 1}}) {  // half a plate reaches onto the screen
+    rect.SetPosition({float(x), 0, 0});
+    Frames(1);
+    EXPECT_EQ(Text::layouts - before, drawn) << x;
+  }
+}
+
 TEST_F(CanvasTest, EffectsChangeTheMeshInTheirOrder) {
   Show(Box("a", "#ff000080", 0, 16, R"(, "Shadow": [
     {"effectColour": "#00ff00", "effectDistance": [8, 0]},

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <limits>
 #include <numbers>
 
@@ -104,16 +105,29 @@ TEST_F(PainterTest, ClipsNest) {
   EXPECT_EQ(Letters(canvas), "....../.RR.G./.RR.G./.....B");
 }
 
-TEST_F(PainterTest, OnlyWhatReachesIntoTheClipIsPainted) {
-  struct Counting : PaintTarget {
-    int& triangles;
-    explicit Counting(int& triangles) : triangles(triangles) {}
-    Vector2 Size() const override { return {6, 4}; }
-    void Begin(Colour8) override {}
-    void Fill(const PaintBatch& batch) override { triangles += int(batch.indices.size()) / 3; }
-    void End() override {}
-    Picture Capture() override { return {1, 1}; }
-  };
+/// Tells what it was asked to show.
+struct Counting : PaintTarget {
+  int &triangles, &frames;
+  bool& intact;
+  Counting(int& triangles, int& frames, bool& intact)
+      : triangles(triangles), frames(frames), intact(intact) {}
+  Vector2 Size() const override { return {6, 4}; }
+  void Show(const PaintFrame& frame) override {
+    ++frames;
+    triangles = 0;
+    for (const PaintBatch& batch : frame.batches) triangles += int(batch.indices.size()) / 3;
+  }
+  bool StillShows() const override { return intact; }
+  Picture Capture(const PaintFrame&) override { return {1, 1}; }
+};
+
+struct CountingTest : PainterTest {
+  int triangles = 0, frames = 0;
+  bool intact = true;
+  Painter counted{std::make_unique<Counting>(triangles, frames, intact)};
+};
+
+TEST_F(CountingTest, OnlyWhatReachesIntoTheClipIsPainted) {
   struct {
     Rect area;
     int painted;
@@ -123,8 +137,6 @@ TEST_F(PainterTest, OnlyWhatReachesIntoTheClipIsPainted) {
       {{0, 3.5f, 6, 9}, 0},   {{0, -9, 6, 9.5f}, 0},
   };
   for (auto& [area, painted] : cases) {
-    int triangles = 0;
-    Painter counted(std::make_unique<Counting>(triangles));
     counted.Begin();
     counted.PushClip({1, 1, 3, 2});
     counted.Draw(Rectangle(area), {});
@@ -133,11 +145,72 @@ TEST_F(PainterTest, OnlyWhatReachesIntoTheClipIsPainted) {
   }
 }
 
+TEST_F(CountingTest, AFrameThatEqualsTheLastOneIsNotPaintedAgain) {
+  std::vector<Rect> places{{0, 0, 2, 2}, {2, 0, 2, 2}};
+  Brush brush{.picture = &corners};
+  Colour background;
+  float clip = 6;
+  auto isPainted = [&] {
+    const int before = frames;
+    counted.Begin(background);
+    counted.PushClip({0, 0, clip, 4});
+    for (Rect place : places) counted.Draw(Rectangle(place), brush);
+    counted.PopClip();
+    counted.End();
+    return frames > before;
+  };
+  EXPECT_TRUE(isPainted());
+  EXPECT_FALSE(isPainted());
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"a place", [&] { places[1].x = 3; }},
+      {"one less", [&] { places.pop_back(); }},
+      {"a colour", [&] { brush.tint.g = 0.5f; }},
+      {"a pixel",
+       [&] {
+         corners.Set(1, 1, {1, 2, 3});
+       }},
+      {"the blending", [&] { brush.blend = Blend::Additive; }},
+      {"the clip", [&] { clip = 1; }},
+      {"the background", [&] { background.r = 0; }},
+      {"another picture at the same address", [&] { corners = Picture(2, 2); }},
+      {"nothing left", [&] { places.clear(); }},
+  };
+  for (const auto& [what, change] : changes) {
+    change();
+    EXPECT_TRUE(isPainted()) << what;
+    EXPECT_FALSE(isPainted()) << what;
+  }
+  intact = false;  // the window was covered, for example
+  EXPECT_TRUE(isPainted());
+}
+
+TEST_F(PainterTest, WhatOthersDidToACanvasIsPaintedOver) {
+  for (int i = 0; i < 2; ++i) {
+    painter.Begin({1, 0, 0, 1});
+    painter.End();
+    EXPECT_EQ(Letters(canvas), "RRRRRR/RRRRRR/RRRRRR/RRRRRR");
+    canvas.Set(0, 0, {0, 0, 255});
+  }
+}
+
 TEST_F(PainterTest, TexturesRepeat) {
   corners.filter = Picture::Filter::Nearest;
-  painter.Draw(Rectangle({0, 0, 6, 4}, {}, {-1, 0.5f, 3, 2}), {.picture = &corners});
+  const Triangles pattern = Rectangle({0, 0, 6, 4}, {}, {-1, 0.5f, 3, 2});
+  painter.Draw(pattern, {.picture = &corners});
   painter.End();
   EXPECT_EQ(Letters(canvas), "WBWBWB/RGRGRG/WBWBWB/RGRGRG");
+  painter.Begin();  // the same cuts serve another place
+  painter.Draw(pattern, {.picture = &corners}, {.origin = {1, -1, 0}});
+  painter.End();
+  EXPECT_EQ(Letters(canvas), "....../.WBWBW/.RGRGR/.WBWBW");
+}
+
+TEST_F(CountingTest, OfRepeatedTexturesOnlyWhatIsSeenIsPainted) {
+  counted.Begin();
+  counted.Draw(Rectangle({-300, 0, 600, 4}, {}, {0, 0, 100, 1}), {.picture = &corners});
+  counted.End();
+  EXPECT_GE(triangles, 2);
+  EXPECT_LT(triangles, 20) << "of 400";
 }
 
 TEST(PainterCoverage, NeighboursNeitherOverlapNorLeaveGaps) {

@@ -57,10 +57,7 @@ TEST_F(SkeletalAnimationTest, ItIsSteppedFrozenAndGivenBack) {
   EXPECT_TRUE(wolf->HasAnimation("hit"));
   EXPECT_FALSE(wolf->HasAnimation("special"));
   std::string heard;
-  auto listen = [&] {
-    wolf->Happened += {kNoOwner, [&](const std::string& name) { heard += name; }};
-  };
-  listen();
+  wolf->Happened += {kNoOwner, [&](const std::string& name) { heard += name; }};
   for (float entered : {-1.f, 0.25f}) {
     wolf->loops = false;
     wolf->Play("hit");
@@ -90,10 +87,23 @@ TEST_F(SkeletalAnimationTest, ItIsSteppedFrozenAndGivenBack) {
   ExpectNose({3, 3, 0});
   Frames(1, 0.75);
   ExpectNose({3, 2.5f, 0});
-  EXPECT_EQ(heard, "SFX:hitSFX:howl") << "nobody asked again";
-  listen();
-  Frames(1, 1);
-  EXPECT_EQ(heard, "SFX:hitSFX:howlSFX:breath");
+  EXPECT_EQ(heard, "SFX:hitSFX:howlSFX:breathSFX:breath");
+}
+
+TEST_F(SkeletalAnimationTest, WhatIsPassedOverIsNotHeard) {
+  std::string heard;
+  wolf->Happened += {kNoOwner, [&](const std::string& name) { heard += name; }};
+  wolf->loops = false;
+  wolf->Play("hit");
+  wolf->Skip(0);  // nothing is passed over
+  wolf->Advance(0.1f);
+  EXPECT_EQ(heard, "SFX:hit");
+  wolf->Reset();
+  wolf->Skip(0.5f);
+  EXPECT_EQ(wolf->Time(), 0.5f);
+  EXPECT_EQ(heard, "SFX:hit");
+  wolf->Advance(0.5f);
+  EXPECT_EQ(heard, "SFX:hitSFX:howl");
 }
 
 TEST_F(SkeletalAnimationTest, MistakesInFilesAreNamed) {

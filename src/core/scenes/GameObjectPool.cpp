@@ -26,7 +26,8 @@ SceneObject& GameObjectPool::TakeFromPool() {
 }
 
 void GameObjectPool::ReturnToPool(SceneObject& instance) {
-  if (std::ranges::count(free_, &instance) > 0) {
+  // Most come back from where they were shown, and free ones wait below the parent.
+  if (instance.GetTransform().Parent() == parent_ && std::ranges::count(free_, &instance) > 0) {
     return Log::Fault(instance.name + " came back to its pool twice");
   }
   instance.GetTransform().SetParent(parent_, Transform::Keep::Local);

@@ -14,7 +14,7 @@ void SkeletalAnimation::OnCreate() {
   if (!renderer) renderer = Object().Add<MeshRenderer>();
   mesh_ = renderer->mesh = (*skeleton)->Cut();
   renderer->OwnMaterial().texture = (*skeleton)->picture;
-  Start();
+  Reset();
 }
 
 void SkeletalAnimation::OnLateUpdate() { Advance(Clock::DeltaTime()); }
@@ -32,15 +32,10 @@ float SkeletalAnimation::Length() const { return Motion() ? Motion()->length : 0
 void SkeletalAnimation::Play(const std::string& name) {
   if (!HasAnimation(name)) return;
   animation = name;
-  Start();
+  Reset();
 }
 
 void SkeletalAnimation::Reset() {
-  Happened.Clear();
-  Start();
-}
-
-void SkeletalAnimation::Start() {
   if (const Skeleton::Animation* motion = Motion()) playhead_ = {motion->length, loops, 0};
   Pose();
 }
@@ -49,14 +44,21 @@ void SkeletalAnimation::Pose() {
   if (*skeleton && mesh_) (*skeleton)->Pose(Motion(), playhead_.Moment(), *mesh_);
 }
 
-void SkeletalAnimation::Advance(float seconds) {
+/// Answers with the events on the way.
+std::vector<const Skeleton::Event*> SkeletalAnimation::Move(float seconds) {
   const Skeleton::Animation* motion = Motion();
   float passing = Playhead::Valid(seconds * timeScale);
-  if (!motion || passing == 0) return;
+  if (!motion || passing == 0) return {};
   bool rests = playhead_.Ended();
   std::vector<const Skeleton::Event*> events = playhead_.Move(passing, motion->events);
   if (!rests) Pose();
-  for (const Skeleton::Event* event : events) {
+  return events;
+}
+
+void SkeletalAnimation::Skip(float seconds) { Move(seconds); }
+
+void SkeletalAnimation::Advance(float seconds) {
+  for (const Skeleton::Event* event : Move(seconds)) {
     Guarded([&] { return Name() + " (SkeletalAnimation), " + event->name; },
             [&] { Happened(event->name); });
   }

@@ -20,7 +20,10 @@ class SkeletalAnimation : public Component {
   void Play(const std::string& name);
   /// Goes on at once by that time.
   void Advance(float seconds);
-  /// Starts `animation` anew. Whoever listens to the events has to ask for them again.
+  /// The same, but what would have happened on the way is not told: nobody wants to hear what was
+  /// passed over.
+  void Skip(float seconds);
+  /// Starts `animation` anew.
   void Reset();
 
   /// Seconds since it was started, counting on after its end.
@@ -37,8 +40,8 @@ class SkeletalAnimation : public Component {
 
  private:
   const Skeleton::Animation* Motion() const;
-  void Start();
   void Pose();
+  std::vector<const Skeleton::Event*> Move(float seconds);
 
   Playhead playhead_;
   Ref<Mesh> mesh_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "engine/drawing/Painter.h"
 
@@ -13,8 +14,14 @@ struct PaintBatch {
     int left = 0, top = 0, right = 0, bottom = 0;
     bool operator==(const Area&) const = default;
   } clip;
-  std::vector<Vertex> vertices;
-  std::vector<int> indices;
+  std::span<const Vertex> vertices{};
+  std::span<const int> indices{};
+};
+
+/// All that a frame consists of, in the order of its drawing.
+struct PaintFrame {
+  Colour8 background;
+  std::span<const PaintBatch> batches;
 };
 
 /// What a painter works on: the graphics driver, or memory where there is none.
@@ -25,8 +32,10 @@ class PaintTarget {
   virtual ~PaintTarget() = default;
 
   virtual Vector2 Size() const = 0;
-  virtual void Begin(Colour8 background) = 0;
-  virtual void Fill(const PaintBatch& batch) = 0;
-  virtual void End() = 0;
-  virtual Picture Capture() = 0;
+  virtual void Show(const PaintFrame& frame) = 0;
+  /// False when the frame that was shown last may have suffered since, so that it has to be shown
+  /// again even if nothing on it has changed.
+  virtual bool StillShows() const { return true; }
+  /// The frame as a picture. It need not be shown for that.
+  virtual Picture Capture(const PaintFrame& frame) = 0;
 };

@@ -1,7 +1,10 @@
 #include "engine/drawing/Painter.h"
 
+#include <bit>
 #include <cmath>
+#include <cstring>
 #include <limits>
+#include <unordered_map>
 
 #include "engine/drawing/PaintTarget.h"
 #include "engine/drawing/RepeatTexture.h"
@@ -57,27 +60,94 @@ bool Reaches(const Triangles& triangles, const Matrix4& m, Rect area) {
 
 int Pixel(float f, int least, int most) { return std::clamp(ToInt(std::round(f)), least, most); }
 
+/// Everything drawn in a frame. Its memory serves the next ones.
+struct Drawn {
+  struct Batch {
+    PaintBatch filling;
+    size_t vertex = 0, index = 0;  ///< the first ones
+    uint64_t picture = 0, changes = 0;
+
+    bool operator==(const Batch& b) const {
+      return picture == b.picture && changes == b.changes && filling.blend == b.filling.blend &&
+             filling.clip == b.filling.clip && vertex == b.vertex && index == b.index;
+    }
+  };
+  Colour8 background;
+  std::vector<Batch> batches;
+  std::vector<Vertex> vertices;
+  std::vector<int> indices;  ///< counted from the batch's first vertex
+  std::vector<PaintBatch> finished;
+
+  void Clear() {
+    batches.clear();
+    vertices.clear();
+    indices.clear();
+  }
+
+  PaintFrame Finish() {
+    finished.clear();
+    for (size_t i = 0; i < batches.size(); ++i) {
+      Batch& batch = batches[i];
+      bool last = i + 1 == batches.size();
+      size_t vertex = last ? vertices.size() : batches[i + 1].vertex,
+             index = last ? indices.size() : batches[i + 1].index;
+      PaintBatch& filling = finished.emplace_back(batch.filling);
+      filling.vertices = std::span(vertices).subspan(batch.vertex, vertex - batch.vertex);
+      filling.indices = std::span(indices).subspan(batch.index, index - batch.index);
+      if (filling.indices.empty()) finished.pop_back();
+      if (!batch.filling.picture) continue;
+      batch.picture = batch.filling.picture->Id();
+      batch.changes = batch.filling.picture->Changes();
+    }
+    return {background, finished};
+  }
+
+  /// Once both are finished.
+  bool LooksLike(const Drawn& other) const {
+    auto same = [](const auto& a, const auto& b) {
+      return a.size() == b.size() &&
+             (a.empty() || std::memcmp(a.data(), b.data(), a.size() * sizeof a[0]) == 0);
+    };
+    return background == other.background && batches == other.batches &&
+           same(vertices, other.vertices) && same(indices, other.indices);
+  }
+};
+
 }  // namespace
 
 struct Painter::Impl {
   std::unique_ptr<PaintTarget> target;
-  PaintBatch batch;
-  Triangles pieces;  ///< of repeated textures; kept for its memory
+  Drawn frame, shown;
+  bool shows = false;  ///< `shown` is what the target showed last
+  Triangles pieces;    ///< of repeated textures; kept for its memory
+  struct Repeats {
+    RepeatTexture cuts;
+    uint64_t frame;
+  };
+  std::unordered_map<size_t, Repeats> repeats;  ///< by their texture coordinates
+  uint64_t count = 0;                           ///< of frames
   std::vector<Area> clips;
   float height = 0;
 
-  void Flush() {
-    if (!batch.indices.empty()) target->Fill(batch);
-    batch.vertices.clear();
-    batch.indices.clear();
+  /// Continues the last batch if it is filled alike.
+  void FillWith(const Picture* picture, Brush::Blend blend) {
+    if (!frame.batches.empty()) {
+      const PaintBatch& last = frame.batches.back().filling;
+      if (picture == last.picture && blend == last.blend && clips.back() == last.clip) return;
+    }
+    if (picture) picture->Row(0);  // makes its pixels: what is wrong with them shows here
+    frame.batches.push_back({{.picture = picture, .blend = blend, .clip = clips.back()},
+                             frame.vertices.size(),
+                             frame.indices.size()});
   }
 
   /// Turns the triangles the way drivers have them. Takes none and says no when the picture
   /// repeats.
   bool Append(const Triangles& triangles, const Brush& brush, const Matrix4& m) {
-    size_t first = batch.vertices.size();
-    batch.vertices.resize(first + triangles.vertices.size());
-    Vertex* to = batch.vertices.data() + first;
+    std::vector<Vertex>& vertices = frame.vertices;
+    size_t first = vertices.size();
+    vertices.resize(first + triangles.vertices.size());
+    Vertex* to = vertices.data() + first;
     Vector2 right = m.right.XY(), up = m.up.XY(), origin = m.origin.XY();
     float least = 0, most = 1;
     for (const Vertex& from : triangles.vertices) {
@@ -87,27 +157,43 @@ struct Painter::Impl {
       most = std::max(most, std::max(t.x, t.y));
     }
     if (brush.picture && (least < -kEdge || most > 1 + kEdge)) {
-      batch.vertices.resize(first);
+      vertices.resize(first);
       return false;
     }
     if (least < 0 || most > 1) KeepOnPicture(first);
     if (brush.tint != Colour{}) Tint(first, brush.tint);
-    size_t index = batch.indices.size();
-    batch.indices.resize(index + triangles.indices.size());
-    for (int i : triangles.indices) batch.indices[index++] = static_cast<int>(first) + i;
+    size_t index = frame.indices.size();
+    frame.indices.resize(index + triangles.indices.size());
+    int shift = static_cast<int>(first - frame.batches.back().vertex);
+    for (int i : triangles.indices) frame.indices[index++] = shift + i;
     return true;
   }
 
+  const RepeatTexture& CutsOf(const Triangles& triangles) {
+    size_t key = triangles.indices.size();
+    for (const Vertex& vertex : triangles.vertices) {
+      for (float f : {vertex.texture.x, vertex.texture.y}) {
+        key = key * 1099511628211u ^ std::bit_cast<uint32_t>(f);
+      }
+    }
+    auto found = repeats.find(key);
+    if (found == repeats.end() || !found->second.cuts.Fits(triangles)) {
+      found = repeats.insert_or_assign(key, Repeats{RepeatTexture(triangles), count}).first;
+    }
+    found->second.frame = count;
+    return found->second.cuts;
+  }
+
   void KeepOnPicture(size_t first) {
-    for (size_t i = first; i < batch.vertices.size(); ++i) {
-      Vector2& t = batch.vertices[i].texture;
+    for (size_t i = first; i < frame.vertices.size(); ++i) {
+      Vector2& t = frame.vertices[i].texture;
       t = {std::clamp(t.x, 0.0f, 1.0f), std::clamp(t.y, 0.0f, 1.0f)};
     }
   }
 
   void Tint(size_t first, Colour tint) {
-    for (size_t i = first; i < batch.vertices.size(); ++i) {
-      Colour8& colour = batch.vertices[i].colour;
+    for (size_t i = first; i < frame.vertices.size(); ++i) {
+      Colour8& colour = frame.vertices[i].colour;
       colour = Colour(colour) * tint;
     }
   }
@@ -125,7 +211,8 @@ void Painter::Begin(Colour background) {
   Vector2 size = Size();
   impl_->height = size.y;
   impl_->clips = {{0, 0, ToInt(size.x), ToInt(size.y)}};
-  impl_->target->Begin(background);
+  impl_->frame.Clear();
+  impl_->frame.background = background;
 }
 
 void Painter::Draw(const Triangles& triangles, const Brush& brush, const Matrix4& placement) {
@@ -133,18 +220,11 @@ void Painter::Draw(const Triangles& triangles, const Brush& brush, const Matrix4
   if (clip.left == clip.right || clip.top == clip.bottom) return;
   Matrix4 m = brush.snap ? OnWholePixels(placement) : placement;
   if (!Reaches(triangles, m, Clip())) return;
-  const Picture* picture = SeenAt(brush.picture, triangles, m);
-  PaintBatch& batch = impl_->batch;
-  if (picture != batch.picture || brush.blend != batch.blend || clip != batch.clip) {
-    impl_->Flush();
-    batch.picture = picture;
-    batch.blend = brush.blend;
-    batch.clip = clip;
-  }
+  impl_->FillWith(SeenAt(brush.picture, triangles, m), brush.blend);
   if (impl_->Append(triangles, brush, m)) return;
   impl_->pieces.Clear();
-  RepeatTexture(triangles, impl_->pieces);
-  impl_->Append(impl_->pieces, brush, m);
+  impl_->CutsOf(triangles).AddPieces(triangles, m, Clip(), impl_->pieces);
+  impl_->Append(impl_->pieces, brush, {});
 }
 
 void Painter::PushClip(Rect area) {
@@ -166,11 +246,18 @@ Rect Painter::Clip() const {
 }
 
 void Painter::End() {
-  impl_->Flush();
-  impl_->target->End();
+  Impl& my = *impl_;
+  PaintFrame frame = my.frame.Finish();
+  std::erase_if(my.repeats, [&](const auto& entry) { return entry.second.frame < my.count; });
+  ++my.count;
+  if (my.shows && my.target->StillShows() && my.frame.LooksLike(my.shown)) return;
+  my.shows = false;
+  my.target->Show(frame);
+  my.shows = true;
+  std::swap(my.frame, my.shown);
 }
 
 Picture Painter::Capture() {
-  impl_->Flush();
-  return impl_->target->Capture();
+  impl_->shows = false;
+  return impl_->target->Capture(impl_->frame.Finish());
 }

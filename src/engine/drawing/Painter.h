@@ -23,6 +23,7 @@ struct Brush {
 
 /// Draws frames, in pixels with the origin at the lower left, on a window or into a picture.
 /// Consecutive triangles of one picture become one call of the driver; those outside the clip none.
+/// A frame that equals the last one is not painted again.
 class Painter {
  public:
   explicit Painter(Window& window);

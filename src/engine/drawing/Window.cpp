@@ -51,6 +51,12 @@ const std::unordered_map<SDL_Keycode, Key> kKeys{
     {SDLK_END, Key::End},        {SDLK_PAGEUP, Key::PageUp}, {SDLK_PAGEDOWN, Key::PageDown}};
 const std::unordered_map<int, int> kButtons{{SDL_BUTTON_RIGHT, 1}, {SDL_BUTTON_MIDDLE, 2}};
 
+/// Also when the window was covered, moved to another screen or resized.
+bool LosesDrawing(const SDL_Event& event) {
+  return event.type == SDL_WINDOWEVENT || event.type == SDL_RENDER_TARGETS_RESET ||
+         event.type == SDL_RENDER_DEVICE_RESET;
+}
+
 template <class K, class V>
 std::optional<V> Find(const std::unordered_map<K, V>& map, K key) {
   auto it = map.find(key);
@@ -145,6 +151,7 @@ std::vector<InputEvent> Window::TakeEvents() {
   std::vector<InputEvent> events;
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
+    if (LosesDrawing(event)) ++losses_;
     auto kind = event.type == SDL_WINDOWEVENT ? Find<uint32_t>(kWindowKinds, event.window.event)
                                               : Find(kKinds, event.type);
     if (kind) Fill(events.emplace_back(InputEvent{.kind = *kind}), event);

@@ -77,6 +77,8 @@ class Window {
   Vector2 Size() const;       ///< pixels
   float DotsPerInch() const;  ///< 0 when unknown
   bool Unseen() const { return unseen_; }
+  /// Grows whenever the desktop may have lost what was drawn.
+  uint64_t Losses() const { return losses_; }
 
   /// Lets the player enter text; the area is where it appears, for the keyboard to keep clear of.
   void StartText(Rect area);
@@ -90,5 +92,5 @@ class Window {
 
   SDL_Window* window_ = nullptr;
   bool unseen_ = false;
-  uint64_t opened_ = 0;
+  uint64_t opened_ = 0, losses_ = 1;
 };

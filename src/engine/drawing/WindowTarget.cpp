@@ -58,19 +58,42 @@ class Textures {
 
 class DriverTarget : public PaintTarget {
  public:
-  explicit DriverTarget(SDL_Renderer* renderer) : renderer_(renderer), textures_(renderer) {}
+  DriverTarget(const Window& window, SDL_Renderer* renderer)
+      : window_(window), renderer_(renderer), textures_(renderer) {}
 
   Vector2 Size() const override {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer_.get(), &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
   }
-  void Begin(Colour8 c) override {
+  void Show(const PaintFrame& frame) override {
+    Paint(frame);
+    SDL_RenderPresent(renderer_.get());
+    textures_.NextFrame();
+    shown_ = window_.Losses();
+  }
+  bool StillShows() const override { return shown_ == window_.Losses(); }
+  Picture Capture(const PaintFrame& frame) override {
+    Paint(frame);
+    Vector2 size = Size();
+    Picture picture(ToInt(size.x), ToInt(size.y));
+    if (SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_RGBA32,
+                             picture.Edit({0, picture.Height()}),
+                             picture.Width() * static_cast<int>(sizeof(Colour8))) != 0) {
+      throw std::runtime_error(std::string("the screen cannot be read: ") + SDL_GetError());
+    }
+    return picture;
+  }
+
+ private:
+  void Paint(const PaintFrame& frame) {
+    const Colour8 c = frame.background;
     SDL_RenderSetClipRect(renderer_.get(), nullptr);
     SDL_SetRenderDrawColor(renderer_.get(), c.r, c.g, c.b, c.a);
     SDL_RenderClear(renderer_.get());
+    for (const PaintBatch& batch : frame.batches) Fill(batch);
   }
-  void Fill(const PaintBatch& batch) override {
+  void Fill(const PaintBatch& batch) {
     auto [left, top, right, bottom] = batch.clip;
     SDL_Rect clip{left, top, right - left, bottom - top};
     SDL_RenderSetClipRect(renderer_.get(), &clip);
@@ -85,27 +108,14 @@ class DriverTarget : public PaintTarget {
                           sizeof v, static_cast<int>(batch.vertices.size()), batch.indices.data(),
                           static_cast<int>(batch.indices.size()), sizeof(int));
   }
-  void End() override {
-    SDL_RenderPresent(renderer_.get());
-    textures_.NextFrame();
-  }
-  Picture Capture() override {
-    Vector2 size = Size();
-    Picture picture(ToInt(size.x), ToInt(size.y));
-    if (SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_RGBA32,
-                             picture.Edit({0, picture.Height()}),
-                             picture.Width() * static_cast<int>(sizeof(Colour8))) != 0) {
-      throw std::runtime_error(std::string("the screen cannot be read: ") + SDL_GetError());
-    }
-    return picture;
-  }
 
- private:
   struct Destroy {
     void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
   };
+  const Window& window_;
   std::unique_ptr<SDL_Renderer, Destroy> renderer_;
   Textures textures_;
+  uint64_t shown_ = 0;
 };
 
 /// A window that no graphics driver serves: frames are made in memory and copied over.
@@ -114,29 +124,33 @@ class CopiedTarget : public PaintTarget {
   explicit CopiedTarget(Window& window) : window_(window) {}
 
   Vector2 Size() const override { return window_.Size(); }
-  void Begin(Colour8 background) override {
+  void Show(const PaintFrame& frame) override {
+    if (window_.Unseen()) return;  // whoever wants to see it captures it
+    Canvas().Show(frame);
+    Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(
+        canvas_.Edit({0, 1}), canvas_.Width(), canvas_.Height(), 32,
+        canvas_.Width() * static_cast<int>(sizeof(Colour8)), SDL_PIXELFORMAT_RGBA32));
+    SDL_SetSurfaceBlendMode(surface.get(), SDL_BLENDMODE_NONE);
+    SDL_BlitSurface(surface.get(), nullptr, SDL_GetWindowSurface(window_.Handle()), nullptr);
+    SDL_UpdateWindowSurface(window_.Handle());
+    shown_ = window_.Losses();
+  }
+  bool StillShows() const override { return shown_ == window_.Losses(); }
+  Picture Capture(const PaintFrame& frame) override { return Canvas().Capture(frame); }
+
+ private:
+  /// As large as the window is now.
+  PaintTarget& Canvas() {
     Vector2 size = Size();
     int width = std::max(1, ToInt(size.x)), height = std::max(1, ToInt(size.y));
     if (canvas_.Width() != width || canvas_.Height() != height) canvas_ = Picture(width, height);
-    inMemory_->Begin(background);
+    return *inMemory_;
   }
-  void Fill(const PaintBatch& batch) override { inMemory_->Fill(batch); }
-  void End() override {
-    if (window_.Unseen()) return;  // whoever wants to see it has asked for it before
-    inMemory_->End();
-    Surface frame(SDL_CreateRGBSurfaceWithFormatFrom(
-        canvas_.Edit({0, 1}), canvas_.Width(), canvas_.Height(), 32,
-        canvas_.Width() * static_cast<int>(sizeof(Colour8)), SDL_PIXELFORMAT_RGBA32));
-    SDL_SetSurfaceBlendMode(frame.get(), SDL_BLENDMODE_NONE);
-    SDL_BlitSurface(frame.get(), nullptr, SDL_GetWindowSurface(window_.Handle()), nullptr);
-    SDL_UpdateWindowSurface(window_.Handle());
-  }
-  Picture Capture() override { return inMemory_->Capture(); }
 
- private:
   Window& window_;
   Picture canvas_{1, 1};
   std::unique_ptr<PaintTarget> inMemory_ = On(canvas_);
+  uint64_t shown_ = 0;
 };
 
 }  // namespace
@@ -146,6 +160,6 @@ std::unique_ptr<PaintTarget> PaintTarget::On(Window& window) {
       window.Unseen() ? nullptr
                       : SDL_CreateRenderer(window.Handle(), -1,
                                            SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
-  if (renderer) return std::make_unique<DriverTarget>(renderer);
+  if (renderer) return std::make_unique<DriverTarget>(window, renderer);
   return std::make_unique<CopiedTarget>(window);
 }

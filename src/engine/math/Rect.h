@@ -16,5 +16,9 @@ struct Rect {
   constexpr bool Contains(Vector2 p) const {
     return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
   }
+  /// Also where they only touch, and where a coordinate is no number.
+  constexpr bool Meets(Rect other) const {
+    return !(Max().x < other.x || x > other.Max().x || Max().y < other.y || y > other.Max().y);
+  }
   constexpr bool operator==(const Rect&) const = default;
 };

@@ -124,6 +124,12 @@ bool Canvas::SeenBy(const Camera& seeing) const {
   return root && (root->inWorld || *root->camera == &seeing) && DrawsItself();
 }
 
+bool Canvas::MayShow(const ScenePainter& painter) const {
+  const Canvas* root = RootOf(*this);
+  return !root || !root->inWorld ||
+         painter.Sees(RectTransform::Of(*this).LocalRect(), GetTransform().LocalToWorld());
+}
+
 void Canvas::SpanScreen() {
   if (inWorld || RootOf(*this) != this) return;
   Vector2 pixels = Screen::size, least = *referenceResolution;

@@ -7,8 +7,9 @@
 /// Draws the widgets below it in the order of the hierarchy, later ones over earlier ones.
 /// Disabled, it hides them and takes no touches, while their objects stay active and laid out.
 ///
-/// A canvas on the screen spans it. One in the world stands where its object stands. One below
-/// another canvas is a part of that one, unless it has an order of its own.
+/// A canvas on the screen spans it. One in the world stands where its object stands, and is drawn
+/// while its rectangle can be seen: whatever it shows belongs into that. One below another canvas
+/// is a part of that one, unless it has an order of its own.
 class Canvas : public Drawable {
  public:
   bool inWorld = false;
@@ -35,6 +36,7 @@ class Canvas : public Drawable {
 
   bool OnScreen() const override;
   bool SeenBy(const Camera& camera) const override;
+  bool MayShow(const ScenePainter& painter) const override;
   void Draw(ScenePainter& painter) override;
 
  protected:

@@ -5,11 +5,6 @@
 #include "engine/world/Camera.h"
 #include "engine/world/Mesh.h"
 
-/// Also where one of them is no number: drawing will find out.
-static bool Meet(Rect a, Rect b) {
-  return !(a.Max().x < b.x || a.x > b.Max().x || a.Max().y < b.y || a.y > b.Max().y);
-}
-
 ScenePainter::ScenePainter(Painter& painter, const Camera* camera) : painter_(painter) {
   if (!camera) return;
   projection_ = camera->Onto(painter.Size());
@@ -84,7 +79,7 @@ Rect ScenePainter::Reach() const {
 }
 
 bool ScenePainter::Sees(Rect area, const Matrix4& toWorld) const {
-  return Meet(OnScreen(area, toWorld), Reach());
+  return Reach().Meets(OnScreen(area, toWorld));
 }
 
 /// Ends with the first vertices that show it: most of what stands near the screen lies on it.
@@ -96,7 +91,7 @@ bool ScenePainter::Sees(const Mesh& mesh, const Matrix4& toWorld) const {
     Vector2 seen = ToScreen(toWorld.Point(vertex)).XY();
     least = {std::min(least.x, seen.x), std::min(least.y, seen.y)};
     most = {std::max(most.x, seen.x), std::max(most.y, seen.y)};
-    if (Meet(Rect::Between(least, most), reach)) return true;
+    if (reach.Meets(Rect::Between(least, most))) return true;
   }
   return false;
 }
