@@ -1,18 +1,105 @@
 #include "ui/cameras/GameCamera.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/input/Input.h"
+#include "engine/input/PointerEvents.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Clock.h"
 
-MEMBERS(GameCamera, Camera)
+using Range = CameraZoomControl::Range;
+
+MEMBERS(GameCamera, Camera, ignoreUIElements, movement, zoom)
+MEMBERS(MovableCamera, margin, holdsView, slide, acceleration, deceleration, maxVelocity)
+MEMBERS(CameraZoomControl, curve, range, selectedRange, lerpBackTime, lerpBackExponent)
+MEMBERS(Range, min, max)
 MEMBERS(CameraLerp, movementCurve, zoomCurve)
+
+Global<Handle<GameCamera>> GameCamera::current;
 
 void GameCamera::OnCreate() {
   BaseHookRuns<GameCamera, "OnCreate">();
   if (!Camera) Camera = Object().GetInChildren<::Camera>();
+  movement.SetCamera(Camera);
+  size_ = Camera->orthographicSize;
+  shownZoom_ = zoom.GetZoom();
+  ShowZoom();
+}
+
+void GameCamera::OnEnable() {
+  BaseHookRuns<GameCamera, "OnEnable">();
+  current = this;
+  movement.OnDragEnd();  // nobody told it while it was off
+  movement.EndTravel();
+  Listen(Gestures::Drags, &GameCamera::OnDrag);
+  Listen(Gestures::Releases, [this] { movement.OnDragEnd(); });
+  Listen(Gestures::PinchStarts, &GameCamera::OnPinchStart);
+  Listen(Gestures::Pinches, &GameCamera::OnPinch);
+  Listen(Gestures::PinchEnds, &GameCamera::OnPinchEnd);
+}
+
+bool GameCamera::Takes(const DragGesture& drag) const {
+  const bool isFree = !drag.blocker || GetTransform().IsBelow(drag.blocker->GetTransform());
+  return isFree && !drag.carries && (ignoreUIElements || !drag.overInterface);
+}
+
+bool GameCamera::Takes(const PinchGesture& pinch) const {
+  return ignoreUIElements || !pinch.overInterface;
+}
+
+void GameCamera::OnDrag(DragGesture& drag) {
+  if (!Takes(drag)) return;
+  movement.OnDrag(drag.offset);
+  drag.used = true;
+}
+
+void GameCamera::OnPinchStart(const PinchGesture& pinch) {
+  if (!Takes(pinch)) return;
+  movement.Reset();
+  zoom.Reset();
+}
+
+void GameCamera::OnPinch(const PinchGesture& pinch) {
+  if (!Takes(pinch)) return;
+  zoom.Calculate(pinch.ratio);
+  ShowZoom();
+}
+
+/// The pinch of those who have a mouse.
+void GameCamera::FollowWheel() {
+  constexpr float kStep = 1.1f;  // for each notch
+  const float turns = Input::Wheel().y;
+  if (turns == 0 || PointerEvents::topmostAt(Input::MousePosition())) return;
+  zoom.Reset();
+  zoom.Calculate(std::pow(kStep, turns));
+  zoom.CheckForThreshold(HasSelection());
+}
+
+void GameCamera::MoveTo(Vector3 place) {
+  if (!MoveToTarget()) zoom.Reset();
+  movement.MoveTo(place);
+}
+
+void GameCamera::ShowZoom() {
+  if (zoom.curve.keys.empty()) return;
+  const float before = std::exchange(shownZoom_, zoom.GetZoom());
+  if (Camera->orthographic) {
+    Camera->orthographicSize = size_ * shownZoom_;
+  } else {
+    Transform& place = Camera->GetTransform();
+    place.SetPosition(place.Position() + place.Forward() * (before - shownZoom_));
+  }
+}
+
+void GameCamera::OnLateUpdate() {
+  BaseHookRuns<GameCamera, "OnLateUpdate">();
+  FollowWheel();
+  zoom.Update(Clock::DeltaTime());
+  ShowZoom();
+  movement.Update(Clock::DeltaTime());
 }
 
 void CameraLerp::Move(Camera& camera, Vector3 target) {

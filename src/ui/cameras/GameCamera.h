@@ -1,21 +1,56 @@
 #pragma once
 
-#include "engine/animation/Curve.h"
 #include "engine/world/Camera.h"
+#include "ui/cameras/CameraZoomControl.h"
+#include "ui/cameras/MovableCamera.h"
+#include "ui/gestures/Gestures.h"
 
-/// Base of the cameras that the player moves: over the map and over the city.
+/// Base of the cameras that the player moves, over the map and over the city: a drag moves it over
+/// the ground, a pinch or the mouse wheel changes its zoom.
 class GameCamera : public Component {
  public:
-  Handle<::Camera> Camera;  ///< the first one on its object or below
+  /// The one that was enabled last.
+  static Global<Handle<GameCamera>> current;
 
-  virtual bool IsBeingDragged() const = 0;
-  virtual bool MoveToTarget() const = 0;
-  virtual bool ZoomToTarget() const = 0;
+  Handle<::Camera> Camera;  ///< the first one on its object or below
+  /// Fingers that went down on the interface move it like others.
+  bool ignoreUIElements = false;
+  MovableCamera movement;
+  /// What its view is so many times larger by than the scene has it; in perspective, how far it has
+  /// gone back.
+  CameraZoomControl zoom;
+
+  bool IsBeingDragged() const { return movement.IsBeingDragged(); }
+  bool MoveToTarget() const { return movement.MoveToTarget(); }
+  bool ZoomToTarget() const { return zoom.IsZooming(); }
   bool IsMoving() const { return MoveToTarget() || ZoomToTarget(); }
 
+  /// Places are those that the middle of its view shows.
+  void MoveTo(Vector3 place);
+  void SnapTo(Vector3 place) { movement.SnapTo(place); }
+
  protected:
-  /// This must be called by those who override it.
+  // Those who override these call them.
   void OnCreate() override;
+  void OnEnable() override;
+  void OnLateUpdate() override;
+
+  /// Whether a gesture is meant for it.
+  virtual bool Takes(const DragGesture& drag) const;
+  virtual bool Takes(const PinchGesture& pinch) const;
+  /// The zoom keeps to its `selectedRange`.
+  virtual bool HasSelection() const { return false; }
+  void ShowZoom();
+
+ private:
+  void OnDrag(DragGesture& drag);
+  void OnPinchStart(const PinchGesture& pinch);
+  void OnPinch(const PinchGesture& pinch);
+  void OnPinchEnd() { zoom.CheckForThreshold(HasSelection()); }
+  void FollowWheel();
+
+  float size_ = 0;       // of its view, as the scene has it
+  float shownZoom_ = 0;  // in perspective
 };
 
 /// Leads a camera to a place along curves, as the tutorial does it.

@@ -57,6 +57,10 @@ void MovableCamera::SnapTo(Vector3 place) {
   if (const auto middle = Place()) Shift(place - *middle);
 }
 
+void MovableCamera::EndTravel() {
+  if (moving_) SnapTo(target_);
+}
+
 void MovableCamera::Travel(float seconds) {
   const auto middle = Place();
   Vector3 way = middle ? target_ - *middle : Vector3();

@@ -41,6 +41,8 @@ class MovableCamera {
   void SnapTo(Vector3 place);
   /// The place that it is on its way to has moved.
   void Refresh(Vector3 place);
+  /// It is there at once, if it is on its way.
+  void EndTravel();
   void Reset();
   void Update(float seconds);
 
