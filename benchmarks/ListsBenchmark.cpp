@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 #include <new>
+#include <optional>
 
 #include "NoDriver.h"
 #include "engine/frame/FrameLoop.h"
@@ -196,6 +197,53 @@ BENCHMARK(ScrollThroughTenThousand)
     ->ArgNames({"units", "alike"})
     ->ArgsProduct({{0, 10, 100, 500}, {0, 1}})
     ->Unit(benchmark::kMicrosecond);
+
+/// Those of a chat room, the oldest first.
+std::vector<Ref<Member>> Messages(int count) {
+  std::vector<Ref<Member>> all = Members(count);
+  for (int i = 0; i < count; ++i) all[std::size_t(i)]->level = -i;
+  return all;
+}
+
+/// It opens at the newest one, with the first frame.
+void OpenTenThousandMessages(benchmark::State& state) {
+  const auto messages = Messages(10'000);
+  std::optional<Page> page;
+  for (auto _ : state) {
+    state.PauseTiming();
+    page.reset();
+    page.emplace();
+    page->ShowOnlyVisible();
+    page->list->staysAtEnd = true;
+    state.ResumeTiming();
+    page->list->SetItems(messages);
+    FrameLoop::Step(0.03);
+  }
+  const auto views = page->list->Views();
+  if (views[views.size() - 1].Item() != messages.back()) state.SkipWithError("not at its end");
+}
+BENCHMARK(OpenTenThousandMessages)->Unit(benchmark::kMillisecond);
+
+/// Whole frames in which the player reads older ones; every third brings a new message.
+void ReadWhileMessagesCome(benchmark::State& state) {
+  Page page;
+  page.ShowOnlyVisible();
+  page.list->staysAtEnd = true;
+  auto messages = Messages(10'000);
+  page.list->SetItems(messages);
+  page.list->scrollRect->SetVerticalPosition(0.5f);
+  int frame = 0;
+  for (auto _ : state) {
+    if (++frame % 3 == 0) {
+      messages.push_back(New<Member>("New", -int(messages.size())));
+      page.list->SetItems(messages);
+    }
+    page.list->scrollRect->Shift({0, frame / 1000 % 2 ? 10.0f : -10.0f});
+    FrameLoop::Step(0.03);
+  }
+  if (!page.IsRight()) state.SkipWithError("wrong texts");
+}
+BENCHMARK(ReadWhileMessagesCome)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 void SortTenThousandAnew(benchmark::State& state) {
   Page page;

@@ -120,6 +120,22 @@ TEST_F(ScrollViewTest, ASmallContentRestsAtItsPivotAndStillTellsWhereItIsPulled)
   }
 }
 
+TEST_F(ScrollViewTest, TellsWhenItIsLetGoPastAnEnd) {
+  for (int rows : {2, 10}) {
+    ScrollView& list = List(rows);
+    std::string pulled;
+    list.onPulledPastStart += {kNoOwner, [&] { pulled += "start "; }};
+    list.onPulledPastEnd += {kNoOwner, [&] { pulled += "end "; }};
+    for (float by : {-50.0f, 50.0f, -50.0f}) {
+      list.SetVerticalPosition(by < 0 ? 1 : 0);
+      Drag({0, by});
+      LetGo();
+      Frames(30);
+    }
+    EXPECT_EQ(pulled, "start end start ") << rows;
+  }
+}
+
 TEST_F(ScrollViewTest, BarAndWheelMoveTheContent) {
   ScrollView& list = List(10);
   Frames(1);

@@ -10,9 +10,9 @@
 #include "engine/widgets/ScreenRay.h"
 
 MEMBERS(ScrollView, content, horizontal, vertical, horizontalBar, verticalBar, elastic, elasticity,
-        inertia, velocity, onValueChanged, onBeginDrag, onEndDrag, NormalisedPosition,
-        HorizontalPosition, VerticalPosition, SetNormalisedPosition, SetHorizontalPosition,
-        SetVerticalPosition, ResetScroll)
+        inertia, velocity, onValueChanged, onBeginDrag, onEndDrag, onPulledPastStart,
+        onPulledPastEnd, NormalisedPosition, HorizontalPosition, VerticalPosition,
+        SetNormalisedPosition, SetHorizontalPosition, SetVerticalPosition, ResetScroll, ScrollToEnd)
 
 namespace {
 
@@ -65,6 +65,25 @@ void ScrollView::SetPosition(Axis axis, float position) {
   Span span = SpanAlong(axis);
   bool fits = span.Hidden() <= 0;
   Move(axis, fits ? span.ToRest() : span.viewStart - position * span.Hidden() - span.start);
+}
+
+void ScrollView::ScrollToEnd() {
+  velocity = {};
+  vertical ? SetVerticalPosition(0) : SetHorizontalPosition(1);
+}
+
+bool ScrollView::IsAtEnd() const {
+  constexpr float kClose = 1;  // units
+  if (!content) return true;
+  const Span span = SpanAlong(vertical ? kY : kX);
+  const float before = span.viewStart - span.start;  // hidden at the left or below
+  return (vertical ? before : span.Hidden() - before) <= kClose || span.Hidden() <= 0;
+}
+
+void ScrollView::Shift(Vector2 by) {
+  content->SetLocalPosition(content->LocalPosition() + by);
+  contentAt_ += by;
+  lastContentAt_ += by;
 }
 
 void ScrollView::SetNormalisedPosition(Vector2 position) {
@@ -195,7 +214,13 @@ void ScrollView::OnDrag(PointerEventData& data) {
 }
 
 void ScrollView::OnEndDrag(PointerEventData&) {
-  if (std::exchange(dragging_, false)) onEndDrag();
+  if (!std::exchange(dragging_, false)) return;
+  constexpr float kPulled = 1;  // units
+  float back = content ? SpanAlong(vertical ? kY : kX).ToRest() : 0;
+  if (vertical) back = -back;
+  onEndDrag();
+  if (back < -kPulled) onPulledPastStart();
+  if (back > kPulled) onPulledPastEnd();
 }
 
 void ScrollView::OnScroll(PointerEventData& data) {

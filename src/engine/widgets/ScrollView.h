@@ -34,6 +34,9 @@ class ScrollView : public Component,
   /// A finger takes hold of the content, and lets it go: possibly past an end.
   SceneEvent<> onBeginDrag, onEndDrag;
   bool IsDragging() const { return dragging_; }
+  /// The finger let go of a content that it had pulled past its first end, at the left or top, or
+  /// past its last one: for what loads more.
+  SceneEvent<> onPulledPastStart, onPulledPastEnd;
   /// A finger rests on one of the bars.
   bool IsHeldByBar() const;
 
@@ -46,11 +49,17 @@ class ScrollView : public Component,
   Vector2 NormalisedPosition() const { return {HorizontalPosition(), VerticalPosition()}; }
   float HorizontalPosition() const { return Position(&Vector2::x); }
   float VerticalPosition() const { return Position(&Vector2::y); }
+  /// Moves the content as if it had always been there: fingers and glides go on.
+  void Shift(Vector2 by);
   void SetNormalisedPosition(Vector2 position);
   void SetHorizontalPosition(float position) { SetPosition(&Vector2::x, position); }
   void SetVerticalPosition(float position) { SetPosition(&Vector2::y, position); }
   /// To the left and upper ends, at rest: for new content.
   void ResetScroll();
+  /// To the right or, if it is vertical, the lower end, at rest.
+  void ScrollToEnd();
+  /// Nothing is hidden behind that one.
+  bool IsAtEnd() const;
 
   void OnPotentialDrag(PointerEventData& data) override;
   void OnBeginDrag(PointerEventData& data) override;

@@ -118,6 +118,10 @@ class DynamicListView : public DynamicListViewBase {
     const bool isThere = item >= 0 && item < int(items_.size());
     static_cast<View&>(view).SetItem(isThere ? items_[std::size_t(item)] : Item());
   }
+  int ItemOf(const ItemViewBase& view) const override {
+    const auto found = std::ranges::find(items_, static_cast<const View&>(view).Item());
+    return found == items_.end() ? -1 : int(found - items_.begin());
+  }
   void GiveAllItems(DynamicListViewBase& other) const override {
     if (auto* same = dynamic_cast<DynamicListView*>(&other)) same->SetItems(items_);
   }
@@ -127,7 +131,7 @@ class DynamicListView : public DynamicListViewBase {
   bool SortViews(std::vector<Handle<ItemViewBase>>& views) const override {
     if constexpr (items::Sorts<View>) {
       StableSort(views, [](const Handle<ItemViewBase>& a, const Handle<ItemViewBase>& b) {
-        return static_cast<View&>(*a).CompareTo(&static_cast<View&>(*b));
+        return items::CompareThings(static_cast<View&>(*a), static_cast<View&>(*b));
       });
     }
     return items::Sorts<View>;

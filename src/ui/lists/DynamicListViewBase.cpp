@@ -13,8 +13,8 @@
 MEMBERS(DynamicListViewBase, ListSize, Empty, Overflowing, NetworkBusy, Refreshing, ViewPrefab,
         specialisedViewPrefabs, Container, scrollRect, paginator, maxItems, overflowPrefab,
         overflowObjectFirst, defaultSorting, invertOrder, shouldPoolObjects, shouldStaggerSpawning,
-        staggerTime, onlyVisible, addBookends, RefreshAllViews, ForceRemoveAllExistingViews,
-        SaveScrollPosition)
+        staggerTime, onlyVisible, keepsPlace, staysAtEnd, addBookends, RefreshAllViews,
+        ForceRemoveAllExistingViews, SaveScrollPosition)
 
 DynamicListViewBase::DynamicListViewBase() = default;
 DynamicListViewBase::~DynamicListViewBase() = default;
@@ -74,6 +74,7 @@ void DynamicListViewBase::Refresh() {
   filling_.Stop();
   ListBehaviour::Refresh();
   Refreshing = true;
+  if (defaultSorting) SortItems();
   ChooseItems();
   if (!shouldStaggerSpawning) return Fill(refresh);
   TaskHandle filling = StartTask(FillOneByOne(refresh));
@@ -98,6 +99,7 @@ void DynamicListViewBase::ChooseItems() {
 }
 
 void DynamicListViewBase::ChooseSight() {
+  hold_ = onlyVisible && scrollRect ? HoldPlace() : std::nullopt;
   first_ = from_;
   built_ = count_;
   const auto layout = Container->Object().Get<LayoutGroup>();
@@ -107,23 +109,79 @@ void DynamicListViewBase::ChooseSight() {
   if (!window_) {
     window_ = std::make_unique<ScrollWindow>(*scrollRect, *layout, RectTransform::Of(*ViewPrefab));
   }
-  window_->Restart(count_);
+  if (hold_ && !hold_->end) {
+    window_->Move(count_, hold_->moved);
+  } else {
+    window_->Restart(count_, hold_.has_value());
+  }
   first_ = from_ + window_->First();
   built_ = window_->Count();
+}
+
+static bool IsGone(const Handle<ItemViewBase>& view) { return !view; }
+
+float DynamicListViewBase::PlaceOf(int view) const {
+  const Rect place =
+      RectTransform::Of(*views_[std::size_t(view)]).RectIn(scrollRect->GetTransform());
+  return scrollRect->vertical ? place.Max().y : place.x;
+}
+
+/// The one in the middle, since those at the ends may go out of sight.
+std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldMiddle() const {
+  const int middle = ShownViews() / 2;
+  if (ShownViews() == 0 || std::any_of(views_.begin(), views_.end(), &IsGone)) return {};
+  return Hold{.item = first_ + middle, .at = PlaceOf(middle)};
+}
+
+/// While the views still have their former items.
+std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldPlace() const {
+  if (!keepsPlace && !staysAtEnd) return {};
+  const bool follows = staysAtEnd && !scrollRect->IsDragging() && scrollRect->IsAtEnd();
+  const int count = ShownViews();
+  for (int i = 0; i < count && !follows; ++i) {  // from the middle to both ends
+    const int view = count / 2 + (i % 2 ? -(i + 1) / 2 : i / 2);
+    if (view < 0 || view >= count || !views_[std::size_t(view)]) continue;
+    const int item = ItemOf(*views_[std::size_t(view)]);
+    if (item < from_ || item >= from_ + count_) continue;
+    return Hold{.item = item, .at = PlaceOf(view), .moved = item - first_ - view};
+  }
+  return staysAtEnd ? std::optional(Hold{.end = true}) : std::nullopt;
+}
+
+void DynamicListViewBase::Keep(const std::optional<Hold>& hold) {
+  if (!hold) return;
+  if (hold->end) return scrollRect->ScrollToEnd();
+  const int view = hold->item - first_;
+  if (view < 0 || view >= ShownViews() || !views_[std::size_t(view)]) return;
+  const float by = hold->at - PlaceOf(view);
+  scrollRect->Shift(scrollRect->vertical ? Vector2{0, by} : Vector2{by, 0});
 }
 
 /// Follows the scroll view, which has moved before it.
 void DynamicListViewBase::OnLateUpdate() {
   BaseHookRuns<DynamicListViewBase, "OnLateUpdate">();
-  if (!window_ || filling_ || !window_->Update()) return;
+  if (!window_ || filling_) return;
+  if (!staysAtEnd) return FollowScroll();
+  // Rows at the end may have grown since, or do so as they come into sight.
+  const bool hasStayed = endAt_ == scrollRect->content->LocalPosition();
+  const bool follows = !scrollRect->IsDragging() && (hasStayed || scrollRect->IsAtEnd());
+  if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();
+  FollowScroll();
+  if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();
+  endAt_ = follows ? std::optional(scrollRect->content->LocalPosition()) : std::nullopt;
+}
+
+void DynamicListViewBase::FollowScroll() {
+  // Rows that come into sight may be longer than they were thought to be.
+  const std::optional<Hold> hold = HoldMiddle();
+  if (!window_->Update()) return;
   MoveViews(from_ + window_->First());
+  Keep(hold);
   for (int i = 0; i < ShownViews(); ++i) {
     const Handle<ItemViewBase>& view = views_[std::size_t(i)];
     if (view && !view->Object().ActiveSelf()) Activate(i);
   }
 }
-
-static bool IsGone(const Handle<ItemViewBase>& view) { return !view; }
 
 /// Those that went out of sight at one end come in at the other.
 void DynamicListViewBase::MoveViews(int first) {
@@ -161,13 +219,15 @@ void DynamicListViewBase::ProcessAt(int index) {
 // What happens in here may refresh the list again. The later refresh has then done everything, and
 // the rest of the earlier one repeats it.
 void DynamicListViewBase::Fill(int refresh) {
-  if (defaultSorting) SortItems();
   FillViews();
   // Their real sizes may leave room for more.
   constexpr int kRounds = 3;
-  for (int i = 0; window_ && i < kRounds && window_->Update(); ++i) {
+  for (int i = 0; window_ && i < kRounds; ++i) {
+    Keep(hold_);
+    if (!window_->Update()) break;
     MoveViews(from_ + window_->First());
   }
+  if (window_) Keep(hold_);
   ArrangeViews();
   TellState();
   for (int i = 0; i < ShownViews(); ++i) Activate(i);
@@ -182,7 +242,6 @@ void DynamicListViewBase::FillViews() {
 
 /// Only what is missing comes one by one: the rest stays, so that nothing blinks.
 Task DynamicListViewBase::FillOneByOne(int refresh) {
-  if (defaultSorting) SortItems();
   UseViews();
   for (int i = 0; i < built_ && refresh == refresh_; ++i) {
     const bool isNew = i >= int(views_.size());

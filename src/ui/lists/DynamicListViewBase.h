@@ -43,7 +43,7 @@ class DynamicListViewBase : public ListBehaviour {
   /// Takes the last place when there are more. A list of the same kind in it gets the items.
   Handle<SceneObject> overflowPrefab;
   bool overflowObjectFirst = false;
-  /// Items and views that have a CompareTo are sorted by it.
+  /// Items and views that have an order of their own are sorted by it.
   bool defaultSorting = true;
   bool invertOrder = false;
   /// Views that are not needed any more wait for other items.
@@ -54,6 +54,11 @@ class DynamicListViewBase : public ListBehaviour {
   /// Only the items in sight have views, for lists of hundreds and thousands. The list scrolls, and
   /// its container has a layout.
   bool onlyVisible = false;
+  /// With `onlyVisible`: whatever comes and goes around them, the rows that the player looks at
+  /// stay where they are.
+  bool keepsPlace = false;
+  /// Does the same, but opens at its last item and follows new ones as long as the player is there.
+  bool staysAtEnd = false;
   /// The last item is shown once more before the first, and the first after the last, for carousels
   /// that run round.
   bool addBookends = false;
@@ -93,6 +98,8 @@ class DynamicListViewBase : public ListBehaviour {
   virtual Handle<ItemViewBase> PrefabFor(int item) = 0;
   /// Nothing, where there is no item at that place.
   virtual void GiveItem(ItemViewBase& view, int item) = 0;
+  /// The place of the view's item among the present ones. -1: it is gone.
+  virtual int ItemOf(const ItemViewBase& view) const = 0;
   virtual void GiveAllItems(DynamicListViewBase& other) const = 0;
   // And with its views.
   virtual Handle<ItemViewBase> ViewOn(const SceneObject& object) const = 0;
@@ -116,7 +123,21 @@ class DynamicListViewBase : public ListBehaviour {
   Task FillOneByOne(int refresh);
   void FillViews();
   void ChooseSight();
+  void FollowScroll();
   void MoveViews(int first);
+
+  /// A row that shall stay where it is, or none where the list shall stand at its end.
+  struct Hold {
+    bool end = false;
+    int item = 0;
+    float at = 0;   // its place in the scroll view
+    int moved = 0;  // so many places further than before
+  };
+  std::optional<Hold> HoldMiddle() const;
+  std::optional<Hold> HoldPlace() const;
+  void Keep(const std::optional<Hold>& hold);
+  float PlaceOf(int view) const;
+
   int ShownViews() const { return std::min(built_, int(views_.size())); }
   /// Gives the views that are there their new items, and removes those that nobody needs.
   void UseViews();
@@ -144,6 +165,8 @@ class DynamicListViewBase : public ListBehaviour {
   int from_ = 0, count_ = 0;   // the items that are shown
   int first_ = 0, built_ = 0;  // those of them that have a view
   std::unique_ptr<ScrollWindow> window_;
+  std::optional<Hold> hold_;      // for the refresh that runs
+  std::optional<Vector3> endAt_;  // where the content stood when the list was last at its end
   bool overflowing_ = false;
   Handle<SceneObject> overflow_;
   bool isCreated_ = false;

@@ -45,17 +45,32 @@ const std::type_info& TypeOf(const Item& item) {
   }
 }
 
-/// Things with a CompareTo have an order of their own.
 template <class Thing>
-concept Sorts = requires(const Thing& thing) {
+concept ComparesItself = requires(const Thing& thing) {
   thing.CompareTo(&thing) < 0;
 };
+/// Things with a CompareTo, or a static Compare for two of them, have an order of their own.
+template <class Thing>
+concept Sorts = ComparesItself<Thing> || requires(const Thing& thing) {
+  Thing::Compare(thing, thing) < 0;
+};
 
-/// By CompareTo, where missing things come first, or as plain values are ordered.
+template <Sorts Thing>
+int CompareThings(const Thing& a, const Thing& b) {
+  if constexpr (ComparesItself<Thing>) {
+    return a.CompareTo(&b);
+  } else {
+    return Thing::Compare(a, b);
+  }
+}
+
+/// By their own order, where missing things come first, or as plain values are ordered.
 template <class Item>
 int Compare(const Item& a, const Item& b) {
   if constexpr (RefersToThing<Item>) {
-    return a && b ? a->CompareTo(&*b) : int(bool(a)) - int(bool(b));
+    return a && b ? CompareThings(*a, *b) : int(bool(a)) - int(bool(b));
+  } else if constexpr (Sorts<Item>) {
+    return CompareThings(a, b);
   } else {
     return int(b < a) - int(a < b);
   }

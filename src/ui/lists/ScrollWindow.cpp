@@ -1,6 +1,7 @@
 #include "ui/lists/ScrollWindow.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/language/Numbers.h"
 #include "engine/widgets/GridLayout.h"
@@ -26,7 +27,7 @@ float ScrollWindow::Spacing() const {
   return line ? float(*line->spacing) : 0;
 }
 
-void ScrollWindow::Restart(int rows) {
+void ScrollWindow::Restart(int rows, bool atEnd) {
   const int perLine = perLine_ = PerLine(), lines = (rows + perLine - 1) / perLine;
   lengths_.assign(std::size_t(lines), guess_);
   all_ = double(guess_) * lines;
@@ -34,7 +35,24 @@ void ScrollWindow::Restart(int rows) {
   first_ = line * perLine;
   start_ = double(guess_) * line;
   rows_ = rows;
-  Choose();
+  Choose(atEnd);
+}
+
+void ScrollWindow::Move(int rows, int by) {
+  const int lines = (rows + perLine_ - 1) / perLine_, further = by / perLine_;
+  const std::vector<float> before =
+      std::exchange(lengths_, std::vector(std::size_t(lines), guess_));
+  for (int i = std::max(-further, 0); i < int(before.size()) && i + further < lines; ++i) {
+    lengths_[std::size_t(i + further)] = before[std::size_t(i)];
+  }
+  lines_ = std::min(lines_, lines);
+  const int line = std::clamp(first_ / perLine_ + further, 0, lines - lines_);
+  start_ = std::accumulate(lengths_.begin(), lengths_.begin() + line, 0.0);
+  all_ = std::accumulate(lengths_.begin() + line, lengths_.end(), start_);
+  rows_ = rows;
+  first_ = line * perLine_;
+  count_ = std::min(lines_ * perLine_, rows - first_);
+  Place();
 }
 
 bool ScrollWindow::Update() {
@@ -57,10 +75,11 @@ void ScrollWindow::Measure() {
   }
 }
 
-bool ScrollWindow::Choose() {
+bool ScrollWindow::Choose(bool atEnd) {
   const int perLine = perLine_, lines = int(lengths_.size());
   const double size = RectTransform::Of(*scroll_).Size().*axis_;
-  const double from = std::min<double>(Scrolled(), all_ - size), to = from + size;
+  const double last = all_ - size, from = atEnd ? last : std::min<double>(Scrolled(), last);
+  const double to = from + size;
   int line = first_ / perLine;
   auto length = [&](int at) { return double(lengths_[std::size_t(at)]); };
   while (line > 0 && start_ > from) start_ -= length(--line);

@@ -11,8 +11,12 @@ class ScrollWindow {
   /// `row` is one like those that will come.
   ScrollWindow(ScrollView& scroll, LayoutGroup& layout, const RectTransform& row);
 
-  /// There are other rows, so many.
-  void Restart(int rows);
+  /// There are other rows, so many. Those in sight are the last ones, or follow from where the list
+  /// is scrolled.
+  void Restart(int rows, bool atEnd = false);
+  /// There are so many now, and those that were in sight still are: they stand so many places
+  /// later.
+  void Move(int rows, int by);
   /// The list was scrolled, and the layout has the rows from First() on. False where it still needs
   /// no others.
   bool Update();
@@ -29,7 +33,7 @@ class ScrollWindow {
   int PerLine() const;
   float Spacing() const;
   void Measure();
-  bool Choose();
+  bool Choose(bool atEnd = false);
   void Place() const;
   float Scrolled() const;
 

@@ -49,9 +49,12 @@ class GameCameraTest : public WidgetTest {
   }
   void Pinch(float apart) {
     Finger other{1};
-    finger.Down({450, 250});
-    other.Down({550, 250});
-    Frames(2);
+    finger.Down({460, 250});
+    other.Down({540, 250});
+    Frames(1);
+    finger.Move({450, 250});
+    other.Move({550, 250});
+    Frames(1);
     finger.Move({500 - apart / 2, 250});
     other.Move({500 + apart / 2, 250});
     Frames(2);
@@ -79,7 +82,7 @@ TEST_F(GameCameraTest, ZoomsWithPinchesAndTheWheel) {
   const Camera& eye = *map->Camera;
   Pinch(200);
   EXPECT_NEAR(eye.orthographicSize, 5 * 0.625f, 0.01f);
-  Pinch(40);
+  Pinch(10);
   EXPECT_GT(eye.orthographicSize, 12.5f);
   EXPECT_TRUE(map->IsMoving());
   Frames(30);

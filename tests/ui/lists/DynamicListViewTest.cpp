@@ -15,6 +15,14 @@ class JugglerView : public AcrobatView {
   const std::type_info& ItemType() const override { return typeid(Juggler); }
 };
 
+/// Compares two of its kind, and not itself with another.
+struct Horse {
+  static int Compare(const Horse& a, const Horse& b) { return a.speed - b.speed; }
+  int speed = 0;
+};
+class HorseView : public ItemView<Ref<Horse>> {};
+class HorseListView : public DynamicListView<HorseView> {};
+
 /// Shows an acrobat outside the list.
 class DetailView : public ItemView<Ref<Acrobat>> {};
 
@@ -45,6 +53,8 @@ class Circus : public Component {
 };
 MEMBERS(AcrobatView)
 MEMBERS(JugglerView)
+MEMBERS(HorseView)
+MEMBERS(HorseListView)
 MEMBERS(DetailView)
 MEMBERS(AcrobatListView)
 MEMBERS(Ringmaster, list)
@@ -122,6 +132,15 @@ TEST_F(DynamicListViewTest, SortsItemsThatHaveAnOrder) {
   EXPECT_TRUE(list.NetworkBusy);
   EXPECT_EQ(std::any_cast<Ref<Acrobat>>(list.GetItem(3)), acrobats[1]);
   EXPECT_FALSE(list.GetItem(4).has_value());
+}
+
+TEST_F(DynamicListViewTest, SortsByAStaticOrderToo) {
+  WriteRow("row", "HorseView");
+  auto& list = ListTest::Open<HorseListView>("HorseListView");
+  list.SetItems({New<Horse>(3), New<Horse>(1), New<Horse>(2)});
+  std::string speeds;
+  for (const HorseView& view : list.Views()) speeds += std::to_string(view.Item()->speed);
+  EXPECT_EQ(speeds, "123");
 }
 
 TEST_F(DynamicListViewTest, PicksTheTemplateOfTheItemsClass) {

@@ -62,6 +62,16 @@ class LongListTest : public ListTest {
     }
     return seen;
   }
+  /// Of the middle of a row, on the screen.
+  float HeightOf(const Ref<Acrobat>& acrobat) const {
+    const auto row =
+        list->FindView([&](const AcrobatView& view) { return view.Item() == acrobat; });
+    return row ? row->GetTransform()
+                     .LocalToWorld()
+                     .Point(Vector3(RectTransform::Of(*row).LocalRect().Centre()))
+                     .y
+               : 1e9f;
+  }
   void ScrollBy(float distance) {
     Transform& rows = *list->Container;
     rows.SetLocalPosition(rows.LocalPosition() + Vector3{0, distance, 0});
@@ -204,6 +214,47 @@ TEST_F(LongListTest, AnyItemComesIntoView) {
   EXPECT_EQ(seen(), "97 98 99 ");
   selection.Activate(1);
   EXPECT_EQ(seen(), "0 1 2 ");
+  HighAcrobatView::highEvery = 0;
+}
+
+TEST_F(LongListTest, OpensAtItsEndAndStaysWhereThePlayerIs) {
+  HighAcrobatView::highEvery = 3;
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->staysAtEnd = true;
+  list->SetItems(Numbered(0, 10000));
+  EXPECT_EQ(Seen(), "9998 9999 ");
+  const auto refreshes = [&] {
+    int all = 0;
+    for (const HighAcrobatView& row : list->Views()) all += row.refreshes;
+    return all;
+  };
+  EXPECT_LT(refreshes(), 12) << "no others were shown before";
+  list->SetItems(Numbered(0, 10002));
+  Frames(1);
+  EXPECT_EQ(Seen(), "9999 10000 10001 ");
+
+  // He scrolls up, through rows that nobody has seen yet, while older and newer ones come.
+  Acrobats acrobats = list->Items();
+  ScrollBy(-1000);
+  Ref<Acrobat> watched = list->Views()[2].Item();
+  for (int i = 0; i < 200; ++i) {
+    const float before = HeightOf(watched);
+    const int shown = refreshes();
+    acrobats.push_back(New<Acrobat>("new", 20000 + i));
+    if (i % 10 == 0) acrobats.insert(acrobats.begin(), New<Acrobat>("old", -i));
+    if (i % 20 == 0) acrobats.erase(acrobats.begin() + 5);
+    list->SetItems(acrobats);
+    ASSERT_NEAR(HeightOf(watched), before, 0.5f) << i;
+    ASSERT_EQ(refreshes(), shown) << "nothing new is in sight";
+    ScrollBy(-30);
+    ASSERT_NEAR(HeightOf(watched), before - 30, 0.5f) << i;
+    watched = list->Views()[2].Item();
+  }
+  list->scrollRect->SetVerticalPosition(0);
+  Frames(3);
+  acrobats.push_back(New<Acrobat>("last", 30000));
+  list->SetItems(acrobats);
+  EXPECT_TRUE(Seen().ends_with("last "));
   HighAcrobatView::highEvery = 0;
 }
 
