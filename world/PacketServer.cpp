@@ -50,6 +50,12 @@ void PacketServer::Open(WebSocketSession& session) {
 
 void PacketServer::End(const WebSocketSession& session, int code) {
   std::lock_guard lock(mutex_);
+  if (Client* client = Find(session); client && client->sessionBegin_) {
+    missed_.emplace();
+    for (Client::Sent& sent : client->sent_) {
+      if (sent.packet) missed_->push_back(std::move(*sent.packet));
+    }
+  }
   std::erase_if(clients_, [&](const auto& client) { return &client->session_ == &session; });
   std::erase_if(waiting_, [&](const Request& request) { return request.session == &session; });
   settings_.log("a connection ends: " + std::to_string(code));
@@ -83,8 +89,9 @@ void PacketServer::Acknowledged(Client& client, std::string_view packet) {
   if (packet.size() != kHeaderSize + 4 || number >= client.sent_.size()) {
     return client.Close(kUnsupportedData);
   }
-  auto& [name, status] = client.sent_[number];
+  auto& [name, status, kept] = client.sent_[number];
   status = IntAt(packet, kHeaderSize);
+  kept.reset();
   if (status != 0) settings_.log("the client fails to handle " + std::string(name));
 }
 
@@ -104,9 +111,11 @@ void PacketServer::Answer(Client& client, std::int32_t id, std::string_view body
 void PacketServer::SendPushes(Client& client) {
   for (Packet& message : std::exchange(client.unsent_, {})) {
     message.SetMessageWord(int(client.sent_.size()) << 1 | 1);
-    client.sent_.push_back({message.name, {}});
+    const bool isKept = client.sessionBegin_ && client.sent_.size() >= *client.sessionBegin_;
     client.session_.Send(std::string(std::string_view(message.bytes)));
     settings_.log("said " + std::string(message.name));
+    client.sent_.push_back({message.name});
+    if (isKept) client.sent_.back().packet = std::move(message);
   }
 }
 
@@ -130,7 +139,16 @@ void PacketServer::After(std::chrono::milliseconds wait, std::function<void()> a
 
 void PacketServer::Tell(Packet message) {
   std::lock_guard lock(mutex_);
-  if (!clients_.empty() && Newest().isLoggedIn) Push(std::move(message));
+  if (!clients_.empty() && Newest().isLoggedIn) {
+    Push(std::move(message));
+  } else if (missed_) {
+    missed_->push_back(std::move(message));
+  }
+}
+
+std::vector<Packet> PacketServer::TakeMissed() {
+  std::lock_guard lock(mutex_);
+  return std::exchange(missed_, {}).value_or(std::vector<Packet>());
 }
 
 std::optional<int> PacketServer::StatusOf(int number) {

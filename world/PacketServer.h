@@ -25,6 +25,8 @@ class PacketServer {
     /// Within an answer: goes out when that returns, and not at all when it throws.
     void Push(Packet message) { unsent_.push_back(std::move(message)); }
     void Close(int code) { session_.Close(code, ""); }
+    /// What follows is not lost with the connection: see TakeMissed.
+    void BeginSession() { sessionBegin_ = sent_.size() + unsent_.size(); }
 
     // An answer sets them.
     bool isLoggedIn = false;
@@ -36,9 +38,11 @@ class PacketServer {
     std::vector<Packet> unsent_;
     struct Sent {
       std::string_view name;
-      std::optional<int> status;  // once the client has acknowledged it
+      std::optional<int> status;          // once the client has acknowledged it
+      std::optional<Packet> packet = {};  // until then, if it belongs to the session
     };
     std::vector<Sent> sent_;  // by number
+    std::optional<std::size_t> sessionBegin_;
   };
 
   /// An answer throws it to fail with a status that tells why, one of ErrorTypes for example.
@@ -79,8 +83,11 @@ class PacketServer {
 
   /// Calls it as if it were an answer, once that time has passed.
   void After(std::chrono::milliseconds wait, std::function<void()> act);
-  /// To the client that is there; to nobody where none has logged in.
+  /// To the client that is there. Where none has logged in, the session that is to go on misses it.
   void Tell(Packet message);
+  /// What the last session's client did not acknowledge before its connection ended, and what it
+  /// would have been told since.
+  std::vector<Packet> TakeMissed();
 
   /// Answers no message of this kind until Release.
   template <class Message>
@@ -127,6 +134,7 @@ class PacketServer {
   std::unordered_map<std::int32_t, std::deque<Message>> heard_;
   std::set<std::int32_t> held_;
   std::vector<Request> waiting_;
+  std::optional<std::vector<Packet>> missed_;  // by a session whose client is away
 
   WebSocketServer server_;  // last: its thread uses the others
 };

@@ -1,9 +1,12 @@
 #include "session/GameSequence.h"
 
 #include "SessionTest.h"
+#include "enums/ErrorTypes.h"
+#include "model/gifts/GiftState.h"
 #include "protocol/Chat.h"
 #include "session/ConnectToServer.h"
 #include "session/SessionFacts.h"
+#include "world/game/Gifts.h"
 
 namespace {
 
@@ -42,6 +45,15 @@ TEST_F(GameSequenceTest, ACutWithinTheLoginIsMended) {
   EXPECT_EQ(ends, 0);
 }
 
+TEST_F(GameSequenceTest, ARefusalOfThePlayersDataIsToldAndTheNextAttemptFollows) {
+  world.game.Refuse<Server::RequestInitialData>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
+  Start();
+  int asked = 0;
+  EXPECT_TRUE(
+      Until([&] { return (asked += bool(world.game.Take<Server::RequestInitialData>())) == 2; }));
+  EXPECT_GT(ends, 0);
+}
+
 TEST_F(GameSequenceTest, MaintenanceIsToldAndWaitedFor) {
   StartLogin();
   world.closesLogins = 4006;
@@ -69,6 +81,22 @@ TEST_F(GameSequenceTest, WhoMakesAPlayerGoesOnWithThatAfterAPause) {
   EXPECT_EQ(std::ranges::count(shown, Page::s_menu_city_map), 0);
   GameSequence::Instance->CreatePlayer(HeroAvatars::Hero01, {});
   EXPECT_TRUE(EntersGame());
+}
+
+// The client keeps what it has, so the world says again what it may not have heard.
+TEST_F(GameSequenceTest, WhatWentWithACutIsGone) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  GiftState& gifts = *GiftState::Instance;
+  const Ref<Gift> gift = gifts.Gifts["g1"];
+  world.game.On<Server::ClaimGift>([this](auto& client, const auto& request) {
+    world.game.Cut();
+    world.Shared<Gifts>().Claim(client, request);
+  });
+  gifts.ClaimGift(gift);
+  EXPECT_TRUE(Until([&] { return !gifts.Gifts[gift->Id]; }));
+  EXPECT_FALSE(gifts.SortedGifts.empty());
+  EXPECT_EQ(ends, 0);
 }
 
 // What is still missing then is fetched while the game is played.

@@ -147,11 +147,17 @@ void Session::SendState(Client& client, const Server::RequestInitialData& reques
     const FTUEPhaseTypes phase = FTUEPhaseTypes::CreatePlayer;
     return client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = phase});
   }
+  // Who goes on holds all that he had, also what has gone since: that is named in what he missed.
+  std::vector<Packet> missed = world_.game.TakeMissed();
+  if (!goesOn) missed.clear();
+  for (Packet& message : missed) client.Push(std::move(message));
   client.Push(Server::UpdatePlayerData{.players = {player_}});
   for (const auto& push : world_.initialState) push(client);
-  if (goesOn) return;
-  client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = player_.ftuePhaseType});
-  client.Push(Server::InitialChatLoginResponse());
+  if (!goesOn) {
+    client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = player_.ftuePhaseType});
+    client.Push(Server::InitialChatLoginResponse());
+  }
+  client.BeginSession();
 }
 
 const LocalWorld::Answers answers([](LocalWorld& world) {
