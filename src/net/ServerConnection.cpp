@@ -148,6 +148,7 @@ void ServerConnection::ActOnClose(CloseReason reason) {
       if (reason >= CloseReason::IncompatibleVersion && reason <= CloseReason::UnknownClientBuild) {
         break;
       }
+      if (awaitsToken_) return;  // to connect with it
       reauthorised_ = false;
       reconnectTime_ = 0;
       return AttemptReconnectOrDisconnect();
@@ -187,7 +188,8 @@ void ServerConnection::UpdateReconnect() {
 void ServerConnection::ForceDisconnect(bool allowReconnect) {
   mayReconnect_ = reconnecting_ = allowReconnect;
   awaitsToken_ = false;
-  reconnectCounter_ = 0;
+  // Whom the server does not let in comes back later each time.
+  if (LoginComplete || !allowReconnect) reconnectCounter_ = 0;
   reconnectTime_ = 0;
   if (client_->Url().empty()) return;
   client_->Close();
@@ -208,7 +210,11 @@ void ServerConnection::ForceReconnect() {
 void ServerConnection::AttemptReauthorization() {
   // A token that has served for a while was not refused: it has run out.
   bool served = LoginComplete && Clock::RealTime() - openedAt_ > kBeforeTokenIsProven;
-  if (std::exchange(reauthorised_, false) && !served) return End(CloseReason::Unauthorized);
+  if (std::exchange(reauthorised_, false) && !served) {
+    if (Type == ConnectionType::Game) _onAccountRefused(CloseReason::Unauthorized);
+    // A server may say so in a message, and leave the connection as it is.
+    return client_->IsConnected() ? ForceDisconnect(false) : End(CloseReason::Unauthorized);
+  }
   awaitsToken_ = true;
   RenewAccessToken({this, [this](std::optional<CloseReason> refused) {
                       // By now the connection may have been ended or begun anew.

@@ -87,7 +87,7 @@ class ServerConnection : public Trackable {
   /// which the connection ends.
   using Reauthorised = Callback<void(std::optional<Server::CloseReason>)>;
   static Global<Callback<void(Reauthorised)>> RenewAccessToken;
-  /// The account was removed or banned: its tokens are worth nothing any more.
+  /// The account was removed or banned, or the game server has refused a new token.
   static Global<Event<Server::CloseReason>> _onAccountRefused;
 
  private:

@@ -26,7 +26,8 @@ namespace {
 
 constexpr int kDefaultConnectionRetryWaitTime = 4, kMaxConnectionRetryWaitTime = 30;
 constexpr float kProgressOfStep = 0.25f;
-constexpr double kSecondsForLastServer = 30;
+constexpr double kSecondsForWorld = 30;
+constexpr int kMostRefusals = 3;
 
 ConnectionErrors ErrorOf(AuthStatus status) {
   switch (status) {
@@ -96,12 +97,26 @@ void AuthenticationManager::OnCreate() {
                            [] { return std::optional<std::string>(ServerURL::ServerRoot); }};
   GameServer4X::AuthoriseAccount = {this, &AuthenticationManager::AuthoriseAccount};
   GameServer4X::_onAccountVerified += {this, [this](const Server::AccountVerified& account) {
-                                         AddEmailAccount(account.email.value_or(""));
+                                         keys_.email = account.email.value_or("");
+                                         AddEmailAccount(keys_.email);
+                                         PromptFromNowOn();
                                        }};
+  GameServer4X::_onUpgradeToFacebookAccountStatus +=
+      {this, [this](const Server::UpgradeToFacebookAccountStatus& answer) {
+         if (answer.status != 0) return;
+         keys_.facebookId = FacebookPlugin::UserId();
+         AddFacebookAccount(keys_.facebookId, FacebookPlugin::Token());
+         PromptFromNowOn();
+       }};
   ServerConnection::RenewAccessToken = {this, &AuthenticationManager::RenewAccessToken};
   ServerConnection::_onAccountRefused += {this, &AuthenticationManager::OnAccountRefused};
-  SessionEvents::_onGameEntered +=
-      {this, [this] { connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime; }};
+  SessionEvents::_onGameEntered += {this, &AuthenticationManager::OnGameEntered};
+}
+
+void AuthenticationManager::OnGameEntered() {
+  connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime;
+  refusals_ = 0;
+  lostWorld_.clear();
 }
 
 void AuthenticationManager::OnPause(bool) {
@@ -154,6 +169,12 @@ void AuthenticationManager::BeginEmailAccountLogin() {
   });
 }
 
+void AuthenticationManager::BeginFacebookLogin() {
+  CancelRetry();
+  SocialState::FacebookLogout();
+  SocialState::FacebookLogin("", {signIn_.get(), [this] { BeginFacebookAccountLogin(); }}, {});
+}
+
 void AuthenticationManager::BeginFacebookAccountLogin() {
   Begin([this] {
     ShowStep(Strings::LOADING_AUTHENTICATION);
@@ -197,9 +218,9 @@ void AuthenticationManager::SendEmailAccountLogin(Callback<void()> onSuccess, Re
            if (MessageFor(status)) Password = "";
            return RefuseLogin(status, onError);
          }
+         const bool isOther = email != keys_.email;
          AddEmailAccount(email);
-         UpdateAccessToken(tokens);
-         onSuccess();
+         Accept(tokens, isOther, onSuccess);
        }});
 }
 
@@ -211,9 +232,17 @@ void AuthenticationManager::SendFacebookAccountLogin(Callback<void()> onSuccess,
          MetricsCollector::ReceivedAccountLoginResponse(status);
          if (status != AuthStatus::Success) return RefuseLogin(status, onError);
          AddFacebookAccount(FacebookUserId, FacebookToken);
-         UpdateAccessToken(tokens);
-         onSuccess();
+         Accept(tokens, FacebookUserId != keys_.facebookId, onSuccess);
        }});
+}
+
+/// The present game can't go on with another account's tokens.
+void AuthenticationManager::Accept(const TokenResponse& tokens, bool isOther,
+                                   const Callback<void()>& onSuccess) {
+  const bool leavesGame = isOther && IsInGame();
+  UpdateAccessToken(tokens);
+  onSuccess();
+  if (leavesGame) GameSequence::Instance->ManualDisconnect();
 }
 
 /// A session that goes on keeps its tokens, and the player his page.
@@ -280,14 +309,18 @@ void AuthenticationManager::RenewAccessToken(ServerConnection::Reauthorised answ
                     if (!isBanned && status != AuthStatus::InvalidGrant) {
                       return answer(CloseReason::UnknownError);
                     }
-                    // The device itself opens a guest's account only, and would get a new one.
-                    if (!Username->empty() || !FacebookUserId.empty()) ShouldPrompt = true;
                     ClearTokens({.resetCredentials = true});
                     answer(isBanned ? CloseReason::AccountBanned : CloseReason::Unauthorized);
                   }});
 }
 
+/// A game server that refuses new tokens may be at fault for a while. In the end the player has to
+/// sign in anew.
 void AuthenticationManager::OnAccountRefused(CloseReason reason) {
+  if (reason == CloseReason::Unauthorized) {
+    if (++refusals_ < kMostRefusals) return;
+    PromptFromNowOn();
+  }
   ClearTokens({.resetCredentials = reason == CloseReason::AccountRemoved});
 }
 
@@ -304,7 +337,10 @@ void AuthenticationManager::RequestServerList(Callback<void()> onSuccess, bool a
          if (status == AuthStatus::InvalidGrant && !again) {
            return SendTokenRefresh({this, [=, this] { RequestServerList(onSuccess, true); }});
          }
-         if (status != AuthStatus::Success) return ShowMessageAndRestartAuth(ErrorOf(status));
+         if (status != AuthStatus::Success) {
+           lostWorld_.clear();  // the line may have been at fault
+           return ShowMessageAndRestartAuth(ErrorOf(status));
+         }
          WorldServerManager::WorldServers = worlds;
          WorldServerManager::ServersValidated = true;
          onSuccess();
@@ -319,13 +355,15 @@ void AuthenticationManager::BeginServerListFetch() {
 
 void AuthenticationManager::AttemptConnectToServer() {
   GuestAccountLoggedOut = false;
-  if (const WorldServer* world = WorldServerManager::GetDefaultServer()) {
+  const int choices = WorldServerManager::CountCompatibleServers();
+  const WorldServer* world = WorldServerManager::GetDefaultServer();
+  if (world && (choices == 1 || world->Path != lostWorld_)) {
     return GameSequence::Instance->ConnectToTharnumServer(world->Path, world->Name);
   }
   if (WorldServerManager::WorldServers.empty()) {
     return ShowMessageAndRestartAuth(ConnectionErrors::GameServerDown);
   }
-  if (WorldServerManager::CountCompatibleServers() == 0) {
+  if (choices == 0) {
     return ShowMessageAndRestartAuth(ConnectionErrors::ProtocolIncompatible);
   }
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_landing_page}, {.replaceCurrent = true});
@@ -336,16 +374,22 @@ void AuthenticationManager::JoinLastServer() {
   StartTimes::Reached(StartTimes::Stage::SignedIn);
   ShowStep(Strings::LOADING_CONNECTING);
   GameSequence::Instance->ConnectToTharnumServer(LastServerURL, LastServerName);
-  waiting_ = StartTask(LeaveLostServer());
 }
 
-/// The world may have moved: where it does not answer, the next attempt begins with the list.
-Task AuthenticationManager::LeaveLostServer() {
+void AuthenticationManager::AwaitWorld() {
+  CancelRetry();
+  waiting_ = StartTask(LeaveLostWorld());
+}
+
+/// It may have moved or be down: the player can choose another, where there is one.
+Task AuthenticationManager::LeaveLostWorld() {
   const Handle<ServerConnection> connection = GameServer4X::Connection();
   const int openings = connection->GetClient().Openings();
-  co_await Seconds(kSecondsForLastServer);
+  co_await Seconds(kSecondsForWorld);
   if (connection->GetClient().Openings() > openings) co_return;
+  lostWorld_ = LastServerURL;
   LastServerURL = LastServerName = "";
+  PropertyStore::Save();
   connection->ForceDisconnect(false);
 }
 
@@ -378,10 +422,13 @@ void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
       type == Type::GuestPendingVerification || type == Type::FacebookPendingEmailVerification;
   AccountType = isPending ? Type::GuestPendingVerification : Type::Guest;
   const bool hasEmail = type == Type::Full || type == Type::LinkEmail;
-  if (hasEmail && !answer.email.empty()) AddEmailAccount(answer.email);
+  keys_.email = hasEmail ? answer.email : "";
+  if (!keys_.email.empty()) AddEmailAccount(keys_.email);
   const bool hasFacebook = type == Type::Full || type == Type::LinkFacebook ||
                            type == Type::FacebookPendingEmailVerification;
-  if (!hasFacebook || answer.facebookId.empty()) return done(AccountType);
+  keys_.facebookId = hasFacebook ? answer.facebookId : "";
+  if (hasEmail || hasFacebook) PromptFromNowOn();
+  if (keys_.facebookId.empty()) return done(AccountType);
   SocialState::FacebookLogin(FacebookUserId,
                              {signIn_.get(),
                               [=, this, expected = answer.facebookId] {

@@ -27,11 +27,14 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void BeginForceGuestLogin();
   /// With Username and Password.
   void BeginEmailAccountLogin();
+  /// As the user whom Facebook names, unless the player goes another way meanwhile.
+  void BeginFacebookLogin();
   /// With FacebookToken and FacebookUserId.
   void BeginFacebookAccountLogin();
 
   // Requests of pages. What the player must hear of a refusal comes with it; other errors begin
-  // the sign-in anew, unless the game goes on meanwhile: then they are told the same way.
+  // the sign-in anew, unless the game goes on meanwhile: then they are told the same way. With
+  // another account than that of the present game, the game begins anew.
   using Refused = Callback<void(const OptionallyLocalisedString& title,
                                 const OptionallyLocalisedString& message)>;
   void SendEmailAccountLogin(Callback<void()> onSuccess, Refused onError);
@@ -45,6 +48,8 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   Bindable<int> ConnectionRetryCountdown;
   /// Ends the sign-in or the countdown. What the authentication server still answers is ignored.
   void CancelRetry();
+  /// The sign-in has led to a world. Where that does not answer, the next one begins with the list.
+  void AwaitWorld();
 
  protected:
   void OnCreate() override;
@@ -58,6 +63,7 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void ChooseLogin();
   void SendGuestLogin(bool force);
   void OnGuestLogin(bool force, AuthStatus status, const TokenResponse& tokens);
+  void Accept(const TokenResponse& tokens, bool isOther, const Callback<void()>& onSuccess);
   void RefuseLogin(AuthStatus status, const Refused& onError);
   void SendTokenRefresh(Callback<void()> onSuccess);
   void OnRefreshRefused(AuthStatus status);
@@ -67,7 +73,7 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void RequestServerList(Callback<void()> onSuccess, bool again);
   void AttemptConnectToServer();
   void JoinLastServer();
-  Task LeaveLostServer();
+  Task LeaveLostWorld();
   static void ShowStep(Strings job);
   Task CountDown(ConnectionErrors error);
 
@@ -75,8 +81,17 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
                         Callback<void(Server::AccountType)> done);
   void RenewAccessToken(ServerConnection::Reauthorised answer);
   void OnAccountRefused(Server::CloseReason reason);
+  void OnGameEntered();
 
   std::unique_ptr<SignIn> signIn_;
-  TaskHandle waiting_;               // for the next attempt, or for the last world to answer
+  TaskHandle waiting_;               // for the next attempt, or for the world to answer
   int connectionRetryWaitTime_ = 4;  // seconds
+  std::string lostWorld_;            // the address of the one that has not answered
+  int refusals_ = 0;                 // of new tokens, since a game was entered
+
+  /// By what the account of the present game can be had, as the game server tells.
+  struct Keys {
+    std::string email, facebookId;
+  };
+  Keys keys_;
 };

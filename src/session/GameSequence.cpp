@@ -136,6 +136,7 @@ void GameSequence::ConnectToTharnumServer(const std::string& url, const std::str
   AuthenticationManager::Instance->LastServerURL = url;
   AuthenticationManager::Instance->LastServerName = name;
   GameServer4X::Instance->Connect(url, name);
+  AuthenticationManager::Instance->AwaitWorld();
 }
 
 void GameSequence::OnSocketOpen() {

@@ -21,6 +21,7 @@ void Remember(const std::string& userId, const std::string& token) {
 }
 void RememberUser() { Remember(FacebookPlugin::UserId(), FacebookPlugin::Token()); }
 
+/// The answer may come when nobody waits for it any more, and another account plays.
 void LogIn(const std::string& expectedUserId, Callback<void()> onSuccess,
            SocialState::Cancelled onCancel) {
   SetScreenOpen(true);
@@ -32,6 +33,7 @@ void LogIn(const std::string& expectedUserId, Callback<void()> onSuccess,
                          }},
                         {kNoOwner, [=](FacebookPlugin::ErrorCode error) {
                            SetScreenOpen(false);
+                           if (!onSuccess) return;
                            Remember("", "");
                            onCancel(error);
                          }});
@@ -60,6 +62,7 @@ void SocialState::FacebookLogin(const std::string& expectedUserId, Callback<void
   LogIn(expectedUserId,
         {kNoOwner,
          [=] {
+           if (!onSuccess) return;
            if (FacebookPlugin::UserId().empty()) {
              FacebookLogout();
              return FacebookLogin(expectedUserId, onSuccess, onCancel);

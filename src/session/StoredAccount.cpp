@@ -30,6 +30,10 @@ bool StoredAccount::RecentlyGotRefreshToken() const {
   return since >= TimeSpan() && since < kTokenRetryMinimumInterval;
 }
 
+void StoredAccount::PromptFromNowOn() {
+  if (!std::exchange(ShouldPrompt, true)) PropertyStore::Save();
+}
+
 void StoredAccount::UpdateAccessToken(const TokenResponse& tokens) {
   lastSuccessfulRefreshTime_ = DateTime::UtcNow();
   AccessToken = tokens.AccessToken;

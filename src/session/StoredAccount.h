@@ -23,6 +23,8 @@ class StoredAccount {
   std::string DeviceIdentifier;
   /// A start without tokens shows the login page, in place of playing as a guest at once.
   bool ShouldPrompt = false;
+  /// For who has chosen before, or has an account that is linked: the device would open another.
+  void PromptFromNowOn();
   /// The login page tells that the guest's account can be had again.
   bool GuestAccountLoggedOut = false;
 

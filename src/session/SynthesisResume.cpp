@@ -17,6 +17,8 @@ MEMBERS(SynthesisResume)
 
 namespace {
 
+constexpr auto kPage = GuiPageIdentifier::s_menu_card_inventory_page;
+
 template <class Fits>
 Ref<BattleSkill> FindSkill(const Monster& card, const Fits& fits) {
   const auto found = std::ranges::find_if(card.Skills, fits);
@@ -40,7 +42,7 @@ void SynthesisResume::OnCreate() {
 }
 
 void SynthesisResume::Resume(const Server::Card& record) {
-  if (resuming_ || record.isCommander) return;
+  if (resuming_ || SynthesisState::Instance->CanBeRetried() || record.isCommander) return;
   constexpr auto kReal = CardInventoryState::Group::Real;
   const CardInventoryState& cards = *CardInventoryState::Instance;
   const Ref<Monster> sacrifice = cards.GetMonsters(kReal)[record.id.value_or("")];
@@ -61,7 +63,7 @@ Task SynthesisResume::OpenPage(SynthesisParameters synthesis) {
   if (!IsPossible(synthesis)) {
     SynthesisState::Instance->Cancel();
   } else {
-    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page, synthesis},
-                           {.replaceCurrent = true});
+    MenuSystem::MoveToPage({kPage, synthesis}, {.replaceCurrent = true});
+    co_await Until([] { return MenuSystem::CurrentlyOpenPage() == kPage; });
   }
 }

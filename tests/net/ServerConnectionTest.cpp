@@ -111,6 +111,25 @@ TEST_F(ServerConnectionTest, TriesAgainAfterOneMoreSecondEachTime) {
   EXPECT_EQ(connection->HighestWarning().level, 2);
 }
 
+TEST_F(ServerConnectionTest, WhoIsNotLetInComesBackLaterEachTime) {
+  PacketPeer peer;
+  Connect(peer);
+  peer.acknowledges = false;  // and so it takes no login
+  auto wait = [&] {
+    const int connections = peer.Connections();
+    const double from = Clock::RealTime();
+    connection->ForceDisconnect(true);
+    EXPECT_TRUE(WaitUntil([&] { return peer.Connections() > connections; }, 0.25));
+    EXPECT_TRUE(WaitUntil([&] { return StateNow() == State::Connected; }, 0));
+    return Clock::RealTime() - from;
+  };
+  const double first = wait(), second = wait(), third = wait();
+  EXPECT_GT(second, first);
+  EXPECT_GT(third, second);
+  connection->LoginComplete = true;
+  EXPECT_LT(wait(), second);
+}
+
 TEST_F(ServerConnectionTest, ASilentServerIsLeft) {
   PacketPeer peer;
   Connect(peer);
@@ -203,11 +222,20 @@ TEST_F(ServerConnectionTest, ARefusedTokenIsRenewedOnce) {
   EXPECT_EQ(end, "4002");
   EXPECT_EQ(asked, 2);
 
+  // A server may also say so in a message.
+  Connect(peer);
+  end = "";
+  connection->AttemptReauthorization();
+  EXPECT_TRUE(WaitUntil([&] { return peer.Connections() == 5 && IsLoggedIn(); }));
+  connection->AttemptReauthorization();
+  EXPECT_TRUE(WaitUntil([&] { return end == "4000" && StateNow() == State::Closed; }));
+  EXPECT_EQ(asked, 3);
+
   answer = CloseReason::AccountBanned;
   peer.acknowledges = true;
   Connect(peer);
   end = "";
-  refuse(5);
+  refuse(7);
   EXPECT_EQ(end, "4008");
 }
 

@@ -1,5 +1,6 @@
 // What players do on the pages of their account, by touches and keys.
 #include "SessionTest.h"
+#include "engine/objects/NativeClass.h"
 #include "engine/platform/Application.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Selectable.h"
@@ -271,6 +272,69 @@ TEST_F(AccountPagesTest, AnotherAccountBeginsAnotherSession) {
   EXPECT_TRUE(Until([&] { return ends > 0; }));
   EXPECT_TRUE(EntersGame());
   EXPECT_EQ(Player(), other);
+}
+
+// What he typed on the way into his game says nothing about whose game it is.
+TEST_F(AccountPagesTest, AnAddressTypedEarlierIsNotThatOfThePresentGame) {
+  const int byMail = world.authentication.Add({.email = "b@example.com", .password = "bracken"});
+  const int byFacebook = world.authentication.Add({.facebookId = "1000001"});
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Account().PromptFromNowOn();
+  Account().ClearTokens({.resetCredentials = true});
+  GameSequence::Instance->ManualDisconnect();
+  Enter("email/field", "b@example.com");
+  Enter("password/field", "heather");
+  TapOnceThere("sign_in");
+  ASSERT_TRUE(Told("wrong"));
+  TapOnceThere("facebook");
+  ASSERT_TRUE(EntersGame());
+  ASSERT_EQ(Player(), byFacebook);
+
+  int ends = 0;
+  SessionEvents::_onShutdown += {kNoOwner, [&] { ++ends; }};
+  TapOnceThere("account");
+  TapOnceThere("sign_in");
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_email_registration; }));
+  Enter("password/field", "bracken");
+  TapOnceThere("sign_in");
+  EXPECT_TRUE(Until([&] { return ends > 0; }));
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(Player(), byMail);
+}
+
+// The network's own screen may keep him waiting while he goes in another way.
+TEST_F(AccountPagesTest, ALateAnswerOfFacebookLeavesAGuestInHisGame) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Account().PromptFromNowOn();
+  Account().ClearTokens({.resetCredentials = true});
+  GameSequence::Instance->ManualDisconnect();
+  bool isLoggedIn = false, isAsked = false;
+  NativeBridge::Provide(
+      "com.keldra.ashenreach3.marketing.SocialNetwork",
+      [&](const std::string& method, const std::vector<NativeValue>&) -> NativeValue {
+        if (method == "isInitialised") return true;
+        if (method == "isLoggedIn") return isLoggedIn;
+        if (method == "accessToken") return "token";
+        if (method == "userId") return "1000001";
+        if (method == "logIn" || method == "logOut") isLoggedIn = method == "logIn";
+        if (method == "logIn") NativeBridge::Send("FacebookPlugin", "OnLogInAnswered", "");
+        if (method == "get") isAsked = true;
+        return {};
+      });
+  TapOnceThere("facebook");
+  ASSERT_TRUE(Until([&] { return isAsked; }));
+  TapOnceThere("guest");
+  ASSERT_TRUE(EntersGame());
+  const int guest = Player();
+  NativeBridge::Send("FacebookPlugin", "OnProfileAnswered",
+                     R"({"name": "Robin Fields", "email": "robin@example.com"})");
+  Frames(40, 0.05);
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_city_map);
+  EXPECT_EQ(Player(), guest);
+  EXPECT_EQ(Account().FacebookUserId, "");
 }
 
 TEST_F(AccountPagesTest, TheMailToSupportTellsWhoAsks) {

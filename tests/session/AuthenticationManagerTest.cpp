@@ -3,6 +3,9 @@
 #include "SessionTest.h"
 #include "session/PasswordResetServer.h"
 #include "session/SocialState.h"
+#include "session/pages/LandingPage.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
 
 namespace {
 
@@ -65,27 +68,60 @@ TEST_F(AuthenticationManagerTest, LogsInWithAnEmailAddress) {
   EXPECT_TRUE(IsLoggedIn());
 }
 
-// The device would otherwise open a new game for him.
-TEST_F(AuthenticationManagerTest, WhoHasAnAddressIsAskedForItWhenHisTokensAreGone) {
-  Start();
-  ASSERT_TRUE(EntersGame());
+// The device would otherwise open a new game for whoever has an account that is linked.
+TEST_F(AuthenticationManagerTest, OnlyGuestsGetTheirGameBackWithoutASignIn) {
   auto loseTokens = [&] {
     world.authentication.EndAccessTokens(/*refreshTokensToo=*/true);
     DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromMinutes(1));
     world.game.Close(4002);
   };
+  auto loseKey = [&] {  // of the stored tokens, with a new phone
+    PropertyStore::Save();
+    ASSERT_TRUE(std::filesystem::remove(folder / "credentials.key"));
+    StartAnew();
+  };
+  Start();
+  ASSERT_TRUE(EntersGame());
   const int guest = Player();
   loseTokens();
   EXPECT_TRUE(Until([&] { return Player() == guest; }));
   ASSERT_TRUE(EntersGame());
 
-  world.authentication.Change(guest, {.device = Account().DeviceIdentifier, .email = "a@c.org"});
-  world.game.Cut();
-  ASSERT_TRUE(Until([&] { return *Account().Username == "a@c.org"; }));
+  setenv("VESHMOOR_standIn_SocialLogin", "Cancelled", 1);  // Facebook is out of order
+  const std::function<void()> ends[] = {loseTokens, loseKey, [&] { world.game.Close(4008); }};
+  for (const Authentication::Account& account :
+       {Authentication::Account{.email = "a@c.org"}, {.facebookId = kFacebookUser}}) {
+    for (const auto& end : ends) {
+      SCOPED_TRACE(account.email + " " + std::to_string(&end - ends));
+      const int player = Player();
+      Authentication::Account linked = account;
+      linked.device = Account().DeviceIdentifier;
+      world.authentication.Change(player, linked);
+      const int openings = GameServer4X::Connection()->GetClient().Openings();
+      world.game.Cut();
+      ASSERT_TRUE(Until([&] {
+        return GameServer4X::Connection()->GetClient().Openings() > openings && EntersGame();
+      }));
+      end();
+      EXPECT_TRUE(Reaches(Page::s_menu_login_page));
+      EXPECT_FALSE(world.authentication.Find(player + 1)) << "a new account";
+      Account().BeginForceGuestLogin();
+      ASSERT_TRUE(EntersGame());
+      EXPECT_FALSE(Account().ShouldPrompt);
+    }
+  }
+  unsetenv("VESHMOOR_standIn_SocialLogin");
+}
+
+TEST_F(AuthenticationManagerTest, WhoseNewTokensAreRefusedSignsInAnew) {
+  Start();
   ASSERT_TRUE(EntersGame());
-  loseTokens();
-  EXPECT_TRUE(Reaches(Page::s_menu_login_page));
-  EXPECT_FALSE(world.authentication.Find(guest + 1));
+  world.closesLogins = 4002;
+  world.game.Close(4002);
+  ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  world.closesLogins = 0;
+  Account().BeginForceGuestLogin();
+  EXPECT_TRUE(EntersGame());
 }
 
 // The next player would otherwise be him.
@@ -117,6 +153,28 @@ TEST_F(AuthenticationManagerTest, AWorldThatHasMovedIsFoundAgain) {
   StartAnew();
   EXPECT_TRUE(EntersGame());
   EXPECT_EQ(Account().LastServerURL, world.game.Url());
+}
+
+TEST_F(AuthenticationManagerTest, AWorldThatDoesNotAnswerCanBeLeft) {
+  world.authentication.AddWorld("Elsewhere", "wss://localhost:9");
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  GameSequence::Instance->ConnectToTharnumServer("wss://localhost:9", "Elsewhere");
+  ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+  EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
+  GameSequence::Instance->ConnectToTharnumServer("wss://localhost:9", "Elsewhere");
+  StartAnew();
+  EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
+
+  // What is still on its way does not disturb who signs in.
+  world.authentication.Refuse("/serverlist", "server_error");
+  LandingPage& page =
+      *GuiPageLoader::GetLoadedPage(Page::s_menu_landing_page)->Object().Get<LandingPage>();
+  page.RefreshWorldServerList();
+  page.ReturnToLoginScreen();
+  ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  Frames(40, 0.05);
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_login_page);
 }
 
 TEST_F(AuthenticationManagerTest, LogsInWithFacebook) {

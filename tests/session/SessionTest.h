@@ -71,10 +71,13 @@ class SessionTest : public WidgetTest {
     Start();
   }
 
-  /// Time passes in steps, so that pauses are short.
+  /// Time passes in steps, so that pauses are short, and stands still while a connection is made.
   bool Until(const std::function<bool()>& condition) {
     return TestServer::WaitUntil([&] {
-      if (!condition()) Frames(1, 0.05);
+      const Handle<ServerConnection> game = GameServer4X::Connection();
+      const bool isConnecting =
+          game && game->GetClient().ConnectionState() == WebSocket::State::Connecting;
+      if (!condition()) Frames(1, isConnecting ? 0 : 0.05);
       return condition();
     });
   }

@@ -25,8 +25,12 @@ TEST_F(SynthesisResumeTest, LeadsBackToWhatCanBeRetried) {
       Until([&] { return isGivenUp = isGivenUp || world.game.Take<Server::SynthesisCancel>(); }));
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_city_map);
 
+  // Of two unfinished ones the first is gone on with.
   toad.discardEnhance = true;
-  world.game.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {toad}});
+  Server::Card second = cards.At("m9");
+  second.discardEnhance = true;
+  second.discardTargetSkillId = cards.At("m14").skillIds.at(0);
+  world.game.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {toad, second}});
   ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
   const auto* synthesis = GuiPageLoader::GetLoadedPage(Page::s_menu_card_inventory_page)
                               ->Parameters()

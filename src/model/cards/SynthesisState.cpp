@@ -174,7 +174,7 @@ void SynthesisState::OnResult(const Server::SynthesisResult& result) {
   if (!result.skillId.empty()) attempt_->SkillId = result.skillId;
   const SynthesisAttempt attempt = *attempt_;
   const auto outcome = ::SynthesisResult(result.result);
-  if (outcome == SynthesisResult::Success) attempt_.reset();
+  if (outcome != SynthesisResult::FailureWithRetry) attempt_.reset();
   _onResult(attempt, outcome);
 }
 
@@ -182,5 +182,6 @@ void SynthesisState::OnResult(const Server::SynthesisResult& result) {
 void SynthesisState::OnAcknowledged(int request) {
   if (request != requests_ || !IsRequesting()) return;
   End();
+  attempt_.reset();
   _onNoResult();
 }

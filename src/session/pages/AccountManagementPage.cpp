@@ -160,8 +160,6 @@ void AccountManagementPage::OnLinked(const Server::UpgradeToFacebookAccountStatu
   if (answer.status == 0) {
     DialogSystem::CloseCurrentPage();
     FacebookIsPendingVerification = false;
-    AuthenticationManager::Instance->AddFacebookAccount(FacebookPlugin::UserId(),
-                                                        FacebookPlugin::Token());
     Refresh();
     return GeneralInfoDialog::ShowAtOnce({REGISTER_FACEBOOK, ACCOUNT_REGISTERED});
   }

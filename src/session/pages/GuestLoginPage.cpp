@@ -8,7 +8,6 @@
 #include "net/GameServer4X.h"
 #include "protocol/Account.h"
 #include "session/AuthenticationManager.h"
-#include "session/GameSequence.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -103,17 +102,15 @@ void GuestLoginPage::OnResendVerificationStatus(const Server::ResendVerification
                                         : ACCOUNT_RESEND_FAILURE);
 }
 
-/// With another player's account, the game begins anew as his. So the answer counts even if the
-/// form has been closed and unloaded meanwhile.
+/// The answer counts even if the form has been closed and unloaded meanwhile.
 void GuestLoginPage::LoginAccount() {
   AuthenticationManager& account = *AuthenticationManager::Instance;
   const std::string before = *account.Username;
   account.Username = *email->text;
   account.Password = *password->text;
   Processing = true;
-  auto enter = [isOther = *account.Username != before] {
+  auto enter = [] {
     DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_email_registration);
-    if (isOther) GameSequence::Instance->ManualDisconnect();
   };
   auto refuse = [&account, before](const OptionallyLocalisedString& title,
                                    const OptionallyLocalisedString& message) {

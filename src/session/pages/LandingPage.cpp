@@ -31,6 +31,7 @@ void LandingPage::PopulateWorldServerList() {
 
 /// The address stays for the next attempt.
 void LandingPage::ReturnToLoginScreen() {
+  AuthenticationManager::Instance->CancelRetry();  // with the list that is still to come
   AuthenticationManager::Instance->ClearTokens();
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_login_page}, {.replaceCurrent = true});
 }

@@ -5,7 +5,6 @@
 #include "enums/GuiPageIdentifier.h"
 #include "saving/PropertyStore.h"
 #include "session/AuthenticationManager.h"
-#include "session/SocialState.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
@@ -21,8 +20,7 @@ void LoginPage::OnShow(const GuiPageParameters& parameters) {
   if (told && told->LoginMessage.HasContent()) {
     GeneralInfoDialog::ShowDialog({told->LoginTitle, told->LoginMessage});
   }
-  // From now on the player chooses whenever he is signed out.
-  if (!std::exchange(account.ShouldPrompt, true)) PropertyStore::Save();
+  account.PromptFromNowOn();
 }
 
 void LoginPage::AttemptEmailLogIn() {
@@ -36,16 +34,7 @@ void LoginPage::AttemptEmailLogIn() {
   PropertyStore::Save();
 }
 
-void LoginPage::AttemptFacebookLogIn() {
-  SocialState::FacebookLogout();
-  SocialState::FacebookLogin("",
-                             {this,
-                              [] {
-                                AuthenticationManager::Instance->BeginFacebookAccountLogin();
-                                PropertyStore::Save();
-                              }},
-                             {});
-}
+void LoginPage::AttemptFacebookLogIn() { AuthenticationManager::Instance->BeginFacebookLogin(); }
 
 void LoginPage::AttemptGuestLogin() {
   AuthenticationManager::Instance->BeginForceGuestLogin();
