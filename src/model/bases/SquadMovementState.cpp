@@ -44,6 +44,12 @@ void SquadMovementState::RequestSquads() {
                      {this, [this](int, int status) { squadsRequested_ &= IsHandled(status); }});
 }
 
+void SquadMovementState::RequestAttacksAgain() {
+  if (IncomingAttacks.empty()) return;
+  squadsRequested_ = false;
+  RequestSquads();
+}
+
 void SquadMovementState::AskAnew() {
   ResetState();
   RequestSquads();

@@ -25,6 +25,8 @@ class SquadMovementState : public ServerStateBase<SquadMovementState> {
 
   /// Asks for all movements, unless that was done already.
   void RequestSquads();
+  /// Somebody has lost what the attacks tell: it comes again.
+  void RequestAttacksAgain();
 
  protected:
   void OnCreate() override;

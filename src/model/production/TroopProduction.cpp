@@ -12,10 +12,11 @@
 #include "model/bases/BaseState.h"
 #include "model/cards/Monster.h"
 #include "model/entities/EntityState.h"
+#include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
-#include "model/player/ResourceInventoryInfo.h"
 #include "model/player/ResourceRates.h"
 #include "model/squads/SquadState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
 
@@ -42,37 +43,10 @@ int TroopsInBaseOf(const Card& card) {
 }
 
 int RoomInBaseOf(const Card& card) {
-  const Ref<Squad> squad = SquadState::Instance->Squads[card.SquadId];
+  const Ref<Squad> squad = card.Squad();
   const Ref<Base> base = squad ? BaseState::Instance->GetBase(squad->BaseId) : nullptr;
   return base ? base->GetMaxTroops() : 0;
 }
-
-/// What an order takes off the player's stock before the server agrees.
-class Payment {
- public:
-  explicit Payment(const TroopProduction::Costs& costs) {
-    if (!PlayerState::me) return;
-    for (const auto& [type, cost] : costs) {
-      const Ref<ResourceInventoryInfo> stock = PlayerState::me->GetResources()[type];
-      if (!stock) continue;
-      parts_.push_back({stock, std::min(double(cost), stock->CurrentAmount), stock->TimesCounted});
-    }
-  }
-
-  void TakeBack() const {
-    for (const Part& part : parts_) {
-      if (part.stock->TimesCounted == part.timesCounted) part.stock->CurrentAmount += part.amount;
-    }
-  }
-
- private:
-  struct Part {
-    Ref<ResourceInventoryInfo> stock;
-    double amount;
-    int timesCounted;  // afterwards the amount is the true one
-  };
-  std::vector<Part> parts_;
-};
 
 }  // namespace
 

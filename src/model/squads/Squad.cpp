@@ -300,23 +300,32 @@ void Squad::CalculateTimesToDestination(Vector2 customDestination,
     if (const std::optional<float> seconds = SecondsInTutorial()) {
       const TimeSpan time = TimeSpan::FromSeconds(std::trunc(*seconds));
       SetTimes(time, time);
-    } else if (!isRequestingTime_ &&
-               (!TimeToDestinationValid || mapDestination_ != customDestination)) {
-      RequestSpeed(customDestination, answered);
+    } else if (const Way way = WayTo(customDestination);
+               !isRequestingTime_ && (!TimeToDestinationValid || way_ != way)) {
+      RequestSpeed(way, answered);
     }
   } else if (!isRequestingTime_) {
-    mapDestination_ = MapLocation;
+    way_ = WayTo(MapLocation);
     Destination = CellOf(MapLocation);
     SetTimes({}, {});
   }
   if (TimeToDestinationValid) answered();
 }
 
-void Squad::RequestSpeed(Vector2 destination, const Callback<void()>& answered) {
+Squad::Way Squad::WayTo(Vector2 destination) const {
+  Way way{.from = MapLocation,
+          .to = destination,
+          .speedBonus = GameDefinitions::GlobalSettingAsInt(GlobalSettings::SquadMarchSpeedBonus)};
+  for (const auto& [slot, card] : SquadCards) way.cards.push_back(card);
+  std::ranges::sort(way.cards);
+  return way;
+}
+
+void Squad::RequestSpeed(const Way& way, const Callback<void()>& answered) {
   isRequestingTime_ = true;
   TimeToDestinationValid = false;
-  mapDestination_ = destination;
-  Destination = CellOf(destination);
+  way_ = way;
+  Destination = CellOf(way.to);
   // That of a request that failed may still be there.
   GameServer4X::_onCalculateSquadMoveSpeedResponse -= {this, &Squad::SquadMoveSpeedResultReceived};
   GameServer4X::_onCalculateSquadMoveSpeedResponse += {this, &Squad::SquadMoveSpeedResultReceived};
@@ -330,8 +339,8 @@ void Squad::RequestSpeed(Vector2 destination, const Callback<void()>& answered) 
 void Squad::SquadMoveSpeedResultReceived(const Server::CalculateSquadMoveSpeedResponse& response) {
   if (response.squadId != SquadId) return;
   GameServer4X::_onCalculateSquadMoveSpeedResponse -= {this, &Squad::SquadMoveSpeedResultReceived};
-  if (!mapDestination_ || !(response.speed > 0)) return;  // has a task by now, or cannot travel
-  const float hours = (*mapDestination_ - MapLocation).Length() / response.speed;
+  if (!way_ || !(response.speed > 0)) return;  // has a task by now, or cannot travel
+  const float hours = (way_->to - way_->from).Length() / response.speed;
   const TimeSpan time = TimeSpan::FromSeconds(std::trunc(hours * 3600));
   SetTimes(time, time);
 }
@@ -340,7 +349,7 @@ void Squad::CalculateTimeLeft() {
   const DateTime start = TimeUtils::FromUnixTime(CurrentTask->startTime);
   const DateTime end = TimeUtils::FromUnixTime(CurrentTask->endTime);
   SetTimes(end - start, std::max(end - ServerTime::CurrentTime(), TimeSpan()));
-  mapDestination_.reset();
+  way_.reset();
 }
 
 int Squad::CalculateQuickReturnMultiplier() const {

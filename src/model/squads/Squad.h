@@ -113,6 +113,15 @@ class Squad : public NetworkItem {
   void MarkSquadMonsterStatsAsDirty() const;
 
  private:
+  /// What a travel time depends on.
+  struct Way {
+    Vector2 from, to;
+    std::vector<std::string> cards;
+    std::int32_t speedBonus = 0;
+    bool operator==(const Way&) const = default;
+  };
+  Way WayTo(Vector2 destination) const;
+
   CardInventoryState::Group CardGroup() const {
     return RealSquad ? CardInventoryState::Group::Real : CardInventoryState::Group::Fake;
   }
@@ -120,9 +129,9 @@ class Squad : public NetworkItem {
   Ref<Commander> GetCommander() const;
   void SetTimes(TimeSpan total, TimeSpan left);
   /// The server answers with the speed.
-  void RequestSpeed(Vector2 destination, const Callback<void()>& answered);
+  void RequestSpeed(const Way& way, const Callback<void()>& answered);
   void SquadMoveSpeedResultReceived(const Server::CalculateSquadMoveSpeedResponse& response);
 
   bool isRequestingTime_ = false;
-  std::optional<Vector2> mapDestination_;  // to which the times belong; none for those of a task
+  std::optional<Way> way_;  // to which the times belong; none for those of a task
 };

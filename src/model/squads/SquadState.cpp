@@ -9,6 +9,7 @@
 #include "enums/SquadStates.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/player/PrerequisiteProgress.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 
 MEMBERS(SquadState)
@@ -50,7 +51,10 @@ void SquadState::OnCreate() {
 void SquadState::ResetState() { Squads.Clear(); }
 
 void SquadState::LoadSquadState(const Server::UpdateSquadStates& update) {
-  if (update.reset) ResetState();
+  if (update.reset) {
+    ResetState();
+    SquadMovementState::Instance->RequestAttacksAgain();
+  }
   for (const Server::Squad& record : update.squads) {
     if (const Ref<Squad> known = Squads[record.squadId]) {
       known->Refresh(record);
@@ -98,7 +102,8 @@ void SquadState::RequestSquadState() {
                                                }});
 }
 
-void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads) {
+void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads,
+                                        const Callback<void()>& answered) {
   if (squads.empty() || !BeginRequest()) return;
   Server::ConfigureSquads request;
   for (const Server::Squad& squad : squads) {
@@ -107,8 +112,9 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
                               .name = squad.name,
                               .baseId = squad.baseId});
   }
-  GameServer4X::Send(request, {this, [this](int, int status) {
+  GameServer4X::Send(request, {this, [this, answered](int, int status) {
                                  SetStatus(StateStatus::Idle);
+                                 answered();
                                  // The player's pages already show them as he wanted them.
                                  if (!IsHandled(status)) RequestSquadState();
                                }});

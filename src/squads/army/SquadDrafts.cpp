@@ -1,5 +1,7 @@
 #include "squads/army/SquadDrafts.h"
 
+#include <utility>
+
 #include "engine/objects/Members.h"
 #include "enums/SquadGridTypes.h"
 #include "model/squads/SquadState.h"
@@ -10,8 +12,10 @@ Global<Event<>> SquadDrafts::Changed;
 
 void SquadDrafts::OnCreate() {
   MonoSingleton::OnCreate();
-  SquadState::_onUpdateSquadStates += {this, &SquadDrafts::ShowAgain};
-  SessionEvents::_onShutdown += {this, [this] { drafts_.Clear(); }};
+  SquadState::_onUpdateSquadStates += {this, &SquadDrafts::OnSquadsTold};
+  SessionEvents::_onShutdown += {this, [this] {
+                                   for (Drafts* all : {&drafts_, &sent_, &told_}) all->Clear();
+                                 }};
 }
 
 Ref<Squad> SquadDrafts::HolderOf(const Card& card, const Squad& forSquad) {
@@ -61,24 +65,44 @@ void SquadDrafts::Remember(const Squad& squad) {
 }
 
 void SquadDrafts::Send() {
-  if (IsEmpty() || SquadState::Instance->Status() == StateStatus::Requesting) return;
+  const bool isBusy = SquadState::Instance->Status() == StateStatus::Requesting;
+  if (IsEmpty() || !sent_.empty() || isBusy) return;
   std::vector<Server::Squad> records;
   for (const auto& [id, draft] : drafts_) {
     if (const Ref<Squad> squad = SquadState::Instance->Squads[id]) {
       records.push_back(squad->ToServerSquad());
     }
   }
+  if (!records.empty()) sent_ = drafts_;
   drafts_.Clear();
-  SquadState::Instance->RequestConfigureSquads(records);
+  SquadState::Instance->RequestConfigureSquads(records, {this, &SquadDrafts::OnAnswered});
 }
 
-/// The server has told how the squads were before.
-void SquadDrafts::ShowAgain() {
-  for (const auto& [id, draft] : drafts_) {
+void SquadDrafts::Show(const Drafts& drafts) {
+  for (const auto& [id, draft] : drafts) {
     if (const Ref<Squad> squad = SquadState::Instance->Squads[id]) {
       squad->SquadCards = draft.cards;
       squad->Name = draft.name;
     }
   }
+}
+
+/// Maybe how they were before the player's changes reached it.
+void SquadDrafts::OnSquadsTold(const Server::UpdateSquadStates& update) {
+  for (const Server::Squad& record : update.squads) {
+    if (!sent_.Find(record.squadId)) continue;
+    const Squad& squad = *SquadState::Instance->Squads[record.squadId];
+    told_.Set(record.squadId, {squad.SquadCards, squad.Name});
+  }
+  Show(sent_);
+  Show(drafts_);
+  Changed();
+}
+
+/// From now on the server's word counts again.
+void SquadDrafts::OnAnswered() {
+  sent_.Clear();
+  Show(std::exchange(told_, {}));
+  Show(drafts_);
   Changed();
 }

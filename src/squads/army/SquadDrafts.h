@@ -9,10 +9,14 @@
 class Card;
 class Squad;
 enum class SquadGridTypes : std::int32_t;
+namespace Server {
+struct UpdateSquadStates;
+}
 
-/// What the player has changed in his squads and the server has not been asked for yet. SquadState
-/// shows it at once, so that Card::IsInSquad and the like tell how things are now. It is sent in
-/// the next frame, or as soon as SquadState may ask again, also when the player has left the page.
+/// What the player has changed in his squads and the server has not acknowledged yet. SquadState
+/// shows it at once, so that Card::IsInSquad and the like tell how things are now, whatever the
+/// server tells meanwhile. It is sent in the next frame, or as soon as the server can be asked
+/// again, also when the player has left the page.
 class SquadDrafts : public MonoSingleton<SquadDrafts> {
  public:
   /// The player has changed a squad, or the server has told of squads: lists of cards fill anew.
@@ -26,8 +30,9 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
   /// Somebody else has changed its cards.
   void Keep(const Squad& squad);
 
+  /// The server has been asked for all of them.
   bool IsEmpty() const { return drafts_.empty(); }
-  /// Leaves them where SquadState is busy.
+  /// Leaves them where the last ones, or SquadState, are still waiting for an answer.
   void Send();
 
   /// The squad in which a card stands, as far as it counts for another one: in the arena fights a
@@ -43,9 +48,14 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
     DictionaryWithDefault<SquadGridTypes, std::string> cards;
     std::string name;
   };
+  using Drafts = DictionaryWithDefault<std::string, Draft>;  // by the squads' ids
 
+  static void Show(const Drafts& drafts);
   void Remember(const Squad& squad);
-  void ShowAgain();
+  void OnSquadsTold(const Server::UpdateSquadStates& update);
+  void OnAnswered();
 
-  DictionaryWithDefault<std::string, Draft> drafts_;  // by the squads' ids
+  Drafts drafts_;
+  Drafts sent_;
+  Drafts told_;  // how the server has told of the sent ones since
 };

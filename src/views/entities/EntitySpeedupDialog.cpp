@@ -22,7 +22,7 @@ void EntitySpeedupDialog::OnShow(const GuiPageParameters& parameters) {
   // It comes back from under the question how many items to use.
   const bool isSameJob = parameters && parameters.IsSameAs(shown_);
   shown_ = parameters;
-  job_ = SpeedupJob::Of(parameters);
+  if (!isSameJob) job_ = SpeedupJob::Of(parameters);
   items->SetJob(job_);
   if (!job_) return;
   const std::optional<SpeedupJob::State> now = job_->Now();
@@ -52,11 +52,16 @@ void EntitySpeedupDialog::Show(const SpeedupJob::State& now) {
 }
 
 void EntitySpeedupDialog::Finish() {
-  auto* upgrade = shown_.As<EntitySpeedupParameters>();
-  if (!upgrade) return DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_speedup);
   // Called once, though the dialog may come back with the same parameters.
-  const Callback<void()> next = std::exchange(upgrade->onUpgradeCallback, {});
-  DialogSystem::CloseAllPages();
+  auto* upgrade = shown_.As<EntitySpeedupParameters>();
+  const Callback<void()> next =
+      upgrade ? std::exchange(upgrade->onUpgradeCallback, {}) : Callback<void()>();
+  // Whoever has an upgrade at once wants to see it; of others the player may do something else.
+  if (upgrade && job_->WasShortened()) {
+    DialogSystem::CloseAllPages();
+  } else {
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_speedup);
+  }
   next();
 }
 

@@ -26,10 +26,11 @@ MEMBERS(EntityView, EntityDestroyed, Category, Type, Class, CurrentLevel, NextLe
         CanInstantCompleteUpgrade, CanGetHelpForUpgrade, Upgrades, CurrentUpgradeInCategory,
         QueueFull, UpgradeDefinitions, NextLevelEffects, NextLevelPrerequisites,
         NextLevelNonResourcePrerequisites, NextLevelPrerequisitesMet,
-        NextLevelNonResourcePrerequisitesMet, HighestResourceCostForUpgrade, UpgradeDuration,
-        CanAffordRegularUpgrade, InstantUpgradeAllowed, CanAffordInstantUpgrade, SkipCost,
-        IsClearing, IsInterceptionActive, IsAllianceResearch, CurrentDonations, TargetDonations,
-        DonationProgress, DonationMaxed, OnRequestResearch, RequestEntityCancelUpgrade)
+        NextLevelNonResourcePrerequisitesMet, HighestResourceCostForUpgrade, NextLevelCosts,
+        UpgradeDuration, CanAffordRegularUpgrade, InstantUpgradeAllowed, CanAffordInstantUpgrade,
+        SkipCost, IsClearing, IsInterceptionActive, IsAllianceResearch, CurrentDonations,
+        TargetDonations, DonationProgress, DonationMaxed, OnRequestResearch,
+        RequestEntityCancelUpgrade)
 MEMBERS(EntityListView)
 
 namespace {
@@ -43,9 +44,18 @@ Ref<EntityUpgradeDefinition> LinkedLevel(const Entity& entity) {
   return hasMore ? linked->Upgrades[entity.Level + 1] : linked->Demolish();
 }
 
+/// Some types have no levels. Skills get theirs from their monster, which may come later.
+bool IsDefined(const Entity& entity) {
+  using enum EntityCategories;
+  const EntityCategories category = entity.Category();
+  const bool needsMonster = category == MonsterSkill || category == MonsterSkillSlot;
+  return entity.Definition() && !(needsMonster && entity.UpgradeDefinitions().empty());
+}
+
 /// An ark can't be upgraded on its way.
 bool IsBaseReady(const Entity& entity) {
-  const Ref<Base> base = BaseState::Instance->GetBaseFromEntity(entity.ID);
+  const Ref<Base> base =
+      entity.HasRealID() ? BaseState::Instance->GetBaseFromEntity(entity.ID) : nullptr;
   return !base || base->ValidToUpgrade();
 }
 
@@ -55,6 +65,7 @@ std::string NameOf(const LabelMap& labels) {
 
 /// While the player was asked, the server may have told the entity anew.
 Ref<Entity> Newest(const Ref<Entity>& entity) {
+  if (!entity->HasRealID()) return entity;
   const Ref<Entity> known = EntityState::Instance->EntitiesById[entity->ID];
   return known ? known : entity;
 }
@@ -114,7 +125,7 @@ void EntityView::RefreshImmediate() {
     BindingUtils::ClearValues(Images);
     shown_ = entity;
   }
-  if (!entity || entity->UpgradeDefinitions().empty()) {
+  if (!entity || !IsDefined(*entity)) {
     ShowNothing();
   } else {
     NetworkBusy = EntityState::Instance->IsDirty(*entity);
@@ -149,6 +160,7 @@ void EntityView::ShowNothing() {
   NextLevelPrerequisites.SetListValue({});
   NextLevelNonResourcePrerequisites.SetListValue({});
   HighestResourceCostForUpgrade = ResourceAmount();
+  NextLevelCosts.SetListValue({});
   SkipCost = ResourceAmount::Gold(0);
   UpgradeDuration = TimeSpan();
 }
@@ -159,8 +171,8 @@ void EntityView::ShowKind(const Entity& entity) {
   Type = entity.Type;
   Class = definition.class_;
   CurrentLevel = entity.Level;
-  MaxLevel = entity.MaxLevel();
-  NextLevel = entity.NextLevel();
+  MaxLevel = std::max(entity.MaxLevel(), 0);
+  NextLevel = std::max(entity.NextLevel(), 0);
   MaxedOut = entity.Level >= entity.MaxLevel();
   IsClearing = IsObstacle(definition);
   const std::int64_t now = ServerTime::CurrentTimeMS();
@@ -195,6 +207,11 @@ void EntityView::ShowEffects(const Entity& entity, const Ref<EntityUpgradeDefini
 void EntityView::ShowNeeds(const Entity& entity, const Ref<EntityUpgradeDefinition>& next) {
   UpgradeDefinitions.SetListValue(GetUpgradeDefinitions());
   HighestResourceCostForUpgrade = GetHighestResourceCost(entity.NextLevelDefinition());
+  std::vector<ResourceAmount> costs;
+  if (next) {
+    for (const auto& [type, cost] : next->GetResourceCosts()) costs.emplace_back(type, cost);
+  }
+  NextLevelCosts.SetListValue(std::move(costs));
   SkipCost = ResourceAmount::Gold(EntityState::MainSkipCost(next));
   const float seconds = next ? float(next->duration) : 0;
   UpgradeDuration = TimeSpan::FromSeconds(seconds * GetEntityResearchSpeedBonus(Category));

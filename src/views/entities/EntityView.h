@@ -41,6 +41,7 @@ class EntityView : public ManagedItemView<Ref<Entity>> {
   Bindable<bool> NextLevelPrerequisitesMet;  // but for costs, which can be bought
   Bindable<bool> NextLevelNonResourcePrerequisitesMet;
   Bindable<ResourceAmount> HighestResourceCostForUpgrade;  // without a type: there is no next level
+  Bindable<std::vector<ResourceAmount>> NextLevelCosts;
   Bindable<TimeSpan> UpgradeDuration;
   Bindable<bool> CanAffordRegularUpgrade;
   // The same at once, for gold.

@@ -7,13 +7,16 @@
 #include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/ResourceClasses.h"
+#include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "model/cards/Card.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/heroes/CraftingState.h"
+#include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
 #include "model/production/TroopProduction.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Crafting.h"
@@ -43,10 +46,8 @@ class UpgradeJob : public SpeedupJob {
                                  EntityUpgrade::GetEntityFreeSpeedupTime(entity->Category())};
   }
   std::vector<ResourceClasses> ItemClasses() const override { return {ResourceClasses::SpeedUp}; }
-  void Use(Resources item, int amount, const AckHandler& acknowledged) const override {
-    const Ref<EntityUpgrade> upgrade = Upgrade();
-    if (!upgrade) return acknowledged(-1, 1);
-    EntityState::Instance->RequestEntitySpeedup(upgrade, item, amount, acknowledged);
+  void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
+    EntityState::Instance->RequestEntitySpeedup(Upgrade(), item, amount, acknowledged);
   }
 
  private:
@@ -74,7 +75,7 @@ class ProductionJob : public SpeedupJob {
   std::vector<ResourceClasses> ItemClasses() const override {
     return {ResourceClasses::ProductionSpeedUp, ResourceClasses::ProductionSpeedUpPercent};
   }
-  void Use(Resources item, int amount, const AckHandler& acknowledged) const override {
+  void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
     TroopProduction::Speedup(*card_, item, amount, acknowledged);
   }
 
@@ -100,13 +101,26 @@ class CraftingJob : public SpeedupJob {
                  .TimeWhenFree = forge->EndDate};
   }
   std::vector<ResourceClasses> ItemClasses() const override { return {ResourceClasses::SpeedUp}; }
-  void Use(Resources item, int amount, const AckHandler& acknowledged) const override {
+  void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
     GameServer4X::Send(Server::SpeedupCrafting{.speedupType = item, .amount = amount},
                        acknowledged);
   }
 };
 
 }  // namespace
+
+void SpeedupJob::Use(Resources item, int amount, const AckHandler& acknowledged) const {
+  if (!Now()) return acknowledged(-1, 1);
+  wasShortened_ = true;
+  DictionaryWithDefault<Resources, std::int32_t> items;
+  if (item != Resources::InstantComplete) items.Set(item, amount);
+  const Payment payment(items);
+  if (PlayerState::me) PlayerState::me->ProcessTransaction(items);
+  Request(item, amount, {kNoOwner, [payment, acknowledged](int message, int status) {
+                           if (IsRefused(status)) payment.TakeBack();
+                           acknowledged(message, status);
+                         }});
+}
 
 Ref<const SpeedupJob> SpeedupJob::Of(const GuiPageParameters& parameters) {
   const auto* upgrade = parameters.As<EntitySpeedupParameters>();

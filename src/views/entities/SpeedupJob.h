@@ -30,6 +30,15 @@ class SpeedupJob {
   virtual std::optional<State> Now() const = 0;
   /// Of the items that shorten it.
   virtual std::vector<ResourceClasses> ItemClasses() const = 0;
-  /// Resources::InstantComplete ends it, as soon as that is free.
-  virtual void Use(Resources item, int amount, const AckHandler& acknowledged) const = 0;
+  /// The items leave the player's stock at once. Resources::InstantComplete ends the job, as soon
+  /// as that is free.
+  void Use(Resources item, int amount, const AckHandler& acknowledged) const;
+  /// The player has done something for its end.
+  bool WasShortened() const { return wasShortened_; }
+
+ protected:
+  virtual void Request(Resources item, int amount, const AckHandler& acknowledged) const = 0;
+
+ private:
+  mutable bool wasShortened_ = false;
 };

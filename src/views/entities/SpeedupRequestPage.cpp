@@ -36,16 +36,21 @@ Task SpeedupRequestPage::FollowQueue() {
 }
 
 void SpeedupRequestPage::ShowSpeedups() {
-  const Ref<EntityUpgrade> first = CurrentUpgrade;
+  const Ref<EntityUpgrade> first = EntityState::Instance->CurrentUpgrade(category_);
   if (!first) return;
-  DialogSystem::ShowPage(
-      {GuiPageIdentifier::s_dialog_speedup, EntitySpeedupParameters{first->Parent(), wanted_}});
+  const auto begin = [wanted = wanted_] {
+    DialogSystem::ClosePages({GuiPageIdentifier::s_dialog_speedup_request});
+    wanted();
+  };
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_speedup,
+                          EntitySpeedupParameters{first->Parent(), {kNoOwner, begin}}});
 }
 
 void SpeedupRequestPage::InstantComplete() {
-  const Ref<EntityUpgrade> first = CurrentUpgrade;
-  if (!first || !first->CanInstantComplete()) return;
-  EntityState::Instance->RequestEntitySpeedup(first, Resources::InstantComplete, 1);
+  // Another one may have taken the place of the one that is shown.
+  const Ref<EntityUpgrade> first = EntityState::Instance->CurrentUpgrade(category_);
+  if (first && !first->CanInstantComplete()) return;
+  if (first) EntityState::Instance->RequestEntitySpeedup(first, Resources::InstantComplete, 1);
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_speedup_request);
   wanted_();  // the server takes one after the other
 }

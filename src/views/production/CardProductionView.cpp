@@ -15,7 +15,7 @@
 MEMBERS(CardProductionView, slider, numericalInput, MonstersToTrain, MinTrainableMonsters,
         MaxTrainableMonsters, ProductionQueueSize, BaseLimit, CardLimit, CurrentInBase,
         CurrentInCard, MaxProductionByResources, MaxProductionByConversion, ConvertedMana,
-        HitMaxResources, IsInSquadWithCommander, ResourceCosts, ProductionTime, Reset,
+        HitMaxResources, CanProduce, IsInSquadWithCommander, ResourceCosts, ProductionTime, Reset,
         ProduceMonsters, CancelProduction)
 
 void CardProductionView::OnEnable() {
@@ -50,6 +50,7 @@ void CardProductionView::Refresh() {
   MonstersToTrain = limits.Fit(MonstersToTrain);
   ConvertedMana = limits.ConvertedMana(MonstersToTrain);
   HitMaxResources = limits.HitMaxResources(MonstersToTrain);
+  CanProduce = MonstersToTrain > 0 && !HitMaxResources;
   const Ref<Squad> squad = monster->Squad();
   IsInSquadWithCommander = squad && squad->HasCommander();
 
@@ -95,7 +96,7 @@ void CardProductionView::InputChanged(const std::string& text) {
 
 void CardProductionView::ProduceMonsters() {
   const Ref<Monster> monster = RefCast<Monster>(Item());
-  if (!monster || monster->NetworkBusy) return;
+  if (!monster || monster->NetworkBusy || !CanProduce) return;
   TroopProduction::Produce(monster, MonstersToTrain);
   DialogSystem::CloseCurrentPage();
 }

@@ -20,6 +20,7 @@ class CardProductionView : public NetworkItemView<ItemView<Ref<Card>>> {
   Bindable<int> ProductionQueueSize, BaseLimit, CardLimit, CurrentInBase, CurrentInCard;
   Bindable<int> MaxProductionByResources, MaxProductionByConversion, ConvertedMana;
   Bindable<bool> HitMaxResources;  // it costs more than there is
+  Bindable<bool> CanProduce;
   Bindable<bool> IsInSquadWithCommander;
   Bindable<std::vector<ResourceAmount>> ResourceCosts;
   Bindable<TimeSpan> ProductionTime;

@@ -207,7 +207,8 @@ TEST_F(TroopProductionTest, WhatHasGrownBackIsNotPaidBack) {
 }
 
 TEST_F(TroopProductionTest, NothingIsLeftOfRefusedOrdersAndCancellations) {
-  world.game.Refuse<Server::ProduceMonsters>();
+  // Some reasons are negative numbers.
+  world.game.Refuse<Server::ProduceMonsters>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
   world.game.Refuse<Server::CancelMonsterProduction>();
   const Ref<Monster> card = Card(kPlain, 30);
   const DateTime end = card->ProductionEndTime;

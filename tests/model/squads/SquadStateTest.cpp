@@ -36,6 +36,23 @@ TEST_F(SquadStateTest, SquadsStayTheSameObjectsUntilAReset) {
   EXPECT_EQ(pushes, 1);
 }
 
+TEST_F(SquadStateTest, AttackersComeBackAfterAReset) {
+  const Server::SquadMovements marches{
+      .movements = {{.id = "e",
+                     .playerId = "2",
+                     .defenderId = "1",
+                     .task = Server::Task{.startLocation = Server::FloatCoord{0, 0},
+                                          .endLocation = Server::Coord{10, 20},
+                                          .startTime = In(-50),
+                                          .endTime = In(500)}}}};
+  world.game.On<Server::RequestSquadMovements>(
+      [marches](auto& client, const auto&) { client.Push(marches); });
+  server.Push(marches);
+  ASSERT_TRUE(Squads().Squads["e"]);
+  server.Push(Server::UpdateSquadStates{.reset = true});
+  EXPECT_TRUE(Until([&] { return bool(Squads().Squads["e"]); }));
+}
+
 TEST_F(SquadStateTest, WhoStopsListeningHidesNobodyElse) {
   std::string heard;
   SquadState::_onUpdateSquadStates += {kNoOwner, [&] { heard += "a"; }};

@@ -74,6 +74,38 @@ TEST_F(SquadTest, AfterAMarchTheSameWayIsAskedForAnew) {
   EXPECT_EQ(squad->TimeLeftToDestination.TotalSeconds(), 900);
 }
 
+TEST_F(SquadTest, WhatChangesTheSpeedOrTheWayIsAskedForAnew) {
+  world.game.On<Server::CalculateSquadMoveSpeed>([](auto& client, const auto& request) {
+    client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = request.squadId, .speed = 10});
+  });
+  Server::Squad record = Record({{Commander, "k"}});
+  const Ref<Squad> squad = Own(record);
+  const auto secondsToThere = [&] {
+    const int before = answers;
+    squad->CalculateTimesToDestination({12, 22}, Count());
+    EXPECT_TRUE(Until([&] { return answers > before; }));
+    return squad->TotalTimeToDestination.TotalSeconds();
+  };
+  const auto asked = [&] { return bool(world.game.Take<Server::CalculateSquadMoveSpeed>()); };
+  EXPECT_EQ(secondsToThere(), 900);
+  EXPECT_TRUE(asked());
+  Own(record);
+  EXPECT_EQ(secondsToThere(), 900);
+  EXPECT_FALSE(asked()) << "nothing has changed";
+
+  record.location = Server::FloatCoord{12, 17};
+  Own(record);
+  EXPECT_EQ(secondsToThere(), 1800);
+  EXPECT_TRUE(asked());
+  record.cards.push_back({FrontTop, "w"});
+  Own(record);
+  secondsToThere();
+  EXPECT_TRUE(asked());
+  Set({{GlobalSettings::SquadMarchSpeedBonus, "10"}});
+  secondsToThere();
+  EXPECT_TRUE(asked());
+}
+
 TEST_F(SquadTest, TutorialsSayHowLongSquadsTravel) {
   constexpr auto phase = FTUEPhaseTypes(31);
   server.Push(Server::UpdateGameDefinitions{

@@ -60,6 +60,31 @@ TEST_F(SquadDraftsTest, WhatWasMovedWhileTheServerWasAskedIsSentNext) {
   EXPECT_TRUE(Get("s2").ContainsCard("m12"));
 }
 
+TEST_F(SquadDraftsTest, APushThatCrossesAChangeDoesNotUndoIt) {
+  const Server::Squad before = Get("s1").ToServerSquad();  // a march has ended, for example
+  world.game.Hold<Server::ConfigureSquads>();
+  Drafts().Place(Monster("m11"), Get("s1"), BackMiddle);
+  Frames(1);
+  server.Push(Server::UpdateSquadStates{.squads = {before}});
+  EXPECT_TRUE(Get("s1").ContainsCard("m11"));
+  Drafts().Place(Monster("m12"), Get("s1"), FrontMiddle);
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return Drafts().IsEmpty(); }));
+  AskAgain();
+  EXPECT_TRUE(Get("s1").ContainsCard("m11"));
+  EXPECT_TRUE(Get("s1").ContainsCard("m12"));
+}
+
+TEST_F(SquadDraftsTest, WhatTheServerMakesOfAChangeCounts) {
+  Server::Squad made = Get("s1").ToServerSquad();
+  made.name = "Grey *****";
+  world.game.On<Server::ConfigureSquads>([made](auto& client, const auto&) {
+    client.Push(Server::UpdateSquadStates{.squads = {made}});
+  });
+  Drafts().Rename(Get("s1"), "Grey words");
+  EXPECT_TRUE(Until([] { return Get("s1").Name == "Grey *****"; }));
+}
+
 TEST_F(SquadDraftsTest, WhatTheServerRefusesIsTakenBack) {
   world.game.Refuse<Server::ConfigureSquads>();
   Drafts().Place(Monster("m11"), Get("s1"), BackMiddle);

@@ -13,6 +13,7 @@
 #include "model/entities/EntityPageParameters.h"
 #include "model/store/SpendGate.h"
 #include "protocol/Definitions.h"
+#include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 
 namespace {
@@ -79,6 +80,33 @@ TEST_F(EntityViewTest, TellsWhatTheNextLevelGivesAndAsksFor) {
   EXPECT_EQ(*view.Labels[LabelTypes::Name], "Empty");
   EXPECT_EQ(view.CurrentLevel, 0);
   EXPECT_TRUE(view.NextLevelEffects->empty());
+}
+
+/// A monument, for example.
+TEST_F(EntityViewTest, WhatHasNoLevelsIsShownByItsName) {
+  constexpr auto kStatue = Entities(4711);
+  Server::EntityDefinition statue{.type = kStatue};
+  statue.category = City;
+  statue.label = {{.type = LabelTypes::Name, .id = Strings::BUTTON_OK}};
+  server.Push(Server::UpdateGameDefinitions{.entities = {statue}});
+  EntityView& view =
+      ViewOf(New<Entity>(Server::Entity{.id = "x1", .type = kStatue, .level = 1}));
+  EXPECT_EQ(view.Type, kStatue);
+  EXPECT_EQ(*view.Labels[LabelTypes::Name], StringTable::GetString(Strings::BUTTON_OK));
+  EXPECT_FALSE(view.CanAffordRegularUpgrade);
+}
+
+/// Its number may be that of something else on the server.
+TEST_F(EntityViewTest, WhatTheClientHasMadeUpIsNotLookedUp) {
+  const Ref<Entity> planned = New<Entity>(kSaws, 0);
+  server.Push(Server::UpdateEntityState{
+      .entities = {{.id = planned->ID, .type = Entities::Residence, .level = 0}}});
+  EntityView& view = ViewOf(planned);
+  view.OnRequestResearch(false);
+  if (const auto* wanted = Shown<SpeedupRequestParameters>(Page::s_dialog_speedup_request)) {
+    wanted->Callback();
+  }
+  EXPECT_EQ(server.Next<Server::RequestEntityUpgrade>().type, kSaws);
 }
 
 TEST_F(EntityViewTest, BonusesShortenTheTimeThatIsShown) {

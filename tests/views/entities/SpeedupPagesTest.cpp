@@ -65,6 +65,32 @@ TEST_F(SpeedupPagesTest, ItemsBringAnUpgradeToItsEnd) {
   EXPECT_EQ(called, 1);
 }
 
+TEST_F(SpeedupPagesTest, WhatLiesBelowStaysWhenTheUpgradeEndsByItself) {
+  Enter();
+  DialogSystem::ShowPage({Page::s_dialog_general_info});
+  ASSERT_TRUE(Opens(Page::s_dialog_general_info));
+  DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}});
+  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  world.game.Tell(Server::UpdateEntityState{
+      .entities = {{.id = "r3", .type = Get("r3")->Type, .level = 2}}});
+  EXPECT_TRUE(Opens(Page::s_dialog_general_info));
+  EXPECT_EQ(called, 1);
+}
+
+TEST_F(SpeedupPagesTest, UsedItemsLeaveTheStockAtOnceAndComeBackWhenRefused) {
+  Enter();
+  world.game.Hold<Server::RequestEntitySpeedup>();
+  world.game.Refuse<Server::RequestEntitySpeedup>();
+  const int before = Owned(kHour);
+  const Ref<const SpeedupJob> job = SpeedupJob::Of(EntitySpeedupParameters{Get("r3")});
+  int answers = 0;
+  job->Use(kHour, 2, {kNoOwner, [&](int, int) { ++answers; }});
+  EXPECT_EQ(Owned(kHour), before - 2);
+  world.game.Release();
+  ASSERT_TRUE(Until([&] { return answers == 1; }));
+  EXPECT_EQ(Owned(kHour), before);
+}
+
 /// The amount dialog lay over it when the upgrade ended.
 TEST_F(SpeedupPagesTest, WhatHasWaitedBeginsOnce) {
   Enter();

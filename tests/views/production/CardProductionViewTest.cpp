@@ -6,6 +6,7 @@
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/production/TroopProduction.h"
+#include "protocol/Resources.h"
 
 namespace {
 
@@ -55,6 +56,25 @@ TEST_F(CardProductionViewTest, OrdersWhatThePlayerCanPayAndHasRoomFor) {
   EXPECT_EQ(Me().GetResourceCurrentAmount(costs.front().Type), owned - costs.front().Amount);
   EXPECT_TRUE(Until([&] { return !card->NetworkBusy; }));
   EXPECT_EQ(card->TroopsInProduction(), 2);
+}
+
+TEST_F(CardProductionViewTest, WhatCannotBePaidIsNotOrdered) {
+  const Ref<Monster> card = WithRoom();
+  ASSERT_TRUE(card);
+  auto& view = SceneObject::New("panel").Add<CardProductionView>();
+  view.numericalInput = &SceneObject::New("field").Add<InputField>();
+  view.SetItem(card);
+  EXPECT_TRUE(view.CanProduce);
+  Server::UpdatePlayerResources poor;
+  for (const auto& [type, one] : TroopProduction::GetPerMonsterCosts(*card)) {
+    if (type != Resources::Duration) poor.resources.push_back({type, int(one * 1.5f) + 1});
+  }
+  server.Push(poor);
+  view.numericalInput->onEndEdit("3");
+  EXPECT_TRUE(view.HitMaxResources);
+  EXPECT_FALSE(view.CanProduce);
+  view.ProduceMonsters();
+  EXPECT_EQ(card->TroopsInProduction(), 0);
 }
 
 }  // namespace
