@@ -12,7 +12,6 @@
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "model/squads/SquadState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Cards.h"

@@ -18,7 +18,6 @@
 #include "model/entities/EntityFacts.h"
 #include "model/map/BookmarkFacts.h"
 #include "model/player/PrerequisiteProgress.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/DialogSystem.h"
 

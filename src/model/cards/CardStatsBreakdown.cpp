@@ -9,7 +9,6 @@
 #include "enums/Stats.h"
 #include "model/cards/Monster.h"
 #include "model/entities/Entity.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 
 const std::array<Stats, 6> CardStatsBreakdown::ContainedStats = {

@@ -14,7 +14,6 @@
 #include "model/bases/BaseFacts.h"
 #include "model/entities/EntityFacts.h"
 #include "model/player/PrerequisiteProgress.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/AllianceHelp.h"

@@ -16,7 +16,6 @@
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceRates.h"
 #include "model/squads/SquadState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
 

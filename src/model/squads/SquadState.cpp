@@ -9,7 +9,6 @@
 #include "enums/SquadStates.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/player/PrerequisiteProgress.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 
 MEMBERS(SquadState)

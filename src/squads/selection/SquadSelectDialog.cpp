@@ -23,7 +23,6 @@
 #include "model/map/MapFacts.h"
 #include "model/notifications/ToastSystem.h"
 #include "model/squads/SquadState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Reports.h"
 #include "squads/army/SquadDrafts.h"

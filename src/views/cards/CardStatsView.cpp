@@ -12,7 +12,6 @@
 #include "model/player/PlayerState.h"
 #include "model/player/PremiumPrice.h"
 #include "model/store/SpendGate.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"

@@ -16,7 +16,6 @@
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
 #include "model/production/TroopProduction.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Crafting.h"

@@ -13,7 +13,6 @@
 #include "model/player/PremiumPrice.h"
 #include "model/store/SpendGate.h"
 #include "model/store/StoreBundleState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"

@@ -6,7 +6,6 @@
 #include "enums/SquadStates.h"
 #include "enums/Strings.h"
 #include "model/squads/SquadState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"

@@ -207,8 +207,7 @@ TEST_F(TroopProductionTest, WhatHasGrownBackIsNotPaidBack) {
 }
 
 TEST_F(TroopProductionTest, NothingIsLeftOfRefusedOrdersAndCancellations) {
-  // Some reasons are negative numbers.
-  world.game.Refuse<Server::ProduceMonsters>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
+  world.game.Refuse<Server::ProduceMonsters>();
   world.game.Refuse<Server::CancelMonsterProduction>();
   const Ref<Monster> card = Card(kPlain, 30);
   const DateTime end = card->ProductionEndTime;

@@ -89,8 +89,7 @@ TEST_F(EntityViewTest, WhatHasNoLevelsIsShownByItsName) {
   statue.category = City;
   statue.label = {{.type = LabelTypes::Name, .id = Strings::BUTTON_OK}};
   server.Push(Server::UpdateGameDefinitions{.entities = {statue}});
-  EntityView& view =
-      ViewOf(New<Entity>(Server::Entity{.id = "x1", .type = kStatue, .level = 1}));
+  EntityView& view = ViewOf(New<Entity>(Server::Entity{.id = "x1", .type = kStatue, .level = 1}));
   EXPECT_EQ(view.Type, kStatue);
   EXPECT_EQ(*view.Labels[LabelTypes::Name], StringTable::GetString(Strings::BUTTON_OK));
   EXPECT_FALSE(view.CanAffordRegularUpgrade);

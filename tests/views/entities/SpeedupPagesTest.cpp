@@ -71,8 +71,8 @@ TEST_F(SpeedupPagesTest, WhatLiesBelowStaysWhenTheUpgradeEndsByItself) {
   ASSERT_TRUE(Opens(Page::s_dialog_general_info));
   DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}});
   ASSERT_TRUE(Opens(Page::s_dialog_speedup));
-  world.game.Tell(Server::UpdateEntityState{
-      .entities = {{.id = "r3", .type = Get("r3")->Type, .level = 2}}});
+  world.game.Tell(
+      Server::UpdateEntityState{.entities = {{.id = "r3", .type = Get("r3")->Type, .level = 2}}});
   EXPECT_TRUE(Opens(Page::s_dialog_general_info));
   EXPECT_EQ(called, 1);
 }

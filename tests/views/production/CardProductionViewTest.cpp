@@ -61,9 +61,12 @@ TEST_F(CardProductionViewTest, OrdersWhatThePlayerCanPayAndHasRoomFor) {
 TEST_F(CardProductionViewTest, WhatCannotBePaidIsNotOrdered) {
   const Ref<Monster> card = WithRoom();
   ASSERT_TRUE(card);
-  auto& view = SceneObject::New("panel").Add<CardProductionView>();
+  SceneObject& panel = SceneObject::New("panel");
+  panel.SetActive(false);
+  auto& view = panel.Add<CardProductionView>();
   view.numericalInput = &SceneObject::New("field").Add<InputField>();
   view.SetItem(card);
+  panel.SetActive(true);
   EXPECT_TRUE(view.CanProduce);
   Server::UpdatePlayerResources poor;
   for (const auto& [type, one] : TroopProduction::GetPerMonsterCosts(*card)) {
