@@ -6,7 +6,8 @@
 #
 # DEPENDS are rooms, LIBRARIES are libraries that only the room's .cpp files include. GENERATED are
 # files that the build writes into generated/<room>/<room>/, and are included like the room's own.
-# A room may be a folder within one, room(engine/math), with the library engine_math.
+# A room may be a folder within one, room(engine/math), with the library engine_math. PARTS are the
+# folders and files of a room that has no folder to itself: room(ui/kit PARTS lists scrolling).
 #
 # Tests load rooms as shared libraries: every test program holds its own tests and nothing else.
 set(ROOM_KIND STATIC)
@@ -15,16 +16,30 @@ if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
 endif()
 
 function(room folder)
-  cmake_parse_arguments(ROOM "" "" "DEPENDS;LIBRARIES;GENERATED" ${ARGN})
+  cmake_parse_arguments(ROOM "" "" "PARTS;DEPENDS;LIBRARIES;GENERATED" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+  set(parts ${folder})
+  if(ROOM_PARTS)
+    get_filename_component(above ${folder} DIRECTORY)
+    list(TRANSFORM ROOM_PARTS PREPEND ${above}/ OUTPUT_VARIABLE parts)
+  endif()
+  set(sources)
+  set(window ${CMAKE_BINARY_DIR}/rooms/${name})
+  foreach(part ${parts})
+    set(path ${CMAKE_SOURCE_DIR}/src/${part})
+    if(IS_DIRECTORY ${path})
+      file(GLOB_RECURSE found CONFIGURE_DEPENDS ${path}/*.cpp)
+      list(APPEND sources ${found})
+    elseif(part MATCHES "cpp$")
+      list(APPEND sources ${path})
+    endif()
+    get_filename_component(above ${window}/${part} DIRECTORY)
+    file(MAKE_DIRECTORY ${above})
+    file(CREATE_LINK ${path} ${window}/${part} SYMBOLIC)
+  endforeach()
   add_library(${name} ${ROOM_KIND} ${sources} ${ROOM_GENERATED})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
 
-  set(window ${CMAKE_BINARY_DIR}/rooms/${name})
-  get_filename_component(above ${window}/${folder} DIRECTORY)
-  file(MAKE_DIRECTORY ${above})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${folder} ${window}/${folder} SYMBOLIC)
   target_include_directories(${name} PUBLIC ${window})
   if(ROOM_GENERATED)
     target_include_directories(${name} PUBLIC ${CMAKE_BINARY_DIR}/generated/${name})

@@ -21,6 +21,7 @@
 #include "enums/FTUETypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/HeroAvatars.h"
+#include "model/map/MapFacts.h"
 #include "model/player/PlayerState.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
@@ -39,6 +40,7 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/TutorialFacts.h"
 
 MEMBERS(GameSequence, initialPlayerConnectionPage, allowedReconnectionPages)
 
@@ -218,7 +220,7 @@ void GameSequence::EnterGame() {
   if (LetTutorialLead()) return;
   if (PlayerState::me) {
     // The tutorial has gone on meanwhile, and has its own pages.
-    if (!isCreated || !SessionFacts::TutorialRuns()) LoadStartingPage();
+    if (!isCreated || !TutorialFacts::Runs()) LoadStartingPage();
     return;
   }
   createsPlayer_ = true;
@@ -245,7 +247,7 @@ bool GameSequence::LetTutorialLead() const {
   const FTUEPhaseTypes phase =
       PlayerState::me ? PlayerState::me->FTUEPhase : FTUEPhaseTypes::CreatePlayer;
   const Ref<FTUETutorialDefinition> tutorial = FTUETutorialDefinition::GetTutorial(phase);
-  return tutorial && tutorial->enforced && SessionFacts::StartTutorial(tutorial->type, phase);
+  return tutorial && tutorial->enforced && TutorialFacts::Resume(tutorial->type, phase);
 }
 
 void GameSequence::LoadStartingPage() {
@@ -275,7 +277,7 @@ void GameSequence::ConnectFully() {
 void GameSequence::ReconnectQuickly() {
   DialogSystem::CloseAllPages();
   IsLoadingPageOpen() ? LoadStartingPage() : DialogSystem::SetReady(true);
-  SessionFacts::ReRequestVisibleArea();
+  MapFacts::ReRequestVisibleArea();
   BundleDownload::Instance->StartAssetBundleDownload();  // the new login has stopped it
 }
 
@@ -316,7 +318,7 @@ Task GameSequence::DelayedReconnect() {
 }
 
 void GameSequence::ManualDisconnect(bool forceGuestLogin) {
-  SessionFacts::LeaveTutorial();
+  TutorialFacts::Leave();
   StopAllTasks();
   BundleDownload::Instance->StopAssetDownload();
   loginListener_->ResetConnectionStatus();

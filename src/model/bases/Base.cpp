@@ -17,6 +17,7 @@
 #include "enums/Privacy.h"
 #include "enums/Strings.h"
 #include "enums/TileStates.h"
+#include "model/StateFacts.h"
 #include "model/bases/ArkMapState.h"
 #include "model/bases/BaseState.h"
 #include "model/bases/SquadMovement.h"
@@ -31,9 +32,6 @@
 
 using VectorExtensions::ToVector;
 
-Global<Callback<bool(const std::string& entityId)>> BaseFacts::IsUpgrading;
-Global<Callback<BaseFacts::Troops(const std::string& squadId)>> BaseFacts::TroopsOfSquad;
-
 namespace {
 
 float AddPercent(float value, float percent) { return value + value * percent * 0.01f; }
@@ -44,10 +42,10 @@ float WholeSetting(GlobalSettings setting) {
   return float(GameDefinitions::GlobalSettingAsInt(setting));
 }
 
-BaseFacts::Troops TroopsOf(const std::vector<std::string>& squadIds) {
-  BaseFacts::Troops all;
+StateFacts::Troops TroopsOf(const std::vector<std::string>& squadIds) {
+  StateFacts::Troops all;
   for (const std::string& id : squadIds) {
-    const BaseFacts::Troops troops = BaseFacts::TroopsOfSquad(id);
+    const StateFacts::Troops troops = StateFacts::TroopsOfSquad(id);
     all.count += troops.count;
     all.inProduction += troops.inProduction;
   }
@@ -202,7 +200,7 @@ bool Base::IsPlayerMapBase() const {
   return PlayerState::me && PlayerId == PlayerState::me->PlayerId && !IsDarkShrine() && !IsArk() &&
          !IsDebrisTower();
 }
-bool Base::IsUpgrading() const { return !EntityId.empty() && BaseFacts::IsUpgrading(EntityId); }
+bool Base::IsUpgrading() const { return !EntityId.empty() && StateFacts::IsUpgrading(EntityId); }
 bool Base::CanDeploy() const {
   if (!IsArk() || RedeployTime() > ServerTime::CurrentTime()) return false;
   return (ArkState() == ArkStates::Landed || ArkState() == ArkStates::Docked) && !IsUpgrading();
@@ -269,7 +267,7 @@ DateTime Base::RedeployTime() const {
   return UnroutedTime + TimeSpan::FromSeconds(level ? level->redeployTime : 0);
 }
 
-BaseFacts::Troops Base::GetTroops() const { return TroopsOf(OwnedSquadIds); }
+StateFacts::Troops Base::GetTroops() const { return TroopsOf(OwnedSquadIds); }
 
 bool Base::CanFitSquad(const std::string& newSquadId, const std::string& removedSquadId) const {
   std::vector<std::string> ids = OwnedSquadIds;
@@ -277,7 +275,7 @@ bool Base::CanFitSquad(const std::string& newSquadId, const std::string& removed
   if (auto removed = std::ranges::find(ids, removedSquadId); removed != ids.end()) {
     ids.erase(removed);
   }
-  const BaseFacts::Troops troops = TroopsOf(ids);
+  const StateFacts::Troops troops = TroopsOf(ids);
   return GetMaxTroops() >= troops.count + troops.inProduction;
 }
 

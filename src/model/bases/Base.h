@@ -6,7 +6,7 @@
 #include "engine/language/DateTime.h"
 #include "engine/math/Vector2.h"
 #include "engine/values/Ref.h"
-#include "model/bases/BaseFacts.h"
+#include "model/StateFacts.h"
 #include "net/NetworkItem.h"
 #include "protocol/Squads.h"
 
@@ -117,7 +117,7 @@ class Base : public NetworkItem {
   DateTime RedeployTime() const;
 
   /// Of all its squads.
-  BaseFacts::Troops GetTroops() const;
+  StateFacts::Troops GetTroops() const;
   /// There is room for one squad in place of the other.
   bool CanFitSquad(const std::string& newSquadId, const std::string& removedSquadId) const;
   /// Counted from 1 among the player's arks; 0 for what is none of them.

@@ -5,6 +5,7 @@
 #include "engine/language/Collation.h"
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"
+#include "model/StateFacts.h"
 #include "model/map/MapData.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bases.h"
@@ -96,7 +97,7 @@ int BaseState::GetAmountOfBaseType(Entities type) const {
 int BaseState::CountMonstersInBase(std::string_view baseId, bool includeTroopsInProduction) const {
   const Ref<Base> base = GetBase(baseId);
   if (!base) return 0;
-  const BaseFacts::Troops troops = base->GetTroops();
+  const StateFacts::Troops troops = base->GetTroops();
   return troops.count + (includeTroopsInProduction ? troops.inProduction : 0);
 }
 

@@ -7,7 +7,6 @@
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Squads.h"
-#include "ui/sound/GameMusicController.h"
 
 MEMBERS(SquadMovementState)
 
@@ -113,7 +112,6 @@ void SquadMovementState::Tell(const Changes& changes) {
   if (!changes.attacks) return;
   NotificationState::SetUnseenNotifications(NotificationBadges::IncomingAttacks,
                                             int(IncomingAttacks.size()));
-  GameMusicController::UnderAttack = !IncomingAttacks.empty();
   OnIncomingAttacksUpdated(changes.removedAttacks);
 }
 

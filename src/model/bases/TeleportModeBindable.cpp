@@ -6,7 +6,8 @@
 MEMBERS(TeleportModeBindable, MapInTeleportMode, CancelTeleportMode)
 
 void TeleportModeBindable::OnEnable() {
-  Listen(MapFacts::InTeleportMode, [this](bool isIn) { MapInTeleportMode = isIn; });
+  Listen(MapFacts::InTeleportType,
+         [this](Teleports type) { MapInTeleportMode = type != Teleports(); });
 }
 
 void TeleportModeBindable::CancelTeleportMode() { MapFacts::CancelTeleportMode(true); }

@@ -12,11 +12,10 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/Stats.h"
+#include "model/StateFacts.h"
 #include "model/cards/CardStatsBreakdown.h"
 #include "model/cards/SkillInfoParameters.h"
 #include "model/entities/Entity.h"
-#include "model/entities/EntityFacts.h"
-#include "model/map/BookmarkFacts.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/DialogSystem.h"
@@ -57,16 +56,11 @@ void CardInventoryState::OnCreate() {
   GameServer4X::_onCalculateStartingStats +=
       {this, &CardInventoryState::OnCalculateStartingStatsResponse};
   GameServer4X::_onInvalidateMonsterStats += {this, &CardInventoryState::OnInvalidateMonsterStats};
-  EntityFacts::OwnerOfSkill = {
-      this, [this](const std::string& skillId) -> std::optional<EntityFacts::SkillOwner> {
+  StateFacts::OwnerOfSkill = {
+      this, [this](const std::string& skillId) -> std::optional<StateFacts::SkillOwner> {
         const Ref<Monster> owner = monsterBySkillId_[skillId];
         if (!owner) return {};
-        return EntityFacts::SkillOwner{owner->Race, owner->CardRarity};
-      }};
-  BookmarkFacts::ShowSkill = {
-      this, [](Entities skill) {
-        DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_skill_info,
-                                SkillInfoParameters{New<BattleSkill>(skill, 1, 0, 0, true)}});
+        return StateFacts::SkillOwner{owner->Race, owner->CardRarity};
       }};
   CountForPrerequisites();
 }

@@ -13,7 +13,7 @@
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ResearchCategories.h"
-#include "model/entities/EntityFacts.h"
+#include "model/StateFacts.h"
 #include "model/entities/EntityState.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/DialogSystem.h"
@@ -77,7 +77,7 @@ Entity::Levels Entity::FindLevels() const {
 
 /// What they cost depends on the monster; a slot is there or not.
 Entity::Levels Entity::LevelsOfSkill(const EntityDefinition& definition) const {
-  const std::optional<EntityFacts::SkillOwner> owner = EntityFacts::OwnerOfSkill(ID);
+  const std::optional<StateFacts::SkillOwner> owner = StateFacts::OwnerOfSkill(ID);
   if (!owner) return {};
   if (definition.category == EntityCategories::MonsterSkillSlot) {
     auto step = [&](int level) {

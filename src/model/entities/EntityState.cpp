@@ -11,8 +11,8 @@
 #include "enums/EntityCategories.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/ResearchCategories.h"
-#include "model/bases/BaseFacts.h"
-#include "model/entities/EntityFacts.h"
+#include "model/StateFacts.h"
+#include "model/entities/CityFacts.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
@@ -88,7 +88,7 @@ void EntityState::OnCreate() {
   using enum PrerequisiteTypes;
   PrerequisiteProgress::Counts.Set(EntityLevel, {this, &EntityState::CountRequired});
   PrerequisiteProgress::Counts.Set(EntityRemoval, {this, &EntityState::CountRequired});
-  BaseFacts::IsUpgrading = {this, &EntityState::IsUpgrading};
+  StateFacts::IsUpgrading = {this, &EntityState::IsUpgrading};
 }
 
 void EntityState::OnEnable() {
@@ -251,7 +251,7 @@ void EntityState::JumpToOversightBuilding() {
 void EntityState::FocusOnCityLocation(CityTiles location) { StartTask(SelectCityTile(location)); }
 
 Task EntityState::SelectCityTile(CityTiles location) {
-  co_await Until([&] { return EntityFacts::SelectCityTile(location); });
+  co_await Until([&] { return CityFacts::SelectTile(location, Entities::None); });
 }
 
 // Requests.

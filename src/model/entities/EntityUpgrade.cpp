@@ -5,8 +5,8 @@
 #include "definitions/GameDefinitions.h"
 #include "enums/EntityCategories.h"
 #include "enums/GlobalSettings.h"
+#include "model/StateFacts.h"
 #include "model/entities/Entity.h"
-#include "model/entities/EntityFacts.h"
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
 
@@ -51,7 +51,7 @@ bool EntityUpgrade::CanInstantComplete() const {
 
 bool EntityUpgrade::CanBeHelped() const {
   if (Helped || !PlayerState::me || !PlayerState::me->Alliance()) return false;
-  return !EntityFacts::AllianceHelpRequested(parent_.ID) && !CanInstantComplete();
+  return !StateFacts::AllianceHelpRequested(parent_.ID) && !CanInstantComplete();
 }
 
 Server::EntityUpgrade EntityUpgrade::ToMessage() const {

@@ -15,8 +15,11 @@
 #include "enums/Strings.h"
 #include "model/alliance/AllianceState.h"
 #include "model/bases/SquadMovementState.h"
-#include "model/map/BookmarkFacts.h"
+#include "model/cards/BattleSkill.h"
+#include "model/cards/SkillInfoParameters.h"
+#include "model/entities/CityFacts.h"
 #include "model/map/BookmarkState.h"
+#include "model/map/ChatFacts.h"
 #include "model/map/MapFacts.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
@@ -27,11 +30,6 @@
 #include "ui/pages/MenuSystem.h"
 
 using Json = nlohmann::json;
-
-Global<Callback<void(CityTiles)>> BookmarkFacts::SelectCityTile;
-Global<Callback<void(Entities skill)>> BookmarkFacts::ShowSkill;
-Global<Callback<void(const std::string& roomId)>> BookmarkFacts::JoinChatRoom;
-Global<Callback<void(const Chat::ChatBookmark&)>> BookmarkFacts::ShareInChat;
 
 /// The entries of a text that somebody sent. What they can't be read as is an error.
 class BookmarkFields {
@@ -192,7 +190,7 @@ BookmarkDataTypeBuilding::BookmarkDataTypeBuilding(const BookmarkFields& fields)
       CityTile(fields.Whole("citytile", CityTiles::Castle)) {}
 void BookmarkDataTypeBuilding::ViewBookmark() {
   if (MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map) {
-    BookmarkFacts::SelectCityTile(CityTile);
+    CityFacts::SelectTile(CityTile, Entities::None);
   } else {
     MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_city_map, CityPageParameters{CityTile}},
                            {.flattenStack = true});
@@ -207,7 +205,7 @@ BookmarkDataTypeChatRoom::BookmarkDataTypeChatRoom(const BookmarkFields& fields)
     : BookmarkDataType(BookmarkTypes::ChatRoomLink, fields.Needed()),
       RoomId(fields.Text("roomId").value_or("")) {}
 void BookmarkDataTypeChatRoom::ViewBookmark() {
-  BookmarkFacts::JoinChatRoom(RoomId);
+  ChatFacts::JoinRoom(RoomId);
   if (MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_chat_messenger) return;
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_chat_messenger});
 }
@@ -275,7 +273,10 @@ BookmarkDataTypeSkill::BookmarkDataTypeSkill(const BookmarkFields& fields)
   if (fields.IsObject() && !fields.Has("battleSkill")) throw std::invalid_argument("no skill");
 }
 
-void BookmarkDataTypeSkill::ViewBookmark() { BookmarkFacts::ShowSkill(SkillType); }
+void BookmarkDataTypeSkill::ViewBookmark() {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_skill_info,
+                          SkillInfoParameters{New<BattleSkill>(SkillType, 1, 0, 0, true)}});
+}
 
 // Squads on their way
 

@@ -7,7 +7,7 @@
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/Commander.h"
 #include "model/cards/Monster.h"
-#include "model/map/BookmarkFacts.h"
+#include "model/map/ChatFacts.h"
 #include "model/map/MapFacts.h"
 #include "model/squads/Squad.h"
 #include "net/GameServer4X.h"
@@ -64,7 +64,7 @@ void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
 }
 void BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
                                   BookmarkTypes type) {
-  BookmarkFacts::ShareInChat({.name = name, .data = jsonData, .dataType = type});
+  ChatFacts::Share({.name = name, .data = jsonData, .dataType = type});
 }
 
 void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash) {

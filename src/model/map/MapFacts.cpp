@@ -6,9 +6,15 @@
 #include "ui/pages/MenuSystem.h"
 
 Global<Callback<void(const MapViewPageParameters&)>> MapFacts::MoveView;
-Global<Callback<Ref<Tile>(int x, int y)>> MapFacts::GetTile;
-Global<Bindable<bool>> MapFacts::InTeleportMode;
-Global<Callback<void(bool moveCameraToCity)>> MapFacts::CancelTeleportMode;
+Global<Callback<Ref<Tile>(int, int)>> MapFacts::GetTile;
+Global<Callback<Ref<Tile>(const MapFacts::TileTest&, int)>> MapFacts::GetNearestToPlayer;
+Global<
+    Callback<Ref<Tile>(const MapFacts::TileTest&, const std::string&, const Callback<void(bool)>&)>>
+    MapFacts::GetNearestForQuest;
+Global<Callback<void()>> MapFacts::ReRequestVisibleArea;
+Global<Callback<void()>> MapFacts::ResetView;
+Global<Bindable<Teleports>> MapFacts::InTeleportType;
+Global<Callback<void(bool)>> MapFacts::CancelTeleportMode;
 
 MapViewPageParameters MapViewPageParameters::OfSnapshot(const Server::MapDataRegion& region) {
   const IntVector2 centre{(region.xMin + region.xMax) / 2, (region.yMin + region.yMax) / 2};
@@ -20,10 +26,11 @@ bool MapFacts::IsOpen() {
   return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_main_map;
 }
 
-void MapFacts::ViewCoordinates(const MapViewPageParameters& view) {
+void MapFacts::ViewCoordinates(const MapViewPageParameters& view, bool flattenStack) {
   if (IsOpen() && MoveView) {
     MoveView(view);
   } else {
-    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_main_map, view});
+    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_main_map, view},
+                           {.flattenStack = flattenStack});
   }
 }

@@ -9,16 +9,32 @@ class Tile;
 
 /// What the world map's screen does for others. It fills in the callbacks while it is open.
 struct MapFacts {
-  /// Shows a place, and opens the map for it where it is not open.
-  static void ViewCoordinates(const MapViewPageParameters& view);
+  using TileTest = Callback<bool(const Tile&)>;
+
+  /// Shows a place, and opens the map for it where it is not open, with `flattenStack` in place of
+  /// all open menu pages.
+  static void ViewCoordinates(const MapViewPageParameters& view, bool flattenStack = false);
   static bool IsOpen();
 
   /// Moves the open map to a place.
   static Global<Callback<void(const MapViewPageParameters&)>> MoveView;
   /// What the map shows of a cell; none where it shows nothing.
   static Global<Callback<Ref<Tile>(int x, int y)>> GetTile;
+  /// The nearest to the player's city that passes, among those that are shown; none beyond so many
+  /// cells, 0 for as far as the player sees.
+  static Global<Callback<Ref<Tile>(const TileTest&, int distance)>> GetNearestToPlayer;
+  /// The same for a quest: where none is shown, the server says where there is one, and the map
+  /// goes there. `found` hears whether there is any.
+  static Global<Callback<Ref<Tile>(const TileTest&, const std::string& questId,
+                                   const Callback<void(bool found)>&)>>
+      GetNearestForQuest;
 
-  /// The player is choosing a place to teleport to.
-  static Global<Bindable<bool>> InTeleportMode;
+  /// The server has lost track of what the map shows.
+  static Global<Callback<void()>> ReRequestVisibleArea;
+  /// Forgets where the player looked, and all that is shown.
+  static Global<Callback<void()>> ResetView;
+
+  /// What the player chooses a place for; None while he does not.
+  static Global<Bindable<Teleports>> InTeleportType;
   static Global<Callback<void(bool moveCameraToCity)>> CancelTeleportMode;
 };

@@ -12,11 +12,11 @@
 #include "model/notifications/NotificationState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "model/quests/QuestSetRules.h"
-#include "model/quests/TutorialFacts.h"
 #include "model/tutorial/TutorialStart.h"
 #include "net/GameServer4X.h"
 #include "protocol/Quests.h"
 #include "saving/PropertyStore.h"
+#include "ui/pages/TutorialFacts.h"
 
 MEMBERS(QuestState)
 

@@ -7,9 +7,9 @@
 #include "definitions/RewardDefinitions.h"
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
-#include "model/quests/TutorialFacts.h"
 #include "net/GameServer4X.h"
 #include "protocol/Rewards.h"
+#include "ui/pages/TutorialFacts.h"
 
 MEMBERS(DailyRewardState)
 

@@ -18,6 +18,7 @@
 #include "enums/Stats.h"
 #include "enums/Strings.h"
 #include "enums/Tasks.h"
+#include "model/StateFacts.h"
 #include "model/bases/SquadMovement.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/CardOrder.h"
@@ -234,8 +235,8 @@ std::vector<Ref<Monster>> Squad::GetMonsters() const {
   return monsters;
 }
 
-BaseFacts::Troops Squad::GetTroopCountWithProduction() const {
-  BaseFacts::Troops troops;
+StateFacts::Troops Squad::GetTroopCountWithProduction() const {
+  StateFacts::Troops troops;
   for (const Ref<Monster>& monster : GetMonsters()) {
     troops.count += monster->TroopCount();
     troops.inProduction += monster->TroopsInProduction();

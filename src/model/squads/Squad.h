@@ -7,7 +7,7 @@
 #include "engine/language/DateTime.h"
 #include "engine/math/Vector2.h"
 #include "engine/values/Ref.h"
-#include "model/bases/BaseFacts.h"
+#include "model/StateFacts.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/map/IntVector2.h"
 #include "net/NetworkItem.h"
@@ -82,7 +82,7 @@ class Squad : public NetworkItem {
   SquadGridTypes GetCardSlot(std::string_view inventoryId) const;
   /// Those that are known, in the inventory's order.
   std::vector<Ref<Monster>> GetMonsters() const;
-  BaseFacts::Troops GetTroopCountWithProduction() const;
+  StateFacts::Troops GetTroopCountWithProduction() const;
   /// The commander costs nothing here.
   int GetCost() const;
   int CalculateMonsterCost(std::string_view inventoryId) const;

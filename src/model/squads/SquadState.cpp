@@ -7,6 +7,7 @@
 #include "engine/objects/Members.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/SquadStates.h"
+#include "model/StateFacts.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
@@ -32,11 +33,11 @@ void SquadState::OnCreate() {
   ServerStateBase::OnCreate();
   GameServer4X::_onUpdateSquadStates += {this, &SquadState::LoadSquadState};
   SquadMovementState::OnIncomingAttacksUpdated += {this, &SquadState::OnIncomingAttacksUpdated};
-  BaseFacts::TroopsOfSquad = {this, [this](const std::string& id) {
-                                const Ref<Squad> squad = Squads[id];
-                                return squad ? squad->GetTroopCountWithProduction()
-                                             : BaseFacts::Troops();
-                              }};
+  StateFacts::TroopsOfSquad = {this, [this](const std::string& id) {
+                                 const Ref<Squad> squad = Squads[id];
+                                 return squad ? squad->GetTroopCountWithProduction()
+                                              : StateFacts::Troops();
+                               }};
   PrerequisiteProgress::Counts.Set(PrerequisiteTypes::TotalMonsterCount,
                                    {this, [this](const Prerequisite&) {
                                       const std::vector<int> troops = TroopsOf(Squads);

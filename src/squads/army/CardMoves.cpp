@@ -11,11 +11,11 @@
 #include "enums/SquadStates.h"
 #include "enums/Stats.h"
 #include "model/bases/BaseState.h"
-#include "model/squads/ArmyTutorialFacts.h"
 #include "model/squads/SquadState.h"
 #include "squads/army/SquadDrafts.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/TutorialFacts.h"
 
 namespace {
 
@@ -198,7 +198,7 @@ void CardMoves::Place(const Card& card, Squad& squad, SquadGridTypes slot, MoveO
       return GeneralInfoDialog::ShowAtOnce({.headingText = Strings::SQUAD_OVERCOST_HEADER,
                                             .infoText = Strings::SQUAD_OVERCOST_BODY,
                                             .onDialogClosed = {kNoOwner, [goOn] {
-                                                                 ArmyTutorialFacts::Happened(
+                                                                 TutorialFacts::Happened(
                                                                      "SQUAD_OVERCOST_HEADER");
                                                                  goOn();
                                                                }}});

@@ -3,7 +3,7 @@
 #include "engine/objects/Members.h"
 #include "enums/CityTiles.h"
 #include "enums/GuiPageIdentifier.h"
-#include "model/map/BookmarkFacts.h"
+#include "model/entities/CityFacts.h"
 #include "model/squads/SquadState.h"
 #include "squads/army/CardMoves.h"
 #include "squads/army/SquadDrafts.h"

@@ -13,7 +13,6 @@
 #include "model/arena/ArenaState.h"
 #include "model/bases/BaseState.h"
 #include "model/cards/SynthesisState.h"
-#include "model/squads/ArmyTutorialFacts.h"
 #include "model/squads/SquadConstructionPageParameters.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
@@ -25,6 +24,7 @@
 #include "ui/gestures/InputDropHandler.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/TutorialFacts.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 #include "views/cards/CardDetailDialog.h"
 #include "views/cards/CardView.h"
@@ -57,7 +57,7 @@ bool HoldsSquads(const std::string& baseId) {
 }  // namespace
 
 void SquadConstructionPage::OnEnable() {
-  if (ArmyTutorialFacts::ShowsSquads) return;
+  if (TutorialFacts::ShowsSquads) return;
   Listen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
   Listen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
   // Troops come and go, also by dialogs that tell nobody but the card.
@@ -86,7 +86,7 @@ void SquadConstructionPage::OnEnable() {
 }
 
 void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
-  if (ArmyTutorialFacts::ShowsSquads) return;
+  if (TutorialFacts::ShowsSquads) return;
   const auto* wish = parameters.As<SquadConstructionPageParameters>();
   const SquadState& state = *SquadState::Instance;
   if (state.Status() == StateStatus::None) SquadState::Instance->RequestSquadState();
@@ -102,7 +102,7 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   }
   Refresh();
   ShowChosenSquad();
-  if (!squads->Items().empty()) ArmyTutorialFacts::Happened("SquadsLoaded");
+  if (!squads->Items().empty()) TutorialFacts::Happened("SquadsLoaded");
 }
 
 void SquadConstructionPage::Refresh() {

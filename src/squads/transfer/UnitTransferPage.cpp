@@ -1,5 +1,6 @@
 #include "squads/transfer/UnitTransferPage.h"
 
+#include "model/StateFacts.h"
 #include "model/bases/BaseState.h"
 #include "model/squads/SquadState.h"
 #include "ui/pages/MenuSystem.h"
@@ -18,7 +19,7 @@ std::vector<Ref<Squad>> SquadsOf(const Ref<Base>& base) {
 
 std::string TroopsOf(const Ref<Base>& base) {
   if (!base) return "";
-  const BaseFacts::Troops troops = base->GetTroops();
+  const StateFacts::Troops troops = base->GetTroops();
   return Format("{0:N0} / {1:N0}", troops.count + troops.inProduction, base->GetMaxTroops());
 }
 

@@ -9,7 +9,7 @@
 #include "ui/pages/ChangeQueue.h"
 #include "ui/pages/GUILockout.h"
 #include "ui/pages/GuiPageLoader.h"
-#include "ui/pages/PageFacts.h"
+#include "ui/pages/TutorialFacts.h"
 
 Global<Event<>> DialogSystem::OnSystemOpened, DialogSystem::OnSystemClosed,
     DialogSystem::OnPageClosed;
@@ -233,7 +233,7 @@ bool DialogSystem::ApplyBackgroundProcess() {
 
 bool DialogSystem::CanUseBackButton() {
   const bool prohibited = state.shownPage && state.shownPage->prohibitBackButtonUse;
-  return !Empty() && !prohibited && !PageFacts::TutorialBlocksInterface();
+  return !Empty() && !prohibited && !TutorialFacts::BlocksInterface();
 }
 
 void DialogSystem::RenderCurrent(bool visible) {

@@ -9,7 +9,7 @@
 #include "ui/pages/ChangeQueue.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageLoader.h"
-#include "ui/pages/PageFacts.h"
+#include "ui/pages/TutorialFacts.h"
 
 Global<Event<>> MenuSystem::OnSystemOpened, MenuSystem::OnSystemClosed;
 Global<Event<GuiPageIdentifier>> MenuSystem::OnPageChanged;
@@ -155,7 +155,7 @@ bool MenuSystem::Empty() { return state.stack.empty(); }
 
 bool MenuSystem::CanUseBackButton() {
   const bool prohibited = state.shownPage && state.shownPage->prohibitBackButtonUse;
-  return CanMoveBack() && !prohibited && !PageFacts::TutorialBlocksInterface();
+  return CanMoveBack() && !prohibited && !TutorialFacts::BlocksInterface();
 }
 
 void MenuSystem::RenderCurrent(bool visible) {

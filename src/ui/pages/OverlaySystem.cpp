@@ -6,7 +6,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageLoader.h"
-#include "ui/pages/PageFacts.h"
+#include "ui/pages/TutorialFacts.h"
 
 Global<Event<GuiPageIdentifier>> OverlaySystem::OnOverlayChanged;
 Global<Event<>> OverlaySystem::OnOverlayHidden;
@@ -107,7 +107,7 @@ bool OverlaySystem::CanUseBackButton() {
         Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
         return page && page->prohibitBackButtonUse;
       });
-  return !prohibited && !PageFacts::TutorialBlocksInterface();
+  return !prohibited && !TutorialFacts::BlocksInterface();
 }
 
 void OverlaySystem::RenderCurrent(bool visible) {

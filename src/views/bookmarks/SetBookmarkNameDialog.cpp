@@ -3,7 +3,7 @@
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/NotificationTypes.h"
-#include "model/map/BookmarkFacts.h"
+#include "model/map/ChatFacts.h"
 #include "model/notifications/ToastSystem.h"
 #include "ui/pages/DialogSystem.h"
 
@@ -15,7 +15,7 @@ void SetBookmarkNameDialog::OnShow(const GuiPageParameters& parameters) {
   target_ = opened ? opened->bookmarkData : nullptr;
   Name = opened ? opened->bookmarkName : "";
   CanBookmark = target_ && !BookmarkState::Instance->HasBookmark(*target_);
-  CanShareToChat = target_ && BookmarkFacts::ShareInChat;
+  CanShareToChat = target_ && ChatFacts::Share;
 }
 
 void SetBookmarkNameDialog::ConfirmName() {

@@ -18,6 +18,7 @@
 #include "enums/Stats.h"
 #include "enums/StoreItems.h"
 #include "enums/Strings.h"
+#include "model/StateFacts.h"
 #include "model/bases/BaseState.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/map/Grid.h"
@@ -131,7 +132,7 @@ void SquadView::ShowCards(const Squad& squad) {
   }
   TotalCost = squad.GetCost();
   MaxCost = GameDefinitions::GlobalSettingAsInt(GlobalSettings::MaxUnitCost);
-  const BaseFacts::Troops troops = squad.GetTroopCountWithProduction();
+  const StateFacts::Troops troops = squad.GetTroopCountWithProduction();
   CurrentTroops = troops.count;
   TroopsInProduction = troops.inProduction;
   TotalTroops = troops.count + troops.inProduction;

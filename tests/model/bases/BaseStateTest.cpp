@@ -10,6 +10,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/Privacy.h"
 #include "enums/TileStates.h"
+#include "model/StateFacts.h"
 #include "model/bases/ArkMapState.h"
 #include "model/map/MapData.h"
 #include "net/ServerTime.h"
@@ -131,7 +132,7 @@ TEST_F(BaseStateTest, ADockedArkWaitsBeforeItLeavesAgain) {
   DateTime::SetUtcNow(start + TimeSpan::FromSeconds(2));
   EXPECT_TRUE(ark->CanDeploy());
 
-  BaseFacts::IsUpgrading = {kNoOwner, [](const std::string& entity) { return entity == "dock"; }};
+  StateFacts::IsUpgrading = {kNoOwner, [](const std::string& entity) { return entity == "dock"; }};
   ark->EntityId = "dock";
   EXPECT_FALSE(ark->CanDeploy());
   ark->EntityId = "other";
@@ -162,9 +163,9 @@ TEST_F(BaseStateTest, NamesArksByTheirNumberAndState) {
 }
 
 TEST_F(BaseStateTest, SquadsChangePlacesWhereThereIsRoom) {
-  BaseFacts::TroopsOfSquad = {kNoOwner, [](const std::string& id) {
-                                return BaseFacts::Troops{std::stoi(id), id == "900" ? 200 : 0};
-                              }};
+  StateFacts::TroopsOfSquad = {kNoOwner, [](const std::string& id) {
+                                 return StateFacts::Troops{std::stoi(id), id == "900" ? 200 : 0};
+                               }};
   Push({.baseId = "b3", .baseType = Entities::Ark, .squadIds = {"300", "500"}, .upgradeLevel = 1});
   Push({.baseId = "b1", .baseType = Entities::City, .squadIds = {"900", "600", "4000"}});
   EXPECT_EQ(BaseState::Instance->CountMonstersInBase("b1", true), 5700);

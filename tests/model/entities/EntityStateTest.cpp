@@ -9,9 +9,9 @@
 #include "enums/PrerequisiteTypes.h"
 #include "enums/ResearchCategories.h"
 #include "enums/Resources.h"
+#include "model/StateFacts.h"
 #include "model/StateTest.h"
-#include "model/bases/BaseFacts.h"
-#include "model/entities/EntityFacts.h"
+#include "model/entities/CityFacts.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/SessionEvents.h"
 #include "protocol/AllianceHelp.h"
@@ -170,8 +170,8 @@ TEST_F(EntityStateTest, QueuesGoByTheStart) {
   EXPECT_EQ(order, "b2 a2 a3 ");
   EXPECT_EQ(State().EntitiesUpgrading(City), 3);
   EXPECT_EQ(State().EntitiesUpgrading(ResearchTree), 0);
-  EXPECT_TRUE(BaseFacts::IsUpgrading("c"));
-  EXPECT_FALSE(BaseFacts::IsUpgrading("d"));
+  EXPECT_TRUE(StateFacts::IsUpgrading("c"));
+  EXPECT_FALSE(StateFacts::IsUpgrading("d"));
 
   State().RequestEntityHelp(Get("b"));
   EXPECT_EQ(State().CurrentUpgrade(City)->Parent()->ID, "b");
@@ -388,9 +388,9 @@ TEST_F(EntityStateTest, TheLevelsOfASkillDependOnItsMonster) {
   const Ref<Entity> skill = Push({.id = "s", .type = kSkill, .level = 1});
   EXPECT_EQ(skill->MaxLevel(), -1);  // nobody knows whose it is
   EXPECT_FALSE(skill->NextLevelDefinition());
-  EntityFacts::OwnerOfSkill = {kNoOwner, [=](const std::string&) {
-                                 return EntityFacts::SkillOwner{race, Rarities(1)};
-                               }};
+  StateFacts::OwnerOfSkill = {kNoOwner, [=](const std::string&) {
+                                return StateFacts::SkillOwner{race, Rarities(1)};
+                              }};
   EXPECT_EQ(skill->MaxLevel(), 7);
   EXPECT_EQ(Push({.id = "t", .type = slot, .level = 0})->MaxLevel(), 1);
   EXPECT_EQ(New<Entity>(kSkill, 0)->MaxLevel(), 1);  // to look at: as its type says
@@ -402,10 +402,10 @@ TEST_F(EntityStateTest, LeadsToABuildingThatCanBeOverseen) {
       .entities = {{.type = mill, .category = City, .canOversight = true}}});
   CityTiles selected{};
   bool isShown = false;
-  EntityFacts::SelectCityTile = {kNoOwner, [&](CityTiles tile) {
-                                   if (isShown) selected = tile;
-                                   return isShown;
-                                 }};
+  CityFacts::SelectTile = {kNoOwner, [&](CityTiles tile, Entities) {
+                             if (isShown) selected = tile;
+                             return isShown;
+                           }};
   auto mills = [&](double endOfFirst, double endOfSecond) {
     auto one = [](const char* id, CityTiles tile, double end) {
       return Server::Entity{.id = id,

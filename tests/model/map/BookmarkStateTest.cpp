@@ -7,7 +7,6 @@
 #include "enums/CardTypes.h"
 #include "enums/CityTiles.h"
 #include "model/bases/SquadMovementState.h"
-#include "model/map/BookmarkFacts.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bookmarks.h"

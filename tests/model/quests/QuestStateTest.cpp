@@ -11,11 +11,11 @@
 #include "model/notifications/NotificationState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "model/quests/QuestSetRules.h"
-#include "model/quests/TutorialFacts.h"
 #include "model/tutorial/TutorialStart.h"
 #include "protocol/Definitions.h"
 #include "protocol/Quests.h"
 #include "saving/PropertyStore.h"
+#include "ui/pages/TutorialFacts.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "enums/DailyRewards.h"
 #include "enums/FTUETypes.h"
 #include "model/StateTest.h"
-#include "model/quests/TutorialFacts.h"
 #include "protocol/Definitions.h"
 #include "protocol/Rewards.h"
+#include "ui/pages/TutorialFacts.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "diagnostics/telemetry/Analytics.h"
 #include "engine/platform/Files.h"
 #include "engine/widgets/CanvasGroup.h"
-#include "ui/pages/PageFacts.h"
+#include "ui/pages/TutorialFacts.h"
 
 namespace {
 
@@ -91,7 +91,7 @@ TEST_F(PageActionsTest, TheBackKeyGoesToWhatIsInFront) {
   HeardOnceLoaded();
 
   bool tutorial = true;
-  PageFacts::TutorialBlocksInterface = Callback<bool()>{kNoOwner, [&] { return tutorial; }};
+  TutorialFacts::BlocksInterface = Callback<bool()>{kNoOwner, [&] { return tutorial; }};
   EXPECT_EQ(Back(), "");
   tutorial = false;
   EXPECT_EQ(Back(), "-vip_rules");
@@ -105,7 +105,7 @@ TEST_F(PageActionsTest, TheBackKeyGoesToWhatIsInFront) {
   EXPECT_EQ(Back(), "-confirmation");
   Open({s_menu_guest_login});
   EXPECT_EQ(Back(), "+confirmation");
-  PageFacts::TutorialBlocksInterface = Callback<bool()>();
+  TutorialFacts::BlocksInterface = Callback<bool()>();
 }
 
 TEST_F(PageActionsTest, TheLogAndTheMetricsFollowThePlayer) {

@@ -1,7 +1,7 @@
 #include "views/bookmarks/SetBookmarkNameDialog.h"
 
 #include "enums/GuiPageIdentifier.h"
-#include "model/map/BookmarkFacts.h"
+#include "model/map/ChatFacts.h"
 #include "protocol/Bookmarks.h"
 #include "protocol/Chat.h"
 #include "session/SessionTest.h"
@@ -32,8 +32,10 @@ TEST_F(SetBookmarkNameDialogTest, APlaceIsNamedAndKeptOnceAndCanBeShared) {
   EXPECT_EQ(BookmarkState::Instance->GetBookmark("n1")->bookmarkName, "Bays");
 
   std::string shared;
-  BookmarkFacts::ShareInChat = {
-      kNoOwner, [&](const Chat::ChatBookmark& bookmark) { shared = bookmark.name.value_or(""); }};
+  ChatFacts::Share = {kNoOwner, [&](const Chat::ChatBookmark& bookmark) {
+                        shared = bookmark.name.value_or("");
+                        return true;
+                      }};
   Open();
   EXPECT_FALSE(The<SetBookmarkNameDialog>("bookmark").CanBookmark);
   TapOnceThere("bookmark/share");

@@ -5,8 +5,8 @@
 #include "enums/EntityCategories.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
+#include "model/StateFacts.h"
 #include "model/StateTest.h"
-#include "model/entities/EntityFacts.h"
 #include "model/entities/EntityState.h"
 #include "views/entities/CurrentUpgradeView.h"
 #include "views/entities/EntityDefinitionUpgradeView.h"
@@ -64,8 +64,8 @@ TEST_F(EntityUpgradeViewTest, WhatIsGivenUpIsNoLongerShown) {
 TEST_F(EntityUpgradeViewTest, WhatCanBeHelpedComesFirstThenWhatIsFree) {
   server.Push(Server::UpdateEntityState{
       .entities = {Home("free", 30), Home("late", 7200), Home("soon", 3600)}});
-  EntityFacts::AllianceHelpRequested = {kNoOwner,
-                                        [](const std::string& id) { return id == "soon"; }};
+  StateFacts::AllianceHelpRequested = {kNoOwner,
+                                       [](const std::string& id) { return id == "soon"; }};
   SceneObject& row = SceneObject::New("row");
   row.SetActive(false);
   auto& list = SceneObject::New("list").Add<EntityQueueView>();

@@ -1,4 +1,0 @@
-#include "model/squads/ArmyTutorialFacts.h"
-
-Global<bool> ArmyTutorialFacts::ShowsSquads;
-Global<Event<const std::string&>> ArmyTutorialFacts::Happened;

@@ -1,3 +1,0 @@
-#include "ui/pages/PageFacts.h"
-
-Global<Callback<bool()>> PageFacts::TutorialBlocksInterface;
