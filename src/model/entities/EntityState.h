@@ -116,7 +116,7 @@ class EntityState : public ServerStateBase<EntityState> {
   /// By type and skill, and into the queues.
   void SortOut();
 
-  // For those who ask by PrerequisiteProgress and BaseFacts.
+  // For those who ask by PrerequisiteProgress and StateFacts.
   int CountRequired(const Prerequisite& needed);
   bool IsUpgrading(const std::string& entityId);
 
