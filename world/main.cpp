@@ -119,6 +119,11 @@ int Run(char** command, std::vector<std::string> environment) {
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
+bool Has(const std::string& option, char** arguments) {
+  while (*arguments && *arguments != option) ++arguments;
+  return *arguments;
+}
+
 std::string ValueOf(const std::string& option, char** arguments, const std::string& otherwise) {
   for (; *arguments; ++arguments) {
     if (*arguments == option && arguments[1]) return arguments[1];
@@ -140,6 +145,7 @@ int main(int count, char** arguments) {
     const WorldFolder folder(ValueOf("--data", command, Folders::OwnData()));
     const auto world = Start(
         {.content = content, .log = [&](const std::string& line) { folder.Log(line); }}, folder);
+    world->isNewToPlayers = Has("--new-player", command);
     std::map<std::string, std::string> settings = world->ClientSettings();
     settings["trustedRoots"] = std::filesystem::absolute(folder.File("certificate.pem"));
     return Run(command, Environment(std::move(settings)));

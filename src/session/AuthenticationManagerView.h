@@ -8,6 +8,7 @@ class AuthenticationManagerView : public Component {
  public:
   Bindable<std::string> AccountType, Username;
   Bindable<int> ConnectionCountdown;
+  Bindable<std::string> NextAttempt;  // the same in words
 
  protected:
   void OnEnable() override;

@@ -129,6 +129,10 @@ void GameSequence::OnCreate() {
   loginListener_ = std::make_unique<LoginListener>();
   LoginListener::_onGameReadyToStart += {this, &GameSequence::EnterGame};
   reconnectingPlayerPage_ = initialPlayerConnectionPage;
+  PropertyStore::SavingFailed +=
+      {this, [] {
+         GeneralInfoDialog::ShowDialog({Strings::SAVING_FAILED_TITLE, Strings::SAVING_FAILED});
+       }};
   PropertyStore::AddSaveHandler({this, &GameSequence::Save});
   PropertyStore::AddLoadHandler({this, &GameSequence::Load});
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/LoadingScreen.h"
+#include "core/NetworkUtils.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
@@ -114,7 +115,10 @@ void LoadingPage::SetError(ConnectionErrors error) {
 void LoadingPage::SetError(ConnectionErrors error, const std::string& message) {
   if (!state.page) return MoveToPage({kNoOwner, [=] { SetError(error, message); }});
   const ConnectionErrorInfo& info = InfoOf(error);
-  const std::string text = message.empty() ? StringTable::GetString(info.message) : message;
+  const bool isOffline =
+      info.message == Strings::ACCOUNT_CONNECTION_FAILURE && !NetworkUtils::NetworkAvailable();
+  const Strings cause = isOffline ? Strings::NETWORK_REACHABILITY_LOST : info.message;
+  const std::string text = message.empty() ? StringTable::GetString(cause) : message;
   const OptionallyLocalisedString code(Strings::ERROR_CODE, {info.code});
   state.pending.reset();
   state.page->LoadingError = text + "\n[" + code.ToString() + "]";

@@ -25,7 +25,9 @@ void HeroAvatarView::Refresh() {
   AvatarId = Item() ? Item()->avatarId : HeroAvatars::Default;
   if (!Item()) return;
   ImageMap portrait;
-  portrait.Set(ImageTypes::Main, Item()->AvatarThumbs[HeroStates::Free]);
+  portrait.Set(ImageTypes::Thumb, Item()->AvatarThumbs[HeroStates::Free]);
+  portrait.Set(ImageTypes::Main, Item()->Avatars[HeroStates::Free]);
+  portrait.Set(ImageTypes::Background, Item()->AvatarBackgrounds[HeroStates::Free]);
   PopulateImages(portrait);
 }
 

@@ -105,9 +105,11 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   ASSERT_TRUE(Reaches(Page::s_menu_guest_login));
   Enter("email/field", "aldis@example.com");
   Enter("password/field", "heather");
+  EXPECT_NE(TextOf("missing")->text->find("not the same"), std::string::npos);
   Enter("repeat/field", "heathen");
   EXPECT_FALSE(The<Selectable>("register").CanBeUsed());
   Enter("repeat/field", "heather");
+  EXPECT_EQ(*TextOf("missing")->text, "");
   TapOnceThere("register");
   TapOnceThere("question/ok");
   ASSERT_TRUE(Says("email"));
@@ -163,6 +165,9 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
   EXPECT_TRUE(DialogSystem::Empty()) << "told once, and the form is gone";
   EXPECT_TRUE(Shows("email_pending"));
   EXPECT_EQ(world.authentication.Find(Player())->password, "heathen");
+  DialogSystem::ShowPage({Page::s_dialog_registration});
+  ASSERT_TRUE(Until([this] { return Shows("form"); }));
+  EXPECT_EQ(*Seen("password/field")->Get<InputField>()->text, "");
 }
 
 TEST_F(AccountPagesTest, APlayerLinksHisFacebookAccount) {

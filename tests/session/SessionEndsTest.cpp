@@ -86,6 +86,7 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
       })) << end.name;
       ASSERT_TRUE(EntersGame()) << end.name;
       world.keepsSessions = true;
+      Frames(10, 0.05);          // until nothing warns of the connection any more
       if (round == 0) continue;  // that may have loaded what stays
       EXPECT_THAT(Compare(before, WhatIsAlive()), testing::IsEmpty()) << end.name;
     }

@@ -1,6 +1,7 @@
 #include "SessionTest.h"
 
 #include "diagnostics/GameFacts.h"
+#include "net/NetworkReachabilityDetector.h"
 #include "net/ServerTime.h"
 #include "session/SessionFacts.h"
 
@@ -60,6 +61,39 @@ TEST_F(SessionTest, RenewsATokenThatHasRunOut) {
   EXPECT_FALSE(Account().RefreshToken.empty());
   world.authentication.Refuse("/auth/token", "");
   EXPECT_TRUE(EntersGame());
+}
+
+// A guest would begin anew next time.
+TEST_F(SessionTest, TellsThatNothingCanBeSaved) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Folders::persistentData = "/proc/none";  // a folder that takes nothing
+  for (int saves = 0; saves < 2; ++saves) PropertyStore::Save();
+  EXPECT_TRUE(Until([this] {
+    const Handle<Text> info = TextOf("info");
+    return info && info->text->find("no room") != std::string::npos;
+  }));
+  DialogSystem::CloseCurrentPage();
+  Frames(10, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty()) << "told once";
+  Folders::persistentData = folder;
+}
+
+TEST_F(SessionTest, TellsWhatIsWrongWithTheConnectionAndWhenItTriesAgain) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  auto isWarned = [this] {
+    return Search("connection_status", SceneObject::Inactive::Skipped)->Find("panel")->ActiveSelf();
+  };
+  EXPECT_FALSE(isWarned());
+  NetworkReachabilityDetector::NetworkUnreachableTime = 5;
+  EXPECT_TRUE(Until(isWarned));
+  world.game.Close(4005);
+  EXPECT_TRUE(Until([this] {
+    const Handle<Text> next = TextOf("next_attempt");
+    return next && *next->text == "Next attempt in 3 s";
+  }));
+  EXPECT_FALSE(isWarned()) << "the page tells already";
 }
 
 TEST_F(SessionTest, TellsWhyNobodyIsSignedIn) {

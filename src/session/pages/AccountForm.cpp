@@ -5,6 +5,7 @@
 #include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
 #include "session/AuthenticationManager.h"
+#include "texts/StringTable.h"
 #include "texts/TextUtils.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -12,7 +13,7 @@
 #include "ui/widgets/EmojiManager.h"
 
 MEMBERS(AccountForm, email, password, repeatPassword, InvalidEmail, InvalidPassword,
-        InvalidRepeatPassword, FormIsValid, Processing, OnEmailChanged, OnPasswordChanged,
+        InvalidRepeatPassword, FormIsValid, Missing, Processing, OnEmailChanged, OnPasswordChanged,
         OnRepeatPasswordChanged)
 
 namespace {
@@ -32,6 +33,12 @@ void AccountForm::OnShow(const GuiPageParameters&) {
   Processing = false;
   OnEmailChanged();
   AccountForm::OnPasswordChanged();
+}
+
+void AccountForm::OnHide(const GuiPageParameters&) {
+  if (showsMessage_) return;
+  password->text = "";
+  if (repeatPassword) repeatPassword->text = "";
 }
 
 void AccountForm::OnEmailChanged() {
@@ -55,15 +62,22 @@ void AccountForm::OnRepeatPasswordChanged() {
 }
 
 void AccountForm::RefreshFormValidation() {
-  FormIsValid =
-      !*InvalidEmail && !*InvalidPassword && (!NeedsRepetition() || !*InvalidRepeatPassword);
+  const bool differs = NeedsRepetition() && InvalidRepeatPassword;
+  const Strings missing = InvalidEmail      ? Strings::ACCOUNT_EMAIL_MISSING
+                          : InvalidPassword ? Strings::ACCOUNT_PASSWORD_SHORT
+                          : differs         ? Strings::ACCOUNT_PASSWORDS_DIFFER
+                                            : Strings::NONE;
+  FormIsValid = missing == Strings::NONE;
+  Missing = FormIsValid ? "" : StringTable::GetString(missing);
 }
 
 void AccountForm::ShowMessage(OptionallyLocalisedString heading,
                               OptionallyLocalisedString message) {
-  GeneralInfoDialog::ShowAtOnce({.headingText = std::move(heading),
-                                 .infoText = std::move(message),
-                                 .onDialogClosed = {this, [this] { Processing = false; }}});
+  showsMessage_ = true;
+  GeneralInfoDialog::ShowAtOnce(
+      {.headingText = std::move(heading),
+       .infoText = std::move(message),
+       .onDialogClosed = {this, [this] { Processing = showsMessage_ = false; }}});
 }
 
 void AccountForm::OnRegistered() {

@@ -16,7 +16,8 @@ class AccountForm : public GuiPageContent {
   Bindable<bool> InvalidPassword;        // too short
   Bindable<bool> InvalidRepeatPassword;  // too short, or another one
   Bindable<bool> FormIsValid;
-  Bindable<bool> Processing;  // the server has been asked
+  Bindable<std::string> Missing;  // what to do first; empty once the form is valid
+  Bindable<bool> Processing;      // the server has been asked
 
   // The fields call these.
   void OnEmailChanged();
@@ -26,15 +27,18 @@ class AccountForm : public GuiPageContent {
  protected:
   // Those who override these call them.
   void OnShow(const GuiPageParameters&) override;
+  /// Forgets the passwords, unless a message of the form itself hides it.
+  void OnHide(const GuiPageParameters&) override;
 
   virtual bool NeedsRepetition() const { return true; }
   /// In front of the form, which can be used again when the message is gone.
   void ShowMessage(OptionallyLocalisedString heading, OptionallyLocalisedString message);
   /// The account waits until the player follows the link in the mail.
   void OnRegistered();
+  void RefreshFormValidation();
 
  private:
-  void RefreshFormValidation();
+  bool showsMessage_ = false;
 };
 
 /// Remembers that the account waits for that, and tells the player.

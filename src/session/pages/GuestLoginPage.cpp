@@ -49,7 +49,8 @@ void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
   GameServer4X::_onResendVerificationStatus += {this, &GuestLoginPage::OnResendVerificationStatus};
 }
 
-void GuestLoginPage::OnHide(const GuiPageParameters&) {
+void GuestLoginPage::OnHide(const GuiPageParameters& parameters) {
+  AccountForm::OnHide(parameters);
   GameServer4X::_onUpgradeAccountStatus -= {this, &GuestLoginPage::OnUpgradeAccountStatus};
   GameServer4X::_onResendVerificationStatus -= {this, &GuestLoginPage::OnResendVerificationStatus};
 }

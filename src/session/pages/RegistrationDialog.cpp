@@ -12,7 +12,8 @@ void RegistrationDialog::OnShow(const GuiPageParameters& parameters) {
   GameServer4X::_onUpgradeAccountStatus += {this, &RegistrationDialog::OnUpgradeAccountStatus};
 }
 
-void RegistrationDialog::OnHide(const GuiPageParameters&) {
+void RegistrationDialog::OnHide(const GuiPageParameters& parameters) {
+  AccountForm::OnHide(parameters);
   GameServer4X::_onUpgradeAccountStatus -= {this, &RegistrationDialog::OnUpgradeAccountStatus};
 }
 
@@ -21,7 +22,7 @@ void RegistrationDialog::OnPasswordChanged() {
   AccountForm::OnPasswordChanged();
   if (!wasInvalid) return;
   InvalidRepeatPassword = true;
-  FormIsValid = false;
+  RefreshFormValidation();
 }
 
 void RegistrationDialog::RegisterAccount() {
