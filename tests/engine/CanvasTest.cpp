@@ -7,6 +7,7 @@
 #include "engine/widgets/Shadow.h"
 #include "engine/widgets/Text.h"
 #include "engine/world/Camera.h"
+#include "engine/world/SpriteRenderer.h"
 #include "support/WidgetTest.h"
 
 namespace {
@@ -88,6 +89,26 @@ TEST_F(CanvasTest, InTheWorldItIsDrawnWhileItsRectangleIsSeen) {
     Frames(1);
     EXPECT_EQ(Text::layouts - before, drawn) << x;
   }
+}
+
+TEST_F(CanvasTest, FiguresOnAPageAreDrawnAmongItsWidgets) {
+  Show(Box("a", "#ff0000", 0, 24, R"(, "CanvasGroup": {})", R"(
+         {"name": "figure", "children": [
+           {"name": "front", "components": {"SpriteRenderer": {
+             "sprite": "white", "colour": "#0000ff", "sortingOrder": 2}}},
+           {"name": "back", "components": {"SpriteRenderer": {
+             "sprite": "white", "colour": "#00ff00"}}}]})") +
+       "," + Box("b", "#0000ff", 32, 40));
+  const Vector2 size = The<SpriteRenderer>("front").sprite->part.size;
+  Named("figure").GetTransform().SetLocalScale({800 / size.x, 2000 / size.y, 1});
+  Camera& camera = SceneObject::New("camera").Add<Camera>();
+  camera.orthographic = true;
+  camera.orthographicSize = 1000;  // it would see them, too
+  EXPECT_EQ(Look(), "rbr.b") << "8 pixels of it, in the middle of the red ones";
+  Named("front").SetActive(false);
+  EXPECT_EQ(Look(), "rgr.b");
+  The<CanvasGroup>("a").opacity = 0;
+  EXPECT_EQ(Look(), "....b");
 }
 
 TEST_F(CanvasTest, EffectsChangeTheMeshInTheirOrder) {

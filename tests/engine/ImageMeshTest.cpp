@@ -86,6 +86,11 @@ TEST(Picture, DrawingsAreMadeForDenseScreensAndShownSmallTheyStayEven) {
   EXPECT_EQ(stripes.Size(), (Vector2{8, 2}));
   EXPECT_GT(stripes.Width(), 8);
   EXPECT_EQ(stripes.border, (Border{1, 2, 3, 4.5f}));
+  const Picture large = Picture::Decode(
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="2" data-density="1"></svg>)",
+      "");
+  EXPECT_EQ(large.Width(), 8);
+  EXPECT_EQ(large.Size(), (Vector2{8, 2}));
 
   Picture canvas(4, 1);
   Painter painter(canvas);

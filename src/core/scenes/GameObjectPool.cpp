@@ -5,7 +5,11 @@
 GameObjectPool::GameObjectPool(std::string name, Handle<Transform> parent,
                                const SceneObject& prefab, int prewarmSize)
     : name_(std::move(name)), parent_(parent), prefab_(&prefab) {
-  for (int i = 0; i < prewarmSize; ++i) free_.push_back(SpawnPrefab());
+  Fill(prewarmSize);
+}
+
+void GameObjectPool::Fill(int count) {
+  while (created_ < count) free_.push_back(SpawnPrefab());
 }
 
 SceneObject& GameObjectPool::SpawnPrefab() {

@@ -13,6 +13,8 @@ class GameObjectPool {
   SceneObject& TakeFromPool();
   /// Does nothing for one that is free already, but says so in the log.
   void ReturnToPool(SceneObject& instance);
+  /// Makes as many as are missing until there are so many.
+  void Fill(int count);
   /// Destroys the free ones.
   void CleanPool();
 

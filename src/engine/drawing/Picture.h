@@ -39,7 +39,8 @@ class Picture {
   std::string name;
   Filter filter = Filter::Smooth;
   bool reduces = true;  ///< where it is shown small, painters show the mean of its pixels
-  /// Pixels for each unit of the size that it is meant for. Drawings have several.
+  /// Pixels for each unit of the size that it is meant for. Drawings have four, or as many as they
+  /// say: data-density="1" is for large ones.
   float density = 1;
   /// What keeps its size when the rest is stretched, in units. A drawing says it as
   /// data-border="left bottom right top".

@@ -14,9 +14,6 @@ void FreeSurface::operator()(SDL_Surface* surface) const { SDL_FreeSurface(surfa
 
 namespace {
 
-/// Drawings are made so much larger than they say, and stay crisp on dense screens.
-constexpr int kDrawingDensity = 4;
-
 using File = std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)>;
 
 File Open(std::string_view bytes) {
@@ -25,9 +22,24 @@ File Open(std::string_view bytes) {
 
 bool IsDrawing(std::string_view bytes) { return bytes.substr(0, 1000).find("<svg") != bytes.npos; }
 
+/// The numbers that a drawing says under that name; nothing where it doesn't.
+std::istringstream Attribute(std::string_view drawing, std::string_view name) {
+  const std::string start = std::string(name) + "=\"";
+  size_t at = drawing.find(start);
+  return std::istringstream(
+      at == drawing.npos ? "" : std::string(drawing.substr(at + start.size(), 100)));
+}
+
+/// Drawings are made several times larger than they say, and stay crisp on dense screens.
+int DensityOf(std::string_view drawing) {
+  int density = 0;
+  Attribute(drawing, "data-density") >> density;
+  return density > 0 ? density : 4;
+}
+
 Surface DecodeDrawing(std::string_view bytes) {
   Surface small(IMG_LoadSVG_RW(Open(bytes).get()));
-  return Surface(small ? IMG_LoadSizedSVG_RW(Open(bytes).get(), small->w * kDrawingDensity, 0)
+  return Surface(small ? IMG_LoadSizedSVG_RW(Open(bytes).get(), small->w * DensityOf(bytes), 0)
                        : nullptr);
 }
 
@@ -42,12 +54,8 @@ Surface DecodeSurface(std::string_view bytes) {
 }
 
 Border ReadBorder(std::string_view drawing) {
-  constexpr std::string_view kName = "data-border=\"";
   Border border;
-  size_t at = drawing.find(kName);
-  if (at == drawing.npos) return border;
-  std::istringstream numbers(std::string(drawing.substr(at + kName.size(), 100)));
-  numbers >> border.left >> border.bottom >> border.right >> border.top;
+  Attribute(drawing, "data-border") >> border.left >> border.bottom >> border.right >> border.top;
   return border;
 }
 
@@ -107,7 +115,7 @@ Picture Picture::Decode(std::string_view bytes, const std::string& name) {
   }
   SpreadColours(picture);
   if (IsDrawing(bytes)) {
-    picture.density = kDrawingDensity;
+    picture.density = static_cast<float>(DensityOf(bytes));
     picture.border = ReadBorder(bytes);
   }
   return picture;

@@ -12,6 +12,7 @@ class Graphic;
 class LayoutElement;
 class LayoutGroup;
 class Mask;
+class Renderer;
 
 /// The transform of widgets: a rectangle that hangs between two anchors of the parent's rectangle
 /// (0 to 1 across it) and grows with it. Where a layout places it, whoever asks for its size or
@@ -57,6 +58,7 @@ class RectTransform : public Transform {
     CanvasGroup* group = nullptr;
     Mask* mask = nullptr;
     Graphic* graphic = nullptr;
+    Renderer* renderer = nullptr;
     LayoutGroup* layout = nullptr;
     LayoutElement* element = nullptr;
   } roles;

@@ -33,7 +33,7 @@ void ForAllBelow(const ParticleSystem& system, const Do& run) {
 void ParticleSystem::OnCreate() { seed_ = std::uint32_t(Random::Range(0, INT_MAX)); }
 
 void ParticleSystem::OnEnable() {
-  Drawable::OnEnable();
+  Renderer::OnEnable();
   if (playsOnEnable) Begin(0);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/widgets/Canvas.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/objects/BaseHook.h"
@@ -11,6 +12,7 @@
 #include "engine/widgets/Mask.h"
 #include "engine/widgets/ScreenRay.h"
 #include "engine/world/Camera.h"
+#include "engine/world/Renderer.h"
 #include "engine/world/ScenePainter.h"
 #include "engine/world/Screen.h"
 
@@ -32,6 +34,23 @@ const RectTransform::Roles* PartOf(const Canvas& canvas, const Transform& at) {
   return apart ? nullptr : &rect->roles;
 }
 
+void DrawOnPage(Renderer& renderer, const Graphic::Pass& pass) {
+  if (!renderer.MayShow(pass.painter)) return;
+  pass.painter.tint = pass.tint;
+  Guarded([&] { return renderer.Name() + ", drawing"; }, [&] { renderer.Draw(pass.painter); });
+  pass.painter.tint = {};
+}
+
+/// What hangs there without being a widget covers its like as it does in the world.
+void DrawFigures(const SceneObject& object, const Graphic::Pass& pass) {
+  auto all = object.GetAllInChildren<Renderer>(SceneObject::Inactive::Skipped);
+  std::erase_if(all, [](const Handle<Renderer>& one) { return !one->Enabled(); });
+  std::ranges::stable_sort(all, [](const Handle<Renderer>& a, const Handle<Renderer>& b) {
+    return std::tie(a->sortingLayer, a->sortingOrder) < std::tie(b->sortingLayer, b->sortingOrder);
+  });
+  for (const Handle<Renderer>& one : all) DrawOnPage(*one, pass);
+}
+
 void DrawTree(const Canvas& canvas, const Transform& at, const Graphic::Pass& pass) {
   const RectTransform::Roles* roles = PartOf(canvas, at);
   if (!roles) return;
@@ -42,6 +61,8 @@ void DrawTree(const Canvas& canvas, const Transform& at, const Graphic::Pass& pa
   if (roles->graphic) {
     Guarded([&] { return at.Name() + ", drawing"; }, [&] { roles->graphic->Draw(own); });
   }
+  if (roles->renderer) DrawOnPage(*roles->renderer, own);
+  if (!at.AsRect() && at.Parent()->AsRect()) DrawFigures(at.Object(), own);
   if (roles->mask) own.painter.PushClip(at.AsRect()->LocalRect(), at.LocalToWorld());
   for (int i = 0; i < at.ChildCount(); ++i) DrawTree(canvas, at.Child(i), own);
   if (roles->mask) own.painter.PopClip();

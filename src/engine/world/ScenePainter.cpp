@@ -16,7 +16,7 @@ Vector3 ScenePainter::ToScreen(Vector3 world) const {
 }
 
 void ScenePainter::Draw(const Triangles& triangles, const Brush& brush, const Matrix4& toWorld) {
-  if (!projection_.perspective) return painter_.Draw(triangles, brush, toScreen_ * toWorld);
+  if (!projection_.perspective) return Paint(triangles, brush, toScreen_ * toWorld);
   Begin();
   for (const Vertex& vertex : triangles.vertices) Add(toWorld.Point(vertex.position), vertex);
   DrawAdded(triangles.indices, brush);
@@ -54,7 +54,12 @@ void ScenePainter::DrawAdded(const std::vector<int>& indices, const Brush& brush
     if (projection_.perspective && nearest < kNearest) continue;
     added_.indices.insert(added_.indices.end(), corners, corners + 3);
   }
-  painter_.Draw(added_, brush);
+  Paint(added_, brush, {});
+}
+
+void ScenePainter::Paint(const Triangles& triangles, Brush brush, const Matrix4& toScreen) {
+  brush.tint = brush.tint * tint;
+  painter_.Draw(triangles, brush, toScreen);
 }
 
 /// The upright rectangle around an area as it is seen.

@@ -13,6 +13,8 @@ class ScenePainter {
   /// lies in the lower left corner.
   explicit ScenePainter(Painter& painter, const Camera* camera = nullptr);
 
+  Colour tint;  ///< multiplies the colours of all that is drawn
+
   /// The placement takes the vertices to the world.
   void Draw(const Triangles& triangles, const Brush& brush, const Matrix4& toWorld);
   void Draw(const Mesh& mesh, const Brush& brush, const Matrix4& toWorld,
@@ -36,6 +38,7 @@ class ScenePainter {
   void Begin();
   void Add(Vector3 world, Vertex vertex);
   void DrawAdded(const std::vector<int>& indices, const Brush& brush);
+  void Paint(const Triangles& triangles, Brush brush, const Matrix4& toScreen);
 
   Painter& painter_;
   Projection projection_;

@@ -1,4 +1,4 @@
-#include "map/assets/BuildingImageValidator.h"
+#include "views/tiles/BuildingImageValidator.h"
 
 #include "assets/BundleRegistry.h"
 #include "engine/assets/Sprite.h"

@@ -1,11 +1,11 @@
-#include "map/assets/BuildingValidator.h"
+#include "views/tiles/BuildingValidator.h"
 
 #include "engine/assets/Sprite.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/SceneObject.h"
 #include "enums/Entities.h"
-#include "map/assets/BuildingImageValidator.h"
 #include "support/EngineTest.h"
+#include "views/tiles/BuildingImageValidator.h"
 
 namespace {
 

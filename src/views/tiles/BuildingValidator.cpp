@@ -1,4 +1,4 @@
-#include "map/assets/BuildingValidator.h"
+#include "views/tiles/BuildingValidator.h"
 
 #include "assets/BundleRegistry.h"
 #include "engine/language/CRCUtils.h"
@@ -28,15 +28,9 @@ std::int32_t BuildingValidator::CalculateCRC(Entities type, int baseLevel, int s
 Handle<BuildingValidator> BuildingValidator::GetBuildingPrefab(Entities type, int baseLevel,
                                                                int subType, bool alternateVersion) {
   using Errors = BundleRegistry::Errors;
-  if (type == Entities::None) return {};
-  for (bool version : {alternateVersion, !alternateVersion}) {
-    for (int level = baseLevel; level >= 0; --level) {
-      bool lastHope = version != alternateVersion && level < baseLevel;
-      auto found = BundleRegistry::LoadComponentAndCache<BuildingValidator>(
-          CalculateCRC(type, level, subType, version),
-          lastHope ? Errors::Reported : Errors::Suppressed);
-      if (found) return found;
-    }
-  }
-  return {};
+  return FindFirst(type, baseLevel, subType, alternateVersion,
+                   [](std::int32_t id, bool isLastHope) {
+                     return BundleRegistry::LoadComponentAndCache<BuildingValidator>(
+                         id, isLastHope ? Errors::Reported : Errors::Suppressed);
+                   });
 }
