@@ -38,7 +38,8 @@ MapBuildingDefinition LooksOf(Entities type, int level) {
 }  // namespace
 
 bool TileSprites::IsHighlighted(const Tile& tile) {
-  return MapFacts::InTeleportMode ? tile.CanTeleportTo : tile.DetermineIfCapturable();
+  const bool isChoosing = MapFacts::InTeleportType != Teleports();
+  return isChoosing ? tile.CanTeleportTo : tile.DetermineIfCapturable();
 }
 
 Handle<SceneObject> TileSprites::SpawnTile(const Tile& tile, Handle<Transform> parent) {
