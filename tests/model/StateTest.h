@@ -29,6 +29,15 @@ class StateTest : public GameTest {
     return condition();
   }
 
+  /// The line breaks before the answers that the world holds back, and the client comes back.
+  void LoseLine() {
+    Frames(5);
+    world.game.Cut();
+    EXPECT_TRUE(Until([] { return !GameServer4X::Connection()->LoginComplete; }));
+    world.game.Release();
+    EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
+  }
+
   /// The local player's record with changes.
   void PushMe(const std::function<void(Server::Player&)>& change) {
     Server::Player record = world.Read<Server::Player>("player");

@@ -13,6 +13,7 @@
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
@@ -100,7 +101,11 @@ void AllianceState::CreateAlliance(const std::string& allianceName, const Answer
 void AllianceState::EnsureAllianceTradeRequested() {
   if (hasRequestedTradeData_) return;
   hasRequestedTradeData_ = true;
-  GameServer4X::Send(Server::RequestAllianceTrade());
+  GameServer4X::Send(Server::RequestAllianceTrade(), IfCutOff({this, [this] {
+                                                                 hasRequestedTradeData_ = false;
+                                                                 if (me)
+                                                                   EnsureAllianceTradeRequested();
+                                                               }}));
 }
 
 bool AllianceState::CanInvitePlayerToAlliance(const Ref<Player>& player,

@@ -5,6 +5,7 @@
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "net/ServerTime.h"
 #include "protocol/Squads.h"
 
@@ -39,8 +40,10 @@ void SquadMovementState::OnEnable() {
 void SquadMovementState::RequestSquads() {
   if (squadsRequested_) return;
   squadsRequested_ = true;
-  GameServer4X::Send(Server::RequestSquadMovements(),
-                     {this, [this](int, int status) { squadsRequested_ &= IsHandled(status); }});
+  GameServer4X::Send(
+      Server::RequestSquadMovements(),
+      IfCutOff({this, &SquadMovementState::RequestSquads},
+               {this, [this](int, int status) { squadsRequested_ &= IsHandled(status); }}));
 }
 
 void SquadMovementState::RequestAttacksAgain() {

@@ -82,8 +82,7 @@ void LightweightTileInfo::Refresh(const Ref<::Tile>& shown) {
   IsFTUELand = tile.Terrain == Terrains::FTUEIntroCity || tile.Terrain == Terrains::FTUEIntroNone;
   Allied = isOwn || AllianceData::IsAllianceMember(me.AllianceId, tile.PlayerId);
   Traversable = terrain && terrain->traversable;
-  CorrectHordeLevelAchieved =
-      type != Entities::Horde || (base && me.HordeLevelCompleted >= base->UpgradeLevel - 1);
+  CorrectHordeLevelAchieved = tile.CorrectHordeLevelAchieved(base);
   OwnCity = isOwn && type == Entities::City;
   OwnCitySubbed = OwnCity && me.Subjugator;
   AlliedMonument = Allied && type == Entities::Monument;

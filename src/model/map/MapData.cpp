@@ -12,6 +12,7 @@
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "net/ServerTime.h"
 #include "protocol/Map.h"
 #include "saving/PropertyStore.h"
@@ -91,29 +92,30 @@ void MapData::ResetState() {
   mainContainer_.Clear();
   monitoredChunks_.Clear();
   loadedChunks_.Clear();
-  currentChunk_.reset();
+  view_.reset();
 }
 
 void MapData::RequestCurrentMapView(bool forceRequest, int currentX, int currentY,
                                     bool requestTeleportValidity) {
   const IntVector2 cell = Grid::NearestCell(currentX, currentY);
-  const std::optional<IntVector2>& current = Instance->currentChunk_;
-  if (current && !forceRequest) {
-    Grid::Region near = Grid::Region::FromChunk(*current);
+  std::optional<View>& view = Instance->view_;
+  if (view && !forceRequest) {
+    Grid::Region near = Grid::Region::FromChunk(Grid::GridToChunk(view->cell.x, view->cell.y));
     near.Grow(kRequestThreshold);
     if (near.Contains(cell.x, cell.y)) return;
   }
-  Instance->RequestView(cell.x, cell.y, requestTeleportValidity);
+  view = {cell, requestTeleportValidity};
+  Instance->RequestView();
 }
 
-void MapData::RequestView(int currentX, int currentY, bool requestTeleportValidity) {
-  currentChunk_ = Grid::GridToChunk(currentX, currentY);
-  const Grid::Region window = Grid::Region::GridToChunk3x3(currentX, currentY);
+void MapData::RequestView() {
+  const IntVector2 cell = view_->cell;
+  const Grid::Region window = Grid::Region::GridToChunk3x3(cell.x, cell.y);
   Server::RegionRequest request = RequestFor(window);
-  request.x = currentX;
-  request.y = currentY;
+  request.x = cell.x;
+  request.y = cell.y;
   request.monitorChunks = true;
-  if (requestTeleportValidity) request.validateTeleportType = PlayersTeleport();
+  if (view_->needsTeleportValidity) request.validateTeleportType = PlayersTeleport();
 
   const std::int64_t now = ServerTime::CurrentTimeMS();
   Monitored monitored;
@@ -131,24 +133,36 @@ void MapData::RequestView(int currentX, int currentY, bool requestTeleportValidi
     for (int y = window.yMin; y <= window.yMax; ++y) mainContainer_.AddTile(x, y);
   }
   monitoredChunks_ = std::move(monitored);
-  GameServer4X::Send(request);
+  GameServer4X::Send(request,
+                     IfCutOff({this, [this] {
+                                 if (!view_) return;
+                                 monitoredChunks_.Clear();  // the server never heard of them
+                                 RequestView();
+                               }}));
   onUserTriggeredMapRequest();
 }
 
 void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity) {
   Server::RegionRequest request = RequestFor(region);
   if (requestTeleportValidity) request.validateTeleportType = Teleports::AllianceTeleport;
-  GameServer4X::Send(request);
+  GameServer4X::Send(request, IfCutOff({kNoOwner, [region, requestTeleportValidity] {
+                                          RequestRegionMapData(region, requestTeleportValidity);
+                                        }}));
 }
 
 void MapData::OnMapChunksDirty(const Server::MapChunksDirty& dirty) {
-  for (const Server::Coord& chunk : dirty.chunks) {
-    LoadedChunk& loaded = loadedChunks_[GridToHash(chunk.x, chunk.y)];
-    loaded.lastRequested = ServerTime::CurrentTimeMS();
-    Server::RegionRequest request = RequestFor(Grid::Region::FromChunk({chunk.x, chunk.y}));
-    request.chunkList = {{.x = chunk.x, .y = chunk.y, .lastUpdate = loaded.lastUpdated}};
-    GameServer4X::Send(request);
-  }
+  for (const Server::Coord& chunk : dirty.chunks) RequestChunk({chunk.x, chunk.y});
+}
+
+void MapData::RequestChunk(IntVector2 chunk) {
+  LoadedChunk& loaded = loadedChunks_[KeyOf(chunk)];
+  loaded.lastRequested = ServerTime::CurrentTimeMS();
+  Server::RegionRequest request = RequestFor(Grid::Region::FromChunk(chunk));
+  request.chunkList = {{.x = chunk.x, .y = chunk.y, .lastUpdate = loaded.lastUpdated}};
+  GameServer4X::Send(request, IfCutOff({this, [this, chunk] {
+                                          if (loadedChunks_.ContainsKey(KeyOf(chunk)))
+                                            RequestChunk(chunk);
+                                        }}));
 }
 
 void MapData::LoadRegionResponse(const Server::RegionResponse& response) {

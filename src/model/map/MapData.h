@@ -60,10 +60,16 @@ class MapData : public ServerStateBase<MapData> {
     std::int64_t lastUpdated = 0;  // as the server counts; 0 before its first answer
   };
   using Monitored = Dictionary<std::int32_t, bool>;
+  /// What was asked for last: the chunks around a cell.
+  struct View {
+    IntVector2 cell;
+    bool needsTeleportValidity;
+  };
 
   void RefreshOwners();
   void RefreshMapBounds();
-  void RequestView(int currentX, int currentY, bool requestTeleportValidity);
+  void RequestView();
+  void RequestChunk(IntVector2 chunk);
   void LoadRegionResponse(const Server::RegionResponse& response);
   void StampChunks(const Server::RegionResponse& response);
   void OnMapChunksDirty(const Server::MapChunksDirty& dirty);
@@ -76,7 +82,7 @@ class MapData : public ServerStateBase<MapData> {
   static Global<bool> showLinkedLand_;
 
   TileContainer mainContainer_{8192, 1024};
-  std::optional<IntVector2> currentChunk_;  // that the last request was about
+  std::optional<View> view_;
   Dictionary<std::int32_t, LoadedChunk> loadedChunks_;
   Monitored monitoredChunks_;
 };

@@ -119,6 +119,8 @@ class Tile : public NetworkItem, public TileFields {
   static TileStates CalculateTileRelationshipToLocal(std::string_view otherPlayerId);
   bool DetermineIfCapturable() const;
   bool IsAttackable() const;
+  /// Hordes are defeated level by level, and `base` is this one; other tiles ask for nothing.
+  bool CorrectHordeLevelAchieved(const Ref<Base>& base) const;
   bool HasAttackableMonument() const;
   bool alliedToLocalPlayer() const;
 

@@ -122,11 +122,14 @@ bool Tile::IsAttackable() const {
   const bool needsBase = BuildingType == Entities::Horde || BuildingType == Entities::Monument;
   const Ref<Base> base = needsBase ? FindTileBase() : nullptr;
   if (needsBase && !base) return false;
-  if (BuildingType == Entities::Horde && me->HordeLevelCompleted < base->UpgradeLevel - 1) {
-    return false;
-  }
+  if (!CorrectHordeLevelAchieved(base)) return false;
   if (PlayerId == me->PlayerId || IsInPlayersAlliance(PlayerId)) return MayAttackOwnSide(*this);
   return BuildingType != Entities::Monument || MayAttackMonument(base->UpgradeLevel);
+}
+
+bool Tile::CorrectHordeLevelAchieved(const Ref<Base>& base) const {
+  if (BuildingType != Entities::Horde) return true;
+  return base && PlayerState::me->HordeLevelCompleted >= base->UpgradeLevel - 1;
 }
 
 bool Tile::HasAttackableMonument() const {

@@ -5,6 +5,7 @@
 #include "enums/ArkStates.h"
 #include "enums/Entities.h"
 #include "enums/Privacy.h"
+#include "model/StateTest.h"
 #include "model/bases/ArkMapState.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/notifications/NotificationState.h"
@@ -13,14 +14,13 @@
 #include "protocol/Map.h"
 #include "protocol/Player.h"
 #include "protocol/Squads.h"
-#include "support/GameTest.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class MovementsTest : public GameTest {
+class MovementsTest : public StateTest {
  protected:
   MovementsTest() {
     SetClock(0);
@@ -33,8 +33,6 @@ class MovementsTest : public GameTest {
     DateTime::SetUtcNow(DateTime::Of(2030, 1, 1, 0, 0, 0, DateTime::Kind::Utc) +
                         TimeSpan::FromSeconds(seconds));
   }
-  static std::int64_t In(int seconds) { return ServerTime::CurrentTimeMS() + seconds * 1000; }
-
   static Server::SquadMovement March(const std::string& id, int seconds,
                                      const std::string& defender = "1") {
     return {.id = id,
@@ -123,6 +121,13 @@ TEST_F(MovementsTest, AsksForAllSquadsOnceAndAgainWhenTheyAreOutOfDate) {
   server.Next<Server::RequestSquadMovements>();
   EXPECT_THAT(removed, testing::Contains(ElementsAre("m1")));  // the answer may be there already
   EXPECT_TRUE(TestServer::WaitUntil([&] { return squads.SquadMovements.size() == 2; }));
+}
+
+TEST_F(MovementsTest, AsksAgainWhenTheLineBreaksBeforeTheAnswer) {
+  world.game.Hold<Server::RequestSquadMovements>();
+  squads.RequestSquads();
+  LoseLine();
+  server.Next<Server::RequestSquadMovements>();
 }
 
 TEST_F(MovementsTest, NothingIsKnownOfAttacksBeforeThePlayerIs) {

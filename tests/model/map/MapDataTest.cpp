@@ -10,12 +10,11 @@
 #include "enums/Teleports.h"
 #include "enums/Terrains.h"
 #include "enums/TileStates.h"
-#include "net/ServerTime.h"
+#include "model/StateTest.h"
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "protocol/Player.h"
 #include "saving/PropertyStore.h"
-#include "support/GameTest.h"
 
 namespace {
 
@@ -25,7 +24,7 @@ std::int32_t Packed(int x, int y, int terrain, int player = 0, int teleport = 0)
   return x + 48 * y + 2304 * terrain + 92160 * player + 212336640 * teleport;
 }
 
-class MapDataTest : public GameTest {
+class MapDataTest : public StateTest {
  protected:
   MapDataTest() {
     MapData::onTilesChanged +=
@@ -109,6 +108,19 @@ TEST_F(MapDataTest, AsksForChangedChunksWithTheAgeOfItsCopy) {
   EXPECT_EQ(known.yMax, 31);
   EXPECT_GT(known.chunkList.at(0).lastUpdate, 0);
   EXPECT_EQ(unknown.chunkList.at(0).lastUpdate, 0);
+}
+
+TEST_F(MapDataTest, AsksAgainForWhatTheLineCutOff) {
+  world.game.Hold<Server::RegionRequest>();
+  MapData::RequestCurrentMapView(false, 40, 25, false);
+  server.Push(Server::MapChunksDirty{.chunks = {{.x = -5, .y = 0}}});
+  LoseLine();
+  std::map<int, std::size_t> chunks;  // by the left side of what is asked for
+  for (int i = 0; i < 2; ++i) {
+    const auto request = server.Next<Server::RegionRequest>();
+    chunks[request.xMin] = request.chunkList.size();
+  }
+  EXPECT_THAT(chunks, ElementsAre(testing::Pair(-80, 1), testing::Pair(16, 9)));
 }
 
 TEST_F(MapDataTest, ForgetsWhatWasLookedAtLongestAgo) {
