@@ -1,7 +1,9 @@
 #pragma once
 
 #include "core/MonoSingleton.h"
+#include "engine/language/Dictionary.h"
 #include "engine/values/Event.h"
+#include "engine/values/Ref.h"
 #include "net/SessionEvents.h"
 
 /// How far the client is with a part of the server's state.
@@ -32,6 +34,20 @@ class ServerStateBase : public MonoSingleton<T> {
   void SetStatus(StateStatus status) {
     status_ = status;
     _onStatusChanged(status);
+  }
+
+  /// Takes over what a push tells of one of the state's items. One that is known stays the same
+  /// object; a new one is made of the record, and of what its class wants besides.
+  template <class Key, class Item, class Record, class... More>
+  static Ref<Item> AddOrRefresh(Dictionary<Key, Ref<Item>>& items,
+                                typename Dictionary<Key, Ref<Item>>::KeyView id,
+                                const Record& record, const More&... more) {
+    const Ref<Item>* known = items.Find(id);
+    if (!known) return items.Add(id, New<Item>(record, more...));
+    const Ref<Item> item = *known;
+    item->Refresh(record);
+    item->NetworkUpdateReceived();
+    return item;
   }
 
   /// Forgets all that belongs to the session.

@@ -320,7 +320,7 @@ void AllianceState::OnUpdateAllianceTrade(const Server::UpdateAllianceTrade& upd
 void AllianceState::UpdatePlayerAllianceState(const Ref<AllianceData>& alliance) {
   const Ref<AllianceMember> member = alliance->GetMember(MyId());
   if (!member) return ResetLocalAllianceData();
-  const bool isFirst = !me, isAnother = own_ != alliance;
+  const bool isFirst = !me, isAnother = own_ && own_ != alliance;
   if (me != member) hasRequestedTradeData_ = false;  // a new record knows nothing of trades
   me = member;
   own_ = alliance;

@@ -5,8 +5,10 @@
 #include "engine/language/Collation.h"
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"
+#include "enums/PrerequisiteTypes.h"
 #include "model/StateFacts.h"
 #include "model/map/MapData.h"
+#include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
@@ -18,6 +20,14 @@ Global<Event<const BaseState::Predictions&>> BaseState::_onFrontierBasePredictio
 
 void BaseState::OnCreate() {
   ServerStateBase::OnCreate();
+  PrerequisiteProgress::Counts.Set(
+      PrerequisiteTypes::BaseLevel,
+      {this, [this](const Prerequisite& needed) {
+         return int(std::ranges::count_if(playerBases_, [&](const auto& entry) {
+           const Base& base = *entry.value;
+           return base.Type == needed.entityType && base.UpgradeLevel >= std::max(needed.level, 1);
+         }));
+       }});
   GameServer4X::_onUpdateBaseStates += {this, &BaseState::LoadBaseState};
   GameServer4X::_onDeleteBases += {this, &BaseState::DeleteBases};
   GameServer4X::_onCityUpdate += {this, &BaseState::OnCityUpdate};
@@ -49,14 +59,14 @@ void BaseState::LoadBaseState(const Server::UpdateBaseStates& update) {
 }
 
 void BaseState::LoadBase(const Server::Base& record, int searchRadius) {
-  if (Ref<Base> known = GetBase(record.baseId)) {
-    known->LoadFromDefinition(record);
-    known->NetworkUpdateReceived();
-    return;
+  Ref<Base> base = GetBase(record.baseId);
+  if (base) {
+    base->LoadFromDefinition(record);
+  } else {
+    base = New<Base>(record);
+    playerBases_[record.baseId] = base;
   }
-  Ref<Base> base = New<Base>(record);
-  playerBases_[record.baseId] = base;
-  if (base->Type == Entities::FrontierBase) {
+  if (base->Type == Entities::FrontierBase) {  // by now: it begins as a scaffold
     frontierBases_[record.baseId] = Grid::Region::Around(base->Location, searchRadius);
   }
   if (base->IsCity()) city_ = base;

@@ -2,8 +2,10 @@
 
 #include "engine/objects/Members.h"
 #include "enums/MonumentStates.h"
+#include "enums/PrerequisiteTypes.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/DonationRecord.h"
+#include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "protocol/Monument.h"
 
@@ -14,6 +16,8 @@ Global<Event<>> MonumentState::_onDonationRecordsUpdate;
 
 void MonumentState::OnCreate() {
   ServerStateBase::OnCreate();
+  PrerequisiteProgress::Counts.Set(PrerequisiteTypes::MonumentLevel,
+                                   {this, [this] { return Monument ? Monument->Level : 0; }});
   AllianceState::OnFormerAllianceOver += {this, &MonumentState::ResetState};
   GameServer4X::_onAllianceMonumentUpdateReceived +=
       {this, &MonumentState::OnMonumentUpdateReceived};

@@ -41,14 +41,10 @@ void EventState::ResetState() {
 void EventState::OnUpdateEvents(const Server::UpdateEvents& update) {
   for (const Server::Event& record : update.events) {
     const std::string id = record.eventId.value_or("");
-    const Ref<EventItem> known = Events[id];
     if (IsOver(record)) {
       Events.Remove(id);
-    } else if (known) {
-      known->Refresh(record);
-      known->NetworkUpdateReceived();
     } else {
-      Events.Set(id, New<EventItem>(record));
+      AddOrRefresh(Events, id, record);
     }
   }
   SortEvents();

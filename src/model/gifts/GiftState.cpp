@@ -26,13 +26,7 @@ void GiftState::ResetState() {
 
 void GiftState::OnGiftStateUpdated(const Server::UpdateGiftState& update) {
   for (const Server::Gift& record : update.giftsAdded) {
-    const std::string id = record.id.value_or("");
-    if (const Ref<Gift> known = Gifts[id]) {
-      known->Refresh(record);
-      known->NetworkUpdateReceived();
-    } else {
-      Gifts.Set(id, New<Gift>(record));
-    }
+    AddOrRefresh(Gifts, record.id.value_or(""), record);
   }
   for (const std::string& id : update.giftsRemoved) Gifts.Remove(id);
   SortedGifts = GetValues(Gifts);

@@ -32,13 +32,7 @@ void EquipmentState::ResetState() {
 
 void EquipmentState::OnEquipmentStateUpdated(const Server::UpdateEquipmentState& update) {
   for (const Server::HeroEquipment& record : update.equipmentAdded) {
-    const std::string id = record.equipmentId.value_or("");
-    if (const Ref<Equipment> known = HeroEquipment[id]) {
-      known->Refresh(record);
-      known->NetworkUpdateReceived();
-    } else {
-      HeroEquipment.Set(id, New<Equipment>(record, isInitialised_));
-    }
+    AddOrRefresh(HeroEquipment, record.equipmentId.value_or(""), record, isInitialised_);
   }
   for (const std::string& id : update.equipmentRemoved) HeroEquipment.Remove(id);
   if (const Ref<Player>& me = PlayerState::me) {

@@ -21,13 +21,7 @@ void InterstitialState::ResetState() {
 
 void InterstitialState::OnInterstitialStateUpdated(const Server::UpdateInterstitialState& update) {
   for (const Server::Interstitial& record : update.added) {
-    const std::string id = record.id.value_or("");
-    if (const Ref<Interstitial> known = Interstitials[id]) {
-      known->Refresh(record);
-      known->NetworkUpdateReceived();
-    } else {
-      Interstitials.Set(id, New<Interstitial>(record));
-    }
+    AddOrRefresh(Interstitials, record.id.value_or(""), record);
   }
   for (const std::string& id : update.removed) Interstitials.Remove(id);
   SortedInterstitials = GetValues(Interstitials);

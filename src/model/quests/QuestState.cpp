@@ -80,7 +80,7 @@ void QuestState::AddOrRefreshQuests(const std::vector<Server::Quest>& records) {
   List touched;
   for (const Server::Quest& record : records) {
     if (!GameDefinitions::Quests[record.questId]) continue;
-    touched.push_back(AddOrRefresh(record));
+    touched.push_back(AddOrRefresh(Quests, record._id, record));
     TellTutorial(touched.back());
   }
   SortIntoLists();
@@ -88,17 +88,6 @@ void QuestState::AddOrRefreshQuests(const std::vector<Server::Quest>& records) {
   NotificationState::SetUnseenNotifications(NotificationBadges::Quests,
                                             int(UnclaimedCompleteQuests.size()));
   QuestStateUpdated(touched);
-}
-
-Ref<Quest> QuestState::AddOrRefresh(const Server::Quest& record) {
-  if (const Ref<Quest> known = Quests[record._id]) {
-    known->Refresh(record);
-    known->NetworkUpdateReceived();
-    return known;
-  }
-  const Ref<Quest> quest = New<Quest>(record);
-  Quests.Set(record._id, quest);
-  return quest;
 }
 
 void QuestState::SortIntoLists() {

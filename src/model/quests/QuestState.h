@@ -47,7 +47,6 @@ class QuestState : public ServerStateBase<QuestState> {
  private:
   void DailyQuestsReceived(const Server::UpdateDailyQuests& update);
   void AddOrRefreshQuests(const std::vector<Server::Quest>& records);
-  Ref<Quest> AddOrRefresh(const Server::Quest& record);
   void SortIntoLists();
   void Recommend();
   int CountCompleted(::Quests id) const;

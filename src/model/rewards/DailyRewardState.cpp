@@ -53,20 +53,11 @@ void DailyRewardState::ResetState() {
 void DailyRewardState::OnDailyRewardsUpdated(const Server::UpdateDailyRewards& update) {
   bool hasStarted = false;  // one tutorial is enough
   for (const Server::DailyReward& record : update.rewards) {
-    AddOrRefresh(record);
-    hasStarted = hasStarted || StartTutorial(*Rewards[record.rewardType], kOnActivate);
+    const Ref<DailyReward> reward = AddOrRefresh(Rewards, record.rewardType, record);
+    hasStarted = hasStarted || StartTutorial(*reward, kOnActivate);
   }
   for (DailyRewards type : update.removedRewards) Remove(type);
   _onUpdateDailyRewards();
-}
-
-void DailyRewardState::AddOrRefresh(const Server::DailyReward& record) {
-  if (const Ref<DailyReward> known = Rewards[record.rewardType]) {
-    known->Refresh(record);
-    known->NetworkUpdateReceived();
-  } else {
-    Rewards.Set(record.rewardType, New<DailyReward>(record));
-  }
 }
 
 void DailyRewardState::Remove(DailyRewards type) {
@@ -101,7 +92,7 @@ DailyRewardState::List DailyRewardState::LoginBonus() const {
 
 void DailyRewardState::ClaimReward(DailyRewards type, Callback<void(int status)> answered) {
   const Ref<DailyReward> reward = Rewards[type];
-  if (!reward) return;
+  if (!reward || reward->Claiming) return;
   SetStatus(StateStatus::Requesting);
   reward->Claiming = true;
   reward->NetworkUpdateRequested();

@@ -29,7 +29,8 @@ class DailyRewardState : public ServerStateBase<DailyRewardState> {
   /// are marked as collected.
   List LoginBonus() const;
 
-  /// One of Rewards; `answered` hears the status of the acknowledgement.
+  /// One of Rewards, unless its claim is on its way already; `answered` hears the status of the
+  /// acknowledgement.
   void ClaimReward(DailyRewards type, Callback<void(int status)> answered = {});
 
  protected:
@@ -38,6 +39,5 @@ class DailyRewardState : public ServerStateBase<DailyRewardState> {
 
  private:
   void OnDailyRewardsUpdated(const Server::UpdateDailyRewards& update);
-  void AddOrRefresh(const Server::DailyReward& record);
   void Remove(DailyRewards type);
 };

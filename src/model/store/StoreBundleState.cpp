@@ -17,6 +17,7 @@
 #include "enums/ResourceRestrictionTypes.h"
 #include "enums/Resources.h"
 #include "enums/StoreBundleItemTypes.h"
+#include "model/alliance/AllianceState.h"
 #include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PremiumPrice.h"
@@ -42,12 +43,15 @@ bool HasTicketFor(const StoreBundleDefinition& pack) {
   });
 }
 
-void Keep(StoreBundleState::Bundles& bundles, const Ref<StoreBundleDefinition>& bundle, bool keep) {
+/// Whether that changes anything.
+bool Keep(StoreBundleState::Bundles& bundles, const Ref<StoreBundleDefinition>& bundle, bool keep) {
+  if (bundles.ContainsKey(bundle->storeBundleId) == keep) return false;
   if (keep) {
     bundles.Set(bundle->storeBundleId, bundle);
   } else {
     bundles.Remove(bundle->storeBundleId);
   }
+  return true;
 }
 
 }  // namespace
@@ -62,6 +66,10 @@ void StoreBundleState::OnEnable() {
   Listen(GameServer4X::_onUpdateStoreBundles, &StoreBundleState::OnStoreBundlesUpdated);
   Listen(GameServer4X::_onUpdateStoreBundlePremiumTier,
          &StoreBundleState::OnStoreBundlePremiumTierUpdated);
+  Listen(PlayerState::_onUpdateMe, &StoreBundleState::OnPlayerChanged);
+  Listen(PlayerState::_onUpdatePlayerResources, &StoreBundleState::OnPlayerChanged);
+  Listen(AllianceState::OnPlayerAllianceUpdated, &StoreBundleState::OnPlayerChanged);
+  Listen(AllianceState::OnPlayerLeftAlliance, &StoreBundleState::OnPlayerChanged);
 }
 
 void StoreBundleState::ResetState() {
@@ -93,7 +101,9 @@ void StoreBundleState::ApplyNextUpdate() {
 }
 
 void StoreBundleState::Apply(const Server::UpdateStoreBundles& update) {
-  for (const Server::StoreBundleDefinition& record : update.storeBundlesUpdated) Apply(record);
+  for (const Server::StoreBundleDefinition& record : update.storeBundlesUpdated) {
+    RefreshLists(AddOrRefresh(StoreBundles, record.storeBundleId, record));
+  }
   for (::StoreBundles id : update.storeBundlesRemoved) {
     StoreBundles.Remove(id);
     PromotedBundles.Remove(id);
@@ -103,18 +113,26 @@ void StoreBundleState::Apply(const Server::UpdateStoreBundles& update) {
   _onUpdateStoreBundles();
 }
 
-void StoreBundleState::Apply(const Server::StoreBundleDefinition& record) {
-  Ref<StoreBundleDefinition> bundle = StoreBundles[record.storeBundleId];
-  if (bundle) {
-    bundle->Refresh(record);
-    bundle->NetworkUpdateReceived();
-  } else {
-    bundle = New<StoreBundleDefinition>(record);
-    StoreBundles.Set(record.storeBundleId, bundle);
+/// Some offers are for certain players only, or take tickets.
+void StoreBundleState::OnPlayerChanged() {
+  if (std::exchange(listsAreDue_, true)) return;
+  CoroutineUtils::OnFrameEnd({this, [this] { RefreshLists(); }});
+}
+
+void StoreBundleState::RefreshLists() {
+  if (StorePurchase::AwaitsResult()) {
+    return CoroutineUtils::OnFrameEnd({this, [this] { RefreshLists(); }});
   }
+  listsAreDue_ = false;
+  bool hasChanged = false;
+  for (const auto& [id, bundle] : StoreBundles) hasChanged |= RefreshLists(bundle);
+  if (hasChanged) _onUpdateStoreBundles();
+}
+
+bool StoreBundleState::RefreshLists(const Ref<StoreBundleDefinition>& bundle) {
   const bool isOffered = !bundle->IsRedirect() && PurchasableStoreBundleValid(bundle);
-  Keep(PromotedBundles, bundle, isOffered && bundle->isPromoted);
-  Keep(DiscountedBundles, bundle, isOffered && bundle->discountPercent > 0);
+  const bool promotes = Keep(PromotedBundles, bundle, isOffered && bundle->isPromoted);
+  return Keep(DiscountedBundles, bundle, isOffered && bundle->discountPercent > 0) || promotes;
 }
 
 void StoreBundleState::OnStoreBundlePremiumTierUpdated(

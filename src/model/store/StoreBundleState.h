@@ -32,7 +32,7 @@ class StoreBundleState : public ServerStateBase<StoreBundleState> {
   using Bundles = DictionaryWithDefault<::StoreBundles, Ref<StoreBundleDefinition>>;
   /// All that the server has told of.
   Bundles StoreBundles;
-  /// Those that could be bought when they were told of.
+  /// Those of them that the player can buy.
   Bundles PromotedBundles, DiscountedBundles;
 
   static Global<Event<>> _onUpdateStoreBundles;
@@ -61,10 +61,13 @@ class StoreBundleState : public ServerStateBase<StoreBundleState> {
   void OnStoreBundlePremiumTierUpdated(const Server::UpdateStoreBundlePremiumTier& update);
   void ApplyNextUpdate();
   void Apply(const Server::UpdateStoreBundles& update);
-  void Apply(const Server::StoreBundleDefinition& record);
+  void OnPlayerChanged();
+  void RefreshLists();
+  bool RefreshLists(const Ref<StoreBundleDefinition>& bundle);
   void InitialiseResourceBundleLookup();
   void AddSource(ResourceSource source, Resources item);
 
   std::deque<Server::UpdateStoreBundles> updates_;  // that wait
+  bool listsAreDue_ = false;
   DictionaryWithDefault<Resources, std::vector<ResourceSource>> sources_;
 };

@@ -13,6 +13,7 @@
 #include "enums/PurchaseStates.h"
 #include "model/store/StoreBundleState.h"
 #include "net/GameServer4X.h"
+#include "net/SessionEvents.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
 using VNPlugin::Store;
@@ -58,6 +59,8 @@ void StoreManager::OnStart() {
   Listen(NativePlugin::PurchaseFailed, &StoreManager::PurchaseFailed);
   Listen(GameServer4X::_onPurchaseRecordUpdated, &StoreManager::OnPurchaseRecordUpdated);
   Listen(GameServer4X::_onPurchaseServiceUpdate, &StoreManager::OnPurchaseServiceUpdate);
+  Listen(StoreBundleState::_onUpdateStoreBundles, &StoreManager::OnBundlesUpdated);
+  SessionEvents::_onShutdown += {this, [this] { withoutBundle_.clear(); }};
   Store::Init();
   Store::Start();
 }
@@ -126,6 +129,9 @@ void StoreManager::OnPurchaseServiceUpdate(const Server::PurchaseServiceUpdate& 
 
 void StoreManager::OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& record) {
   const std::string token = record.purchaseRecordToken.value_or("");
+  std::erase_if(withoutBundle_, [&](const Server::PurchaseRecordUpdated& earlier) {
+    return earlier.purchaseRecordToken == record.purchaseRecordToken;
+  });
   const Ref<PaymentResult> result = ResultOf(token);
   const bool isHeard = record.purchaseState != PurchaseStates::PendingStoreResponse;
   if (isHeard && result && result->state != PaymentResult::State::New) std::erase(results_, result);
@@ -149,8 +155,14 @@ void StoreManager::OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& 
 void StoreManager::StartPayment(const Server::PurchaseRecordUpdated& record) {
   const std::string token = record.purchaseRecordToken.value_or("");
   const std::string product = ProductOf(record.storeBundleId);
-  if (product.empty() || ResultOf(token) || Store::IsPurchaseInProgress(token, product)) return;
+  if (product.empty()) return withoutBundle_.push_back(record);
+  if (ResultOf(token) || Store::IsPurchaseInProgress(token, product)) return;
   Store::StartPurchaseFlow(product, token);
+}
+
+/// The store changes at the end of a frame only, after what the server told beside its bundles.
+void StoreManager::OnBundlesUpdated() {
+  for (const auto& record : std::exchange(withoutBundle_, {})) StartPayment(record);
 }
 
 // Payments.

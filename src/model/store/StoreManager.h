@@ -55,12 +55,14 @@ class StoreManager : public MonoSingleton<StoreManager> {
   void OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& record);
   void SetServiceState(PurchaseServiceStates state);
   void StartPayment(const Server::PurchaseRecordUpdated& record);
+  void OnBundlesUpdated();
   void Send(const Ref<PaymentResult>& result);
   Ref<PaymentResult> ResultOf(const std::string& purchaseToken) const;
 
   DictionaryWithDefault<std::string, Ref<SkuDetails>> storeProducts_;
-  std::vector<Ref<PaymentResult>> results_;  // until the server has them
-  bool commsOpen_ = false;                   // the server has told of its purchase service
-  bool awaitsRecord_ = false;                // asked for one, and has not heard how things stand
+  std::vector<Server::PurchaseRecordUpdated> withoutBundle_;  // not told of yet
+  std::vector<Ref<PaymentResult>> results_;                   // until the server has them
+  bool commsOpen_ = false;     // the server has told of its purchase service
+  bool awaitsRecord_ = false;  // asked for one, and has not heard how things stand
   PurchaseServiceStates serviceState_;
 };

@@ -26,6 +26,7 @@ bool StorePurchase::Buy(const Request& request, Callback<void(const Result&)> an
   if (inProgress_) return false;
   inProgress_ = true;
   isHandled_ = false;
+  bundle_ = request.storeBundleId;
   begun_ = ServerTime::CurrentTime();
   answered_ = std::move(answered);
   SetStatus(StateStatus::Requesting);
@@ -33,7 +34,7 @@ bool StorePurchase::Buy(const Request& request, Callback<void(const Result&)> an
   const auto acknowledged = [this, number = ++number_](int, int status) {
     if (number != number_) return;  // it had its result, and the next one runs
     isHandled_ = IsHandled(status);
-    if (!IsHandled(status)) OnResult({});
+    if (!IsHandled(status)) Finish({});
   };
   GameServer4X::Send(request, {this, acknowledged});
   return true;
@@ -41,7 +42,7 @@ bool StorePurchase::Buy(const Request& request, Callback<void(const Result&)> an
 
 /// A result that has not come by now was lost. What the server has not heard yet still goes.
 void StorePurchase::OnReconnected() {
-  if (inProgress_ && isHandled_) OnResult({});
+  if (inProgress_ && isHandled_) Finish({});
 }
 
 bool StorePurchase::AwaitsResult() {
@@ -49,7 +50,12 @@ bool StorePurchase::AwaitsResult() {
          ServerTime::CurrentTime() - Instance->begun_ <= kLongestWait;
 }
 
+/// One about another bundle comes late, from a purchase that was given up.
 void StorePurchase::OnResult(const Result& result) {
+  if (result.storeBundleId == bundle_ || result.storeBundleId == StoreBundles()) Finish(result);
+}
+
+void StorePurchase::Finish(const Result& result) {
   SetStatus(StateStatus::Idle);
   End(result);
 }

@@ -30,11 +30,13 @@ class StorePurchase : public ServerStateBase<StorePurchase> {
  private:
   void OnReconnected();
   void OnResult(const Result& result);
+  void Finish(const Result& result);
   void End(const Result& result);
 
   bool inProgress_ = false;
   bool isHandled_ = false;  // the server has acknowledged the request
   int number_ = 0;          // of the purchase that was begun last
+  StoreBundles bundle_{};   // that it is about
   DateTime begun_;
   Callback<void(const Result&)> answered_;
 };

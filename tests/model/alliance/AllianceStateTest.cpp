@@ -101,8 +101,10 @@ TEST_F(AllianceStateTest, TellsWhenThePlayerChangesHisAlliance) {
   EXPECT_EQ(Me().AllianceId, "");
   EXPECT_EQ(Me().AllianceMemberLevel, AllianceMemberLevels());
   EXPECT_TRUE(Me().IsOnAllianceJoinCooldown());
+  NotificationState::SetUnseenNotifications(NotificationBadges::AllianceHelp, 2);
   PushAlliance(other);
-  EXPECT_EQ(heard, "joined over ");
+  EXPECT_EQ(heard, "joined ");
+  EXPECT_EQ(NotificationState::UnseenNotifications[NotificationBadges::AllianceHelp], 2);
 }
 
 TEST_F(AllianceStateTest, RolesPassOn) {
@@ -151,6 +153,14 @@ TEST_F(AllianceStateTest, AsksForTradesAgainWhenTheMembersAreNew) {
   }
   for (int requests = 0; requests < 3; ++requests) server.Next<Server::RequestAllianceTrade>();
   EXPECT_FALSE(world.game.Take<Server::RequestAllianceTrade>());
+}
+
+TEST_F(AllianceStateTest, AsksForTradesAgainWhenTheLineBreaksBeforeTheAnswer) {
+  world.initialState.clear();  // who comes back soon goes on where he was
+  world.game.Hold<Server::RequestAllianceTrade>();
+  State().EnsureAllianceTradeRequested();
+  LoseLine();
+  EXPECT_TRUE(Until([] { return Known("a1")->GetMember("3")->CanTrade; }));
 }
 
 TEST_F(AllianceStateTest, SurplusIsSharedOutByWeight) {

@@ -8,11 +8,13 @@
 #include "enums/BaseSubTypes.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
+#include "enums/PrerequisiteTypes.h"
 #include "enums/Privacy.h"
 #include "enums/TileStates.h"
 #include "model/StateFacts.h"
 #include "model/bases/ArkMapState.h"
 #include "model/map/MapData.h"
+#include "model/player/PrerequisiteProgress.h"
 #include "net/ServerTime.h"
 #include "protocol/Bases.h"
 #include "protocol/Definitions.h"
@@ -65,6 +67,20 @@ TEST_F(BaseStateTest, MirrorsThePlayersBases) {
   SessionEvents::_onShutdown();
   EXPECT_TRUE(BaseState::Instance->AllBases().empty());
   EXPECT_FALSE(BaseState::Instance->CityInfo());
+}
+
+TEST_F(BaseStateTest, CountsTheBasesThatARequirementAsksFor) {
+  Push({.baseId = "c1", .baseType = Entities::Catapult, .upgradeLevel = 1});
+  Push({.baseId = "c2", .baseType = Entities::Catapult, .upgradeLevel = 3});
+  Push({.baseId = "c3", .baseType = Entities::Scaffold, .scaffoldingType = Entities::Catapult});
+  for (auto [level, expected] : {std::pair(0, 2), {1, 2}, {2, 1}, {4, 0}}) {
+    EXPECT_EQ(PrerequisiteProgress::CurrentCount(
+                  Server::Prerequisite{.prerequisiteType = PrerequisiteTypes::BaseLevel,
+                                       .entityType = Entities::Catapult,
+                                       .level = level}),
+              expected)
+        << level;
+  }
 }
 
 TEST_F(BaseStateTest, WorksOutAnArksFigures) {
@@ -215,6 +231,21 @@ TEST_F(BaseStateTest, PredictsWhatScoutingMayFind) {
   EXPECT_EQ(counts.size(), before);
   tell(54);
   EXPECT_EQ(counts.size(), before + 1);
+
+  // A base counts once it stands, and for as long as it does.
+  const int radius = 7;
+  Push({.baseId = "n",
+        .location = Server::Coord{100, 30},
+        .baseType = Entities::Scaffold,
+        .scaffoldingType = Entities::FrontierBase});
+  tell(100 - radius);
+  EXPECT_EQ(counts.size(), before + 1);
+  Push({.baseId = "n", .location = Server::Coord{100, 30}, .baseType = Entities::FrontierBase});
+  tell(100 - radius);
+  EXPECT_EQ(counts.size(), before + 2);
+  server.Push(Server::DeleteBases{.baseIds = {"n"}});
+  tell(100 - radius);
+  EXPECT_EQ(counts.size(), before + 2);
 }
 
 TEST_F(BaseStateTest, BringsAReturningArkHomeAtOnce) {

@@ -5,8 +5,10 @@
 #include "core/TimeUtils.h"
 #include "definitions/AllianceDefinitions.h"
 #include "enums/MonumentStates.h"
+#include "enums/PrerequisiteTypes.h"
 #include "enums/Resources.h"
 #include "model/alliance/AllianceState.h"
+#include "model/player/PrerequisiteProgress.h"
 #include "protocol/Monument.h"
 #include "support/GameTest.h"
 
@@ -35,10 +37,14 @@ TEST_F(MonumentStateTest, HoldsTheMonumentAsItIsNow) {
   server.Push(AtLevel(3));
   EXPECT_EQ(before->Level, 2);
   EXPECT_TRUE(state.Monument->IsAtMaxLevel());
+  const Server::Prerequisite needed{.prerequisiteType = PrerequisiteTypes::MonumentLevel,
+                                    .level = 3};
+  EXPECT_TRUE(PrerequisiteProgress::IsMet(needed));
   EXPECT_EQ(state.Monument->NextTier(), state.Monument->Tier());
 
   server.Push(Server::AllianceMonumentUpdate{.monumentState = MonumentStates::Deleted});
   EXPECT_FALSE(state.Monument);
+  EXPECT_FALSE(PrerequisiteProgress::IsMet(needed));
   server.Push(Server::AllianceMonumentUpdate{});
   EXPECT_FALSE(state.Monument->Exists);
   AllianceState::OnFormerAllianceOver();

@@ -93,7 +93,10 @@ TEST_F(DailyRewardStateTest, OnlyAClaimThatWorkedCounts) {
   std::vector<int> heard;
   auto claim = [&](const std::function<void()>& answer) {
     const std::size_t before = heard.size();
-    State().ClaimReward(Day0LoginReward, {kNoOwner, [&](int status) { heard.push_back(status); }});
+    for (int press = 0; press < 2; ++press) {
+      State().ClaimReward(Day0LoginReward,
+                          {kNoOwner, [&](int status) { heard.push_back(status); }});
+    }
     EXPECT_TRUE(reward->Claiming && reward->NetworkBusy);
     EXPECT_EQ(State().Status(), StateStatus::Requesting);
     answer();

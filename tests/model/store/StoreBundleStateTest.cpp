@@ -145,6 +145,37 @@ TEST_F(StoreBundleStateTest, RestrictionsAskForThePlayersPlace) {
   }
 }
 
+TEST_F(StoreBundleStateTest, OffersForCertainPlayersAreListedForThem) {
+  server.Push(Server::UpdateGameDefinitions{
+      .resources = {{.type = RareTickets, .category = LootCategories::PremiumDrawTickets}}});
+  Update({{.storeBundleId = kOffer,
+           .isPromoted = true,
+           .resourceRestrictionTypes = {ResourceRestrictionTypes::AllianceLord}},
+          {.storeBundleId = kOther,
+           .discountPercent = 10,
+           .isDrawPack = true,
+           .isPremiumDrawPack = true,
+           .tiers = {{.tierId = 1, .resource = RareTickets}},
+           .isPremiumDrawPackCooldown = true}});
+  int changes = 0;
+  StoreBundleState::_onUpdateStoreBundles += {kNoOwner, [&] { ++changes; }};
+  auto lists = [&] {
+    Frames(1);
+    return std::pair(int(Store().PromotedBundles.size()), int(Store().DiscountedBundles.size()));
+  };
+  EXPECT_EQ(lists(), std::pair(0, 0));
+  for (bool isLord : {true, false}) {
+    PushMe([&](Server::Player& me) {
+      me.allianceId = isLord ? "a1" : "";
+      me.allianceMemberLevel = AllianceMemberLevels::Leader;
+    });
+    EXPECT_EQ(lists(), std::pair(int(isLord), 0));
+  }
+  Set(RareTickets, 1);
+  EXPECT_EQ(lists(), std::pair(0, 1));
+  EXPECT_EQ(changes, 3);
+}
+
 TEST_F(StoreBundleStateTest, PremiumPacksSellForTicketsWhenTheirTimeIsOver) {
   server.Push(Server::UpdateGameDefinitions{
       .resources = {{.type = RareTickets, .category = LootCategories::PremiumDrawTickets}}});
@@ -265,6 +296,24 @@ TEST_F(StoreBundleStateTest, AResultThatWasLostEndsThePurchase) {
   EXPECT_TRUE(StorePurchase::Instance->Buy(request));
   EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
   Frames(20, 0.05);
+  EXPECT_TRUE(StorePurchase::Instance->InProgress());
+}
+
+TEST_F(StoreBundleStateTest, ALateAnswerIsNotTheNextPurchases) {
+  int requests = 0;
+  world.game.On<Server::RequestStoreBundlePurchase>([&](auto&, const auto&) {
+    if (++requests == 1) throw PacketServer::Refusal(1);
+  });
+  world.game.Hold<Server::RequestStoreBundlePurchase>();
+  const Server::StoreBundlePurchaseResult first{.storeBundleId = kOffer, .success = true};
+  for (auto bundle : {kOffer, kOther}) {
+    EXPECT_TRUE(StorePurchase::Instance->Buy({.storeBundleId = bundle, .quantity = 1}));
+    server.Push(first);
+  }
+  Frames(3);
+  world.game.Release();
+  for (int i = 0; i < 2; ++i) server.Next<Server::RequestStoreBundlePurchase>();
+  server.Push(first);  // and all that came before it
   EXPECT_TRUE(StorePurchase::Instance->InProgress());
 }
 

@@ -128,11 +128,7 @@ TEST_F(StoreManagerTest, AReceiptThatWasLostGoesAgain) {
        {std::pair(PendingStoreResponse, 1), std::pair(AcceptedAwaitingVerification, 0)}) {
     world.game.Hold<Server::PurchaseSuccess>();
     server.Push(Purchase(PendingStoreResponse));
-    Frames(5);
-    world.game.Cut();
-    ASSERT_TRUE(Until([] { return !GameServer4X::Connection()->LoginComplete; }));
-    ASSERT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
-    world.game.Release();
+    LoseLine();
     Frames(5);
     EXPECT_EQ(receipts(), 0);
     Tell(PurchaseInProgress, {Purchase(state)});
@@ -155,6 +151,21 @@ TEST_F(StoreManagerTest, ARefusalToPayIsToldAndNotAskedForAgain) {
   EXPECT_EQ(failure.purchaseRecordToken, "token");
   EXPECT_EQ(failure.productSkuId, "gold_purse");
   EXPECT_EQ(Asked("RequestPayment"), 1);
+}
+
+TEST_F(StoreManagerTest, APurchaseWaitsForItsBundle) {
+  for (int expected : {1, 2}) {
+    SessionEvents::_onShutdown();
+    Record pending = Purchase(PendingStoreResponse);
+    pending.purchaseRecordToken = std::to_string(expected);
+    Tell(PurchaseInProgress, {pending});
+    Frames(2);
+    EXPECT_EQ(Asked("RequestPayment"), expected - 1);
+    server.Push(Server::UpdateStoreBundles{
+        .storeBundlesUpdated = {{.storeBundleId = kPurse, .productId = "gold_purse"}}});
+    Frames(2);
+    EXPECT_EQ(Asked("RequestPayment"), expected);
+  }
 }
 
 TEST_F(StoreManagerTest, FailuresAreExplained) {
