@@ -27,6 +27,8 @@
 #include "engine/world/Screen.h"
 #include "net/SessionEvents.h"
 #include "saving/PropertyStore.h"
+#include "ui/pages/GuiList.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 
 namespace {
@@ -81,10 +83,12 @@ void TakeScreenshot(const Options& options) {
   Screen::size = painter.Size();
   OpenScenes(options.scenes);
   if (options.scenes.empty()) WaitForGame();
-  for (double from = Clock::RealTime(); Clock::RealTime() - from < options.after;) {
+  for (double from = Clock::RealTime();
+       Clock::RealTime() - from < options.after && !Application::quitting;) {
     FrameLoop::Step(1.0 / Application::targetFrameRate);
   }
   Screen::SetPainter(nullptr);
+  if (Application::quitting) return;
   canvas.SavePng(options.screenshot);
 }
 
@@ -146,18 +150,30 @@ void Start(const Options& options) {
   FirstBundles::Load();
   struct : Trackable {
     bool isDue = false;
+    std::string error;
   } page;
+  const GuiPageIdentifier wanted = GuiList::SceneNameToIdentifier(options.page);
   if (!options.page.empty()) {
     SessionEvents::_onGameEntered += {&page, [&] { page.isDue = true; }};
     // The game begins with a page of its own, which would take the place of this one.
     MenuSystem::OnPageChanged += {&page, [&](GuiPageIdentifier) {
                                     if (std::exchange(page.isDue, false)) Pages::Open(options.page);
                                   }};
+    GuiPageLoader::PageLoadFailed += {&page, [&](GuiPageIdentifier which, const std::string& why) {
+                                        if (which != wanted) return;
+                                        page.error = why;
+                                        Application::Quit();
+                                      }};
   }
   if (!options.gallery.empty()) {
     TakeGallery(options);
   } else {
     options.screenshot.empty() ? Run(options) : TakeScreenshot(options);
+  }
+  if (!page.error.empty()) throw std::runtime_error(page.error);
+  const bool showsOther = !options.screenshot.empty() && !GuiPageLoader::IsLoaded(wanted);
+  if (!options.page.empty() && showsOther) {
+    throw std::runtime_error("The page did not open, as nobody has entered the game.");
   }
 }
 

@@ -41,6 +41,9 @@ TEST(Program, SaysWhatIsWrongAndEnds) {
       {"--after", "--after needs a value.\n"},
       {"--content /nowhere" + data, "There is no content folder \"/nowhere\""},
       {"--content " CONTENT_FOLDER " --scene nothing" + data, "nothing.json: can't be read"},
+      {"--content " CONTENT_FOLDER " --after 0.1 --page s_dialog_general_info --screenshot " +
+           testing::TempDir() + "page.png" + data,
+       "nobody has entered the game"},
   };
   for (const auto& [arguments, text] : cases) {
     Outcome outcome = Start(arguments);

@@ -94,15 +94,26 @@ class SessionTest : public WidgetTest {
       return IsLoggedIn() && MenuSystem::CurrentlyOpenPage() == Page::s_menu_city_map;
     });
   }
-  /// The touch goes where the player sees the widget.
+  /// The one that the player sees and can use, of several with that name or path.
+  static Handle<SceneObject> UsableWidget(const std::string& path) {
+    const std::size_t slash = std::min(path.find('/'), path.size());
+    Handle<SceneObject> usable;
+    Scenes::VisitAll(SceneObject::Inactive::Skipped, [&](SceneObject& object) {
+      if (object.name != path.substr(0, slash)) return false;
+      Handle<SceneObject> named = &object;
+      if (slash < path.size()) named = object.Find(path.substr(slash + 1));
+      const Handle<Selectable> widget = named ? named->Get<Selectable>() : nullptr;
+      if (widget && widget->CanBeUsed()) usable = named;
+      return bool(usable);
+    });
+    return usable;
+  }
   void TapOnceThere(const std::string& name) {
-    auto isThere = [&] {
-      const Handle<SceneObject> found = Search(name, SceneObject::Inactive::Skipped);
-      return found && found->Get<Selectable>() && found->Get<Selectable>()->CanBeUsed();
-    };
-    ASSERT_TRUE(Until(isThere)) << name;
+    ASSERT_TRUE(Until([&] { return bool(UsableWidget(name)); })) << name;
     Frames(10, 0.05);  // pages and dialogs grow into their place
-    Tap(name);
+    const Handle<SceneObject> widget = UsableWidget(name);
+    ASSERT_TRUE(widget) << name << " went away";
+    Tap(*widget);
   }
   Handle<Text> TextOf(std::string_view name) {
     Handle<SceneObject> found;

@@ -49,14 +49,16 @@ class WidgetTest : public EngineTest {
   }
 
   /// A point of a widget on the screen; (0, 0) is its lower left corner and (1, 1) the other.
-  Vector2 On(std::string_view name, Vector2 part = {0.5f, 0.5f}) {
-    const RectTransform& rect = *Named(name).GetTransform().AsRect();
+  Vector2 On(std::string_view name, Vector2 part = {0.5f, 0.5f}) { return On(Named(name), part); }
+  static Vector2 On(const SceneObject& widget, Vector2 part = {0.5f, 0.5f}) {
+    const RectTransform& rect = *widget.GetTransform().AsRect();
     Rect area = rect.LocalRect();
     return rect.LocalToWorld().Point(area.Min() + area.Size() * part).XY();
   }
 
-  void Tap(std::string_view name, Vector2 part = {0.5f, 0.5f}) {
-    finger.Down(On(name, part));
+  void Tap(std::string_view name, Vector2 part = {0.5f, 0.5f}) { Tap(Named(name), part); }
+  void Tap(const SceneObject& widget, Vector2 part = {0.5f, 0.5f}) {
+    finger.Down(On(widget, part));
     Frames(1);
     finger.Up();
     Frames(1);

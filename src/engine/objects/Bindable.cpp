@@ -1,7 +1,6 @@
 #include "engine/objects/Bindable.h"
 
 constinit BindableBase::AllTold BindableBase::onAllTold = nullptr;
-constinit int BindableBase::depth_ = 0;
 
 void BindableBase::TellChange() {
   const bool first = !std::exchange(initialised_, true);

@@ -56,7 +56,7 @@ class BindableBase : public Trackable {
     Changed();
   }
 
-  /// Called inside each change of a value, when everybody has heard of it and of all that followed.
+  /// Called inside each change of a value, when everybody has heard of it.
   using AllTold = void (*)();
   static constinit AllTold onAllTold;
 
@@ -65,9 +65,8 @@ class BindableBase : public Trackable {
 
  protected:
   struct Telling {
-    Telling() { ++depth_; }
     ~Telling() {
-      if (--depth_ == 0 && onAllTold) onAllTold();
+      if (onAllTold) onAllTold();
     }
   };
 
@@ -76,9 +75,6 @@ class BindableBase : public Trackable {
 
   bool initialised_ = false;
   bool telling_ = false;
-
- private:
-  static constinit int depth_;
 };
 
 /// A value that tells its listeners when it changes, at once and inside the assignment.

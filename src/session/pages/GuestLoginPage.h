@@ -1,20 +1,15 @@
 #pragma once
 
 #include "session/pages/AccountForm.h"
+#include "ui/pages/TypePageParameters.h"
 
 namespace Server {
 struct ResendVerificationStatus;
 struct UpgradeAccountStatus;
 }  // namespace Server
 
-/// For a page that wants to know a yes or no, such as whether GuestLoginPage only signs in.
-struct BooleanPageParameters {
-  bool value = false;
-  bool operator==(const BooleanPageParameters&) const = default;
-};
-
-/// Gives a guest's account an e-mail address, with which it can be had on other devices, or signs
-/// the player in to an account that has one.
+/// Gives a guest's account an e-mail address, with which it can be had on other devices, or, with
+/// BooleanPageParameters{true}, signs the player in to an account that has one.
 class GuestLoginPage : public AccountForm {
  public:
   Bindable<bool> IsPendingVerification;  // when the page was opened

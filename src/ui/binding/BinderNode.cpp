@@ -23,7 +23,8 @@ struct BinderWave {
       causes = refreshing->causes_;
       causes.push_back(refreshing);
     }
-    if (std::ranges::count(causes, &node) > 0) return;  // a circle
+    // Its target may correct what it was given, which is shown once; all else is a circle.
+    if (std::ranges::count(causes, &node) > (refreshing == &node ? 1 : 0)) return;
     node.causes_ = std::move(causes);
     node.waiting_ = true;
     waiting.push_back(&node);

@@ -13,8 +13,8 @@ using BindReference = MemberReference;
 ///
 /// When a value changes, every node that depends on it refreshes before the change returns, those
 /// that others depend on first, so that once is enough. Only what code changes in answer makes a
-/// node refresh again. A circle ends after one round. An error is logged with the node's name and
-/// stops no other.
+/// node refresh again: a target that corrects what it was given, for example. A circle ends after
+/// one round. An error is logged with the node's name and stops no other.
 class BinderNode : public Component {
  public:
   ~BinderNode() override;

@@ -43,7 +43,8 @@ void InputDragHandler::DisableDragHandlers() {
 }
 
 void InputDragHandler::OnDrag(DragGesture& drag) {
-  if (!drag.blocker) Step(drag);
+  // A dialog blocks what lies behind it, not its own cards.
+  if (!drag.blocker || GetTransform().IsBelow(drag.blocker->GetTransform())) Step(drag);
   DragHandlerBase::OnDrag(drag);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/input/EventSystem.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scenes.h"
+#include "engine/widgets/Canvas.h"
 #include "engine/world/BoxCollider.h"
 #include "engine/world/BoxCollider2D.h"
 #include "engine/world/Camera.h"
@@ -17,6 +18,21 @@ Handle<SceneObject> FirstBlocker(const std::vector<Handle<Collider>>& hits) {
     if (hit->Object().tag == "Gesture Blocker") return hit->Object();
   }
   return {};
+}
+
+/// Without a camera the interface lies on the screen's own pixels: the blocker of the canvas in
+/// front.
+Handle<SceneObject> FrontWidget(Vector2 point) {
+  Handle<SceneObject> front;
+  int order = 0;
+  for (const Handle<BoxCollider2D>& hit : BoxCollider2D::Hit(point)) {
+    const Canvas* canvas = Canvas::RootOf(*hit);
+    if (!canvas || hit->Object().tag != "Gesture Blocker") continue;
+    if (front && canvas->sortingOrder < order) continue;
+    front = hit->Object();
+    order = canvas->sortingOrder;
+  }
+  return front;
 }
 
 }  // namespace
@@ -89,7 +105,7 @@ Handle<SceneObject> TouchTargets::Cast(Vector2 point) {
     Handle<SceneObject> object = Scenes::FindByTag("UI Camera");
     if (object) worldCamera_ = object->Get<Camera>();
   }
-  if (!worldCamera_) return {};
+  if (!worldCamera_) return FrontWidget(point);
   Ray ray = worldCamera_->ScreenRay(point);
   return FirstBlocker(BoxCollider2D::Hit(ray.origin.XY(), ray.direction.XY()));
 }

@@ -54,6 +54,8 @@ class ItemView : public ItemViewBase {
  public:
   Bindable<T> ItemBinding;
 
+  ItemView() { ItemBinding.Changed += {this, &ItemView::OnItemChanged}; }
+
   const T& Item() const { return ItemBinding.Value(); }
   virtual void SetItem(T item) { ItemBinding = std::move(item); }
   const std::type_info& ItemType() const override { return typeid(items::Class<T>); }
@@ -63,6 +65,10 @@ class ItemView : public ItemViewBase {
   }
 
  protected:
+  /// Code, a list or a binder has given it another item: the place for what must follow the item,
+  /// since binders write ItemBinding. Comes before the refresh, and also while it is disabled.
+  virtual void OnItemChanged() {}
+
   void OnEnable() override {
     BaseHookRuns<ItemView, "OnEnable">();
     Listen(ItemBinding, &ItemView::Refresh);

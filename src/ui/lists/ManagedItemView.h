@@ -19,6 +19,7 @@ class ManagedItemView : public NetworkItemView<ItemView<T>>, public ManagedView 
   DERIVED_TEMPLATE_MEMBERS(Base, ManagedItemView, ManagedItemRefreshed)
 
  public:
+  /// The view counts as not refreshed also where it gets the same item again.
   void SetItem(T item) override {
     Base::SetItem(std::move(item));
     ManagedItemRefreshed = false;
@@ -35,6 +36,7 @@ class ManagedItemView : public NetworkItemView<ItemView<T>>, public ManagedView 
   Component& Self() override { return *this; }
 
  protected:
+  void OnItemChanged() override { ManagedItemRefreshed = false; }
   /// Null where there is none: the view is drawn at once.
   virtual ViewQueue* Manager() const { return nullptr; }
 

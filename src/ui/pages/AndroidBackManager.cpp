@@ -5,13 +5,14 @@
 #include "engine/platform/Application.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 
 MEMBERS(AndroidBackManager)
 
 void AndroidBackManager::OnUpdate() {
-  if (!Input::WentDown(Key::Back)) return;
+  if (!Input::WentDown(Key::Back) || GlobalSpinner::BlocksTouches()) return;
   if (DialogSystem::CanUseBackButton()) {
     DialogSystem::CloseCurrentPage();
   } else if (MenuSystem::CanUseBackButton()) {

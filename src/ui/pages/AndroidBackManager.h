@@ -3,7 +3,7 @@
 #include "core/MonoSingleton.h"
 
 /// Gives the device's back key to what is in front: it closes the dialog, else goes back to the
-/// last menu page, else asks whether to leave the game.
+/// last menu page, else asks whether to leave the game. While touches are blocked, so is the key.
 class AndroidBackManager : public MonoSingleton<AndroidBackManager> {
  protected:
   void OnUpdate() override;

@@ -64,20 +64,22 @@ void BlurScreenshot::OnCreate() {
   GuiPageLoader::PageLoadPreprocess += {this, &BlurScreenshot::OnPageLoadPreprocess};
   Screen::Drawn += {this, &BlurScreenshot::Capture};
   DialogSystem::OnPagesUpdated += {this, [this](auto...) { OnPagesUpdated(); }};
+  MenuSystem::OnPageChanged += {this, &BlurScreenshot::LetGameRest};
+  OverlaySystem::OnOverlayChanged += {this, &BlurScreenshot::LetGameRest};
 }
 
 void BlurScreenshot::OnPageLoadPreprocess(bool active, const GuiPageLoader::BackgroundWork& work) {
-  if (!active || !DialogSystem::ApplyBackgroundProcess()) return Hide();
-  if (wanted_ || !Screen::IsSeen()) return;
+  if (!DialogSystem::ApplyBackgroundProcess()) return Hide();
+  if (!active || wanted_ || !Screen::IsSeen()) return;
   // A dialog that closes would be seen in a picture taken now: the one before it returns.
-  const bool closes =
-      !shown_.empty() && !DialogSystem::PageIsOpen(DialogSystem::CurrentlyOpenPage());
-  if (!closes) {
+  if (shown_.empty() || !DialogSystem::IsClosing()) {
     StartTask(TakePicture(work));
-  } else if (shown_.size() > 1) {
-    shown_.pop_back();
-    ShowLast();
+    return;
   }
+  taken_.reset();
+  if (shown_.size() == 1) return;
+  shown_.pop_back();
+  ShowLast();
 }
 
 Task BlurScreenshot::TakePicture(GuiPageLoader::BackgroundWork) {
@@ -95,9 +97,13 @@ void BlurScreenshot::OnPagesUpdated() {
   if (!picture || !DialogSystem::ApplyBackgroundProcess()) return;
   shown_.push_back(std::move(picture));
   ShowLast();
-  if (shown_.size() > 1) return;
   blurredCanvas->SetEnabled(true);
-  RenderGame(false);
+  LetGameRest();
+}
+
+// Also when its pages change behind the dialog.
+void BlurScreenshot::LetGameRest() {
+  if (!shown_.empty()) RenderGame(false);
 }
 
 void BlurScreenshot::ShowLast() { blurredImage->texture = shown_.back().get(); }

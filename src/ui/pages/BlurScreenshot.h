@@ -30,6 +30,7 @@ class BlurScreenshot : public MonoSingleton<BlurScreenshot> {
   void Capture(Painter& painter);
   void OnPagesUpdated();
   void ShowLast();
+  void LetGameRest();
   void Hide();
 
   bool wanted_ = false;  // a picture of the next frame

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/platform/Log.h"
 #include "engine/values/Event.h"
 
@@ -7,8 +9,10 @@
 /// the same call. So a page may open another, or close itself, from its own OnShow and OnHide.
 class ChangeQueue {
  public:
+  /// `whenDone` is called when the last of them is over.
   template <class Change>
-  void Run(const Change& change) {
+  void Run(const Change& change, Callback<void()> whenDone = {}) {
+    if (whenDone) whenDone_.push_back(std::move(whenDone));
     again_ = true;
     if (running_) return;
     running_ = true;
@@ -17,6 +21,9 @@ class ChangeQueue {
       Guarded([] { return "Changing pages"; }, change);
     }
     running_ = false;
+    for (const Callback<void()>& done : std::exchange(whenDone_, {})) {
+      Guarded([] { return "A callback after changing pages"; }, done);
+    }
   }
 
   /// An error of a listener is logged, and the change goes on.
@@ -28,4 +35,5 @@ class ChangeQueue {
  private:
   bool running_ = false;
   bool again_ = false;
+  std::vector<Callback<void()>> whenDone_;
 };

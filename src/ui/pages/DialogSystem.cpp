@@ -121,7 +121,7 @@ void CloseWhere(const Closes& closes) {
   const Ref<Dialog> before = First();
   std::erase_if(state.queue, [&](const Ref<Dialog>& dialog) { return closes(*dialog); });
   const Ref<Dialog> next = First();
-  if (next == before) return;
+  if (next == before && !DialogSystem::IsClosing()) return;
   if (next) next->waitsForReady = false;
   ShowFirst();
 }
@@ -166,9 +166,7 @@ void DialogSystem::EnqueuePageAfterCurrent(const GuiPageData& page, const Dialog
 // What the player sees closes, not one that is still being loaded in front of it.
 void DialogSystem::CloseCurrentPage(GuiPageIdentifier onlyThis) {
   if (onlyThis != GuiPageIdentifier::None && onlyThis != CurrentlyOpenPage()) return;
-  const auto& queue = state.queue;
-  const bool isQueued = std::find(queue.begin(), queue.end(), state.shown) != queue.end();
-  const Ref<Dialog> closing = isQueued ? state.shown : First();
+  const Ref<Dialog> closing = state.shown && !IsClosing() ? state.shown : First();
   CloseWhere([&](const Dialog& dialog) { return closing == &dialog; });
 }
 
@@ -231,9 +229,13 @@ bool DialogSystem::ApplyBackgroundProcess() {
   return !Empty() && First()->options.applyBackgroundProcess;
 }
 
+bool DialogSystem::IsClosing() {
+  return state.shown && std::ranges::count(state.queue, state.shown) == 0;
+}
+
 bool DialogSystem::CanUseBackButton() {
-  const bool prohibited = state.shownPage && state.shownPage->prohibitBackButtonUse;
-  return !Empty() && !prohibited && !TutorialFacts::BlocksInterface();
+  const bool shows = state.shownPage && !IsClosing();
+  return shows && !state.shownPage->prohibitBackButtonUse && !TutorialFacts::BlocksInterface();
 }
 
 void DialogSystem::RenderCurrent(bool visible) {

@@ -59,6 +59,8 @@ class DialogSystem {
   static std::vector<GuiPageData> GetAllPageDatas();
   /// The dialog in front wants what lies behind it blurred.
   static bool ApplyBackgroundProcess();
+  /// The shown dialog is closed, and only stays until the next one is loaded.
+  static bool IsClosing();
   static bool CanUseBackButton();
   /// Transparent, while a picture of it stands in for the page.
   static void RenderCurrent(bool visible);

@@ -8,7 +8,7 @@ MEMBERS(EnsureOverlays, identifiers)
 void EnsureOverlays::OnShow(const GuiPageParameters&) {
   overlaysToHide_.clear();
   for (GuiPageIdentifier identifier : identifiers) {
-    if (OverlaySystem::IsOpen(identifier)) continue;
+    if (OverlaySystem::IsWanted(identifier)) continue;
     overlaysToHide_.push_back(identifier);
     OverlaySystem::ShowPage({identifier});
   }

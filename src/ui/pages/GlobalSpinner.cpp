@@ -41,6 +41,7 @@ void GlobalSpinner::ShowBlockingSpinnerForSeconds(float seconds) {
 }
 
 bool GlobalSpinner::HasBlockingSpinner() { return users.blocking > 0; }
+bool GlobalSpinner::BlocksTouches() { return users.blockedSeconds > 0 || HasBlockingSpinner(); }
 
 void GlobalSpinner::SetMessage(const std::string& text) {
   if (Instance && Instance->message) Instance->message->text = text;
@@ -54,9 +55,8 @@ void GlobalSpinner::OnStart() { spinnerGroup->SetActive(false); }
 
 void GlobalSpinner::OnUpdate() {
   users.blockedSeconds = std::max(0.f, users.blockedSeconds - Clock::DeltaTime());
-  const bool blocked = users.blockedSeconds > 0;
-  const bool wanted = blocked || users.all > 0;
-  if (wanted) spinnerBlocker->catchesTouches = blocked || users.blocking > 0;
+  const bool wanted = users.blockedSeconds > 0 || users.all > 0;
+  if (wanted) spinnerBlocker->catchesTouches = BlocksTouches();
   Fade(wanted);
 
   const bool active = wanted || spinnerCanvas->opacity > 0;

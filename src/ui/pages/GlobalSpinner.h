@@ -36,6 +36,8 @@ class GlobalSpinner : public MonoSingleton<GlobalSpinner> {
   /// Does not shorten what is left of an earlier one.
   static void ShowBlockingSpinnerForSeconds(float seconds);
   static bool HasBlockingSpinner();
+  /// No touch reaches the pages, for a user of the spinner or for some seconds.
+  static bool BlocksTouches();
 
   static void SetMessage(const std::string& text);
   static void ClearMessage() { SetMessage({}); }

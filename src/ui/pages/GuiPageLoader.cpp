@@ -29,6 +29,7 @@ ENUM_MEMBERS(MemoryManagement, None, Normal, Moderate, Aggressive)
 
 Global<MemoryManagement> GuiPageLoader::memoryManagement{MemoryManagement::Normal};
 Global<Event<>> GuiPageLoader::PageLoadStarted, GuiPageLoader::PageLoadComplete;
+Global<Event<GuiPageIdentifier, const std::string&>> GuiPageLoader::PageLoadFailed;
 Global<Event<bool, GuiPageLoader::BackgroundWork>> GuiPageLoader::PageLoadPreprocess;
 Global<Bindable<bool>> GuiPageLoader::BlocksToasts;
 
@@ -78,17 +79,10 @@ void GiveUp(GuiPageIdentifier identifier) {
   OverlaySystem::OnLoadFailed(identifier);
 }
 
+/// Any system may show any page: the menus have s_dialog_general_store.
 bool MayGo(const GuiPage& page) {
-  if (page.doNotUnload) return false;
-  switch (page.Type()) {
-    case PageType::Menu:
-      return !MenuSystem::IsOnRecentMenuList(page.Identifier());
-    case PageType::Dialog:
-      return !DialogSystem::PageIsOpen(page.Identifier());
-    case PageType::Overlay:
-      return !OverlaySystem::IsOpen(page.Identifier());
-  }
-  return false;
+  return !page.doNotUnload && !page.IsOpen() && !DialogSystem::PageIsOpen(page.Identifier()) &&
+         !MenuSystem::IsOnRecentMenuList(page.Identifier());
 }
 
 }  // namespace
@@ -180,27 +174,31 @@ Task GuiPageLoader::LoadQueued(std::shared_ptr<void>) {
       continue;
     }
     PageLoadStarted();
-    co_await LoadScene(request.identifier);
+    std::string error;
+    co_await LoadScene(request.identifier, error);
     PageLoadComplete();
     if (Handle<GuiPage> page = GetLoadedPage(request.identifier)) {
       Answer(request, *page);
     } else {
       GiveUp(request.identifier);
+      PageLoadFailed(request.identifier, error);
     }
     co_await Seconds(kPauseBetweenLoads);
   }
 }
 
-Task GuiPageLoader::LoadScene(GuiPageIdentifier identifier) {
+Task GuiPageLoader::LoadScene(GuiPageIdentifier identifier, std::string& error) {
   const std::string scene = GuiList::IdentifierToSceneName(identifier);
   Ref<const SceneChange> change = Scenes::Load(scene);
   co_await Until([&] { return change->done; });
-  if (!change->error.empty()) co_return;  // the engine has reported it
+  error = change->error;
+  if (!error.empty()) co_return;  // the engine has reported it
 
   const double end = Clock::RealTime() + kSecondsToRegister;
   co_await Until([&] { return IsLoaded(identifier) || Clock::RealTime() > end; });
   if (IsLoaded(identifier)) co_return;
-  VNOutput::LogError("Scene " + scene + " has no page");
+  error = "Scene " + scene + " has no page";
+  VNOutput::LogError(error);
   Scenes::Unload(scene);
 }
 
@@ -221,7 +219,9 @@ void GuiPageLoader::UnloadPage(GuiPageIdentifier identifier) {
   DialogSystem::ClosePages({identifier});
   OverlaySystem::HidePage(identifier);
   MenuSystem::RemoveFromRecentList(identifier);
-  if (page) UnloadScene(*page);
+  if (!page) return;
+  page->Hide();
+  UnloadScene(*page);
 }
 
 void GuiPageLoader::UnloadAllPages(const std::vector<GuiPageIdentifier>& except) {
@@ -232,10 +232,7 @@ void GuiPageLoader::UnloadAllPages(const std::vector<GuiPageIdentifier>& except)
     }
   }
   DialogSystem::ClosePages(all);  // together, so that none shows the next
-  for (GuiPageIdentifier identifier : all) {
-    if (Handle<GuiPage> page = GetLoadedPage(identifier)) page->Hide();
-    UnloadPage(identifier);
-  }
+  for (GuiPageIdentifier identifier : all) UnloadPage(identifier);
 }
 
 void GuiPageLoader::RemoveExcessUIPages() {

@@ -50,6 +50,8 @@ class GuiPageLoader : public MonoSingleton<GuiPageLoader> {
   static Global<MemoryManagement> memoryManagement;
 
   static Global<Event<>> PageLoadStarted, PageLoadComplete;
+  /// With the reason, which is in the log, too.
+  static Global<Event<GuiPageIdentifier, const std::string&>> PageLoadFailed;
   /// A dialog that wants it opens, or there is none any more.
   static Global<Event<bool, BackgroundWork>> PageLoadPreprocess;
   static void StartBackgroundProcesses(bool active);
@@ -68,7 +70,7 @@ class GuiPageLoader : public MonoSingleton<GuiPageLoader> {
   void OnMemoryLow(bool again);
   void WorkOnQueue();
   Task LoadQueued(std::shared_ptr<void> loading);
-  Task LoadScene(GuiPageIdentifier identifier);
+  Task LoadScene(GuiPageIdentifier identifier, std::string& error);
   Task LoadOnceBackgroundIsReady(GuiPageIdentifier identifier, WhenLoaded whenLoaded);
 
   std::weak_ptr<void> loading_;  // lives while the queue is worked on

@@ -76,12 +76,10 @@ void Show(GuiPage& page) {
   FreeMemory(page);
 }
 
-void Update() {
-  state.changes.Run([] {
-    if (state.stack.empty()) return Close();
-    Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(state.stack.back().identifier);
-    if (page && state.toShow) Show(*page);
-  });
+void Change() {
+  if (state.stack.empty()) return Close();
+  Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(state.stack.back().identifier);
+  if (page && state.toShow) Show(*page);
 }
 
 /// Shows the last page of the stack, once it is loaded.
@@ -91,10 +89,13 @@ void LoadLast(const Callback<void(GuiPage&)>& whenShown = {}) {
   MenuSystem::RemoveFromRecentList(identifier);
   state.recent.push_back(identifier);
   GuiPageLoader::StartBackgroundProcesses(false);
-  GuiPageLoader::LoadPage(identifier, {kNoOwner, [whenShown](GuiPage& page) {
-                                         Update();
-                                         whenShown(page);
-                                       }});
+  auto show = [whenShown](GuiPage& loaded) {
+    auto tell = [whenShown, page = Handle<GuiPage>(loaded)] {
+      if (page) whenShown(*page);
+    };
+    state.changes.Run(&Change, {kNoOwner, tell});
+  };
+  GuiPageLoader::LoadPage(identifier, {kNoOwner, show});
 }
 
 }  // namespace
@@ -126,7 +127,7 @@ void MenuSystem::MoveToPreviousPage() {
 
 void MenuSystem::CloseAllPages() {
   state.stack.clear();
-  Update();
+  state.changes.Run(&Change);
 }
 
 void MenuSystem::FlattenMenuStack() {

@@ -1,9 +1,11 @@
 #include "ui/pages/OverlaySystem.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/language/Dictionary.h"
 #include "enums/GuiPageIdentifier.h"
+#include "ui/pages/ChangeQueue.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/TutorialFacts.h"
@@ -15,10 +17,17 @@ namespace {
 
 using Identifiers = std::vector<GuiPageIdentifier>;
 
+struct Step {
+  GuiPageData page;
+  bool shows;
+};
+
 struct State {
-  Identifiers open;
+  Identifiers open;  // or about to be, when the steps are done
   Dictionary<GuiPageIdentifier, GuiPageParameters> opening;  // while they are being loaded
   Identifiers suppressed;
+  std::deque<Step> steps;
+  ChangeQueue changes;
 };
 Global<State> state;
 
@@ -26,26 +35,56 @@ bool Contains(const Identifiers& list, GuiPageIdentifier identifier) {
   return std::find(list.begin(), list.end(), identifier) != list.end();
 }
 
+void Take(const Step& step) {
+  Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(step.page.identifier);
+  if (!page) return;
+  if (!step.shows) {
+    page->Hide();
+  } else if (page->IsOpen()) {
+    page->Reset(step.page.parameters);
+  } else {
+    page->Show(step.page.parameters);
+  }
+}
+
+void TakeSteps(const Callback<void()>& whenDone) {
+  auto takeAll = [] {
+    while (!state.steps.empty()) {
+      const Step next = std::move(state.steps.front());
+      state.steps.pop_front();
+      Take(next);
+    }
+  };
+  state.changes.Run(takeAll, whenDone);
+}
+
+void TellShown(GuiPageIdentifier identifier, const Callback<void()>& whenDone) {
+  TakeSteps({kNoOwner, [identifier, whenDone] {
+               if (!OverlaySystem::IsOpen(identifier)) return;  // hidden in the meantime
+               whenDone();
+               OverlaySystem::OnOverlayChanged(identifier);
+             }});
+}
+
+void OnLoaded(GuiPageIdentifier identifier, const Callback<void()>& whenDone) {
+  if (const GuiPageParameters* asked = state.opening.Find(identifier)) {
+    state.steps.push_back({{identifier, *asked}, true});
+    state.opening.Remove(identifier);
+    state.open.push_back(identifier);
+  }
+  TellShown(identifier, whenDone);
+}
+
 /// Whether it was open.
 bool Hide(GuiPageIdentifier identifier) {
   state.opening.Remove(identifier);
   if (std::erase(state.open, identifier) == 0) return false;
-  if (Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier)) page->Hide();
+  state.steps.push_back({{identifier}, false});
   return true;
 }
 
-void OnLoaded(GuiPage& page, const Callback<void()>& whenDone) {
-  const GuiPageIdentifier identifier = page.Identifier();
-  const GuiPageParameters* asked = state.opening.Find(identifier);
-  if (asked) {
-    const GuiPageParameters parameters = *asked;
-    state.opening.Remove(identifier);
-    state.open.push_back(identifier);
-    page.Show(parameters);
-  }
-  if (!Contains(state.open, identifier)) return;  // hidden in the meantime
-  whenDone();
-  if (asked) OverlaySystem::OnOverlayChanged(identifier);
+void TellHidden() {
+  TakeSteps({kNoOwner, [] { OverlaySystem::OnOverlayHidden(); }});
 }
 
 }  // namespace
@@ -53,27 +92,25 @@ void OnLoaded(GuiPage& page, const Callback<void()>& whenDone) {
 void OverlaySystem::ShowPage(const GuiPageData& page, Callback<void()> whenDone) {
   if (Contains(state.suppressed, page.identifier)) return;
   if (IsOpen(page.identifier)) {
-    if (Handle<GuiPage> open = GuiPageLoader::GetLoadedPage(page.identifier)) {
-      open->Reset(page.parameters);
-    }
-    whenDone();
-    return OnOverlayChanged(page.identifier);
+    state.steps.push_back({page, true});
+    return TellShown(page.identifier, whenDone);
   }
   GuiPageParameters& parameters = state.opening[page.identifier];
   if (page.parameters) parameters = page.parameters;
   if (DialogSystem::Empty()) GuiPageLoader::StartBackgroundProcesses(false);
-  GuiPageLoader::LoadPage(page.identifier,
-                          {kNoOwner, [whenDone](GuiPage& loaded) { OnLoaded(loaded, whenDone); }});
+  GuiPageLoader::LoadPage(page.identifier, {kNoOwner, [identifier = page.identifier, whenDone] {
+                                              OnLoaded(identifier, whenDone);
+                                            }});
 }
 
 void OverlaySystem::HidePage(GuiPageIdentifier identifier) {
-  if (Hide(identifier)) OnOverlayHidden();
+  if (Hide(identifier)) TellHidden();
 }
 
 void OverlaySystem::HideAllPages() {
   state.opening.Clear();
   for (GuiPageIdentifier identifier : Identifiers(state.open)) Hide(identifier);
-  OnOverlayHidden();
+  TellHidden();
 }
 
 void OverlaySystem::ShowOnlyPages(const Identifiers& identifiers) {
@@ -87,6 +124,9 @@ void OverlaySystem::ShowOnlyPages(const Identifiers& identifiers) {
 
 bool OverlaySystem::IsOpen(GuiPageIdentifier identifier) {
   return Contains(state.open, identifier);
+}
+bool OverlaySystem::IsWanted(GuiPageIdentifier identifier) {
+  return IsOpen(identifier) || state.opening.Find(identifier);
 }
 const Identifiers& OverlaySystem::OpenPages() { return state.open; }
 

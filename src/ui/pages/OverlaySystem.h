@@ -20,6 +20,8 @@ class OverlaySystem {
   static void ShowOnlyPages(const std::vector<GuiPageIdentifier>& identifiers);
 
   static bool IsOpen(GuiPageIdentifier identifier);
+  /// It is open, or will be once it is loaded.
+  static bool IsWanted(GuiPageIdentifier identifier);
   /// In the order in which they were opened.
   static const std::vector<GuiPageIdentifier>& OpenPages();
 

@@ -59,6 +59,9 @@ TEST_F(ViewManagerTest, DrawsSoManyInAFrame) {
   EXPECT_FALSE(views[7]->ManagedItemRefreshed);
   views[6]->SetItem(views[6]->Item());  // also for the same one
   EXPECT_FALSE(views[6]->ManagedItemRefreshed);
+  Frames(1);
+  views[5]->ItemBinding = New<SlowItem>();  // as binders do
+  EXPECT_FALSE(views[5]->ManagedItemRefreshed);
 }
 
 TEST_F(ViewManagerTest, WhatHappensWhileItDrawsCostsNobodyHisTurn) {

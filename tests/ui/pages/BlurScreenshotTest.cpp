@@ -4,6 +4,7 @@
 #include "engine/content/Assets.h"
 #include "engine/drawing/Painter.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/RawImage.h"
 
@@ -57,6 +58,28 @@ TEST_F(BlurScreenshotTest, EachDialogStandsBeforeAPictureOfWhatItCovers) {
   Frames(3);
   EXPECT_EQ(Behind(), std::nullopt);
   EXPECT_EQ(canvas.At(500, 250), red) << "the page is drawn again";
+}
+
+TEST_F(BlurScreenshotTest, TheSecondOfTwoLikeDialogsStandsBeforeThePageToo) {
+  const Colour8 red{255, 0, 0};
+  Open(s_dialog_quests, {0, 1, 0, 1});
+  DialogSystem::EnqueuePage({s_dialog_quests, Subject{"second"}});
+  DialogSystem::CloseCurrentPage();
+  Frames(5);
+  EXPECT_EQ(Heard(), "-quests +quests(second)");
+  EXPECT_EQ(Behind(), red) << "not a picture of the first";
+}
+
+TEST_F(BlurScreenshotTest, StaysWhileAnotherPageOpensBehindTheDialog) {
+  WritePages({"s_menu_vip"});
+  Open(s_dialog_quests, {0, 1, 0, 1});
+  Open(s_menu_vip, {0, 0, 1, 1});
+  EXPECT_TRUE(Behind());
+  EXPECT_EQ(Named("s_menu_vip").Get<CanvasGroup>()->opacity, 0) << "it rests like the one before";
+  DialogSystem::CloseCurrentPage();
+  Frames(3);
+  EXPECT_EQ(Behind(), std::nullopt);
+  EXPECT_EQ(canvas.At(500, 250), (Colour8{0, 0, 255}));
 }
 
 }  // namespace

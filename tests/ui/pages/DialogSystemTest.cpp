@@ -135,4 +135,27 @@ TEST_F(DialogSystemTest, OpensAndClosesFromWithinAPagesOwnHooks) {
   EXPECT_TRUE(Named("s_dialog_general_info").Find("content")->ActiveSelf());
 }
 
+// The login holds new dialogs back while it goes on.
+TEST_F(DialogSystemTest, AHeldBackDialogKeepsNoneOpenAndIsNotThrownAwayUnseen) {
+  using Close = void (*)();
+  for (Close close : {Close([] { DialogSystem::CloseCurrentPage(); }),
+                      Close([] { DialogSystem::SuppressPages({s_dialog_quests}); })}) {
+    DialogSystem::ShowPage({s_dialog_quests});
+    HeardOnceLoaded();
+    DialogSystem::SetReady(false);
+    DialogSystem::ShowPage({s_dialog_speedup});
+    EXPECT_EQ(HeardOnceLoaded(), "");
+    close();
+    EXPECT_EQ(HeardOnceLoaded(), "-quests +speedup");
+    DialogSystem::CloseCurrentPage();
+    DialogSystem::ShowPage({s_dialog_scouting});
+    EXPECT_EQ(HeardOnceLoaded(), "-speedup");
+    EXPECT_FALSE(DialogSystem::CanUseBackButton());
+    DialogSystem::SetReady(true);
+    EXPECT_EQ(HeardOnceLoaded(), "+scouting");
+    DialogSystem::CloseCurrentPage();
+    HeardOnceLoaded();
+  }
+}
+
 }  // namespace

@@ -130,4 +130,22 @@ TEST_F(GuiPageLoaderTest, UnloadsAllPagesWithoutShowingTheNextDialog) {
   EXPECT_TRUE(DialogSystem::Empty());
 }
 
+// The store is named like a dialog, and the menus show it.
+TEST_F(GuiPageLoaderTest, NoPageIsUnloadedWhileAnySystemShowsIt) {
+  GuiPageLoader::memoryManagement = MemoryManagement::Moderate;
+  WritePages({"s_menu_vip", "s_dialog_general_store", "s_dialog_quests", "s_dialog_speedup"});
+  MenuSystem::MoveToPage({s_menu_vip});
+  HeardOnceLoaded();
+  MenuSystem::MoveToPage({s_dialog_general_store});
+  EXPECT_EQ(HeardOnceLoaded(), "-vip +general_store");
+  EXPECT_TRUE(Scenes::Find("s_dialog_general_store"));
+
+  DialogSystem::ShowPage({s_dialog_quests});
+  DialogSystem::EnqueuePage({s_dialog_speedup});
+  HeardOnceLoaded();
+  DialogSystem::CloseCurrentPage();      // stays until the next one is loaded
+  MenuSystem::MoveToPage({s_menu_vip});  // and frees memory meanwhile
+  EXPECT_EQ(HeardOnceLoaded(), "-general_store +vip -quests +speedup");
+}
+
 }  // namespace

@@ -101,4 +101,18 @@ TEST_F(MenuSystemTest, ReturnsFromADetour) {
   EXPECT_EQ(HeardOnceLoaded(), "-vip_rules +quests");
 }
 
+TEST_F(MenuSystemTest, TellsThatAPageIsShownOnceItIs) {
+  MenuSystem::MoveToPage({s_menu_hero});
+  MenuSystem::MoveToPage({s_menu_city_map});
+  HeardOnceLoaded();
+  GuiPageIdentifier open{};
+  const Callback<void(GuiPage&)> look{kNoOwner, [&] { open = MenuSystem::CurrentlyOpenPage(); }};
+  Diary::reaction = [&](const std::string& event) {
+    if (event == "+vip") MenuSystem::MoveToPage({s_menu_hero}, {.whenShown = look});
+  };
+  MenuSystem::MoveToPage({s_menu_vip});
+  HeardOnceLoaded();
+  EXPECT_EQ(open, s_menu_hero);
+}
+
 }  // namespace

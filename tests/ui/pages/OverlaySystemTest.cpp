@@ -52,4 +52,32 @@ TEST_F(OverlaySystemTest, WhatIsHiddenWhileItLoadsDoesNotOpen) {
   }
 }
 
+TEST_F(OverlaySystemTest, ADialogLeavesTheOverlayThatThePageIsOpening) {
+  const std::string bar = R"({"name": "ensure", "components": {"EnsureOverlays": {
+      "identifiers": ["s_overlay_resource_bar"]}}})";
+  WritePage("s_menu_events", "", bar);
+  WritePage("s_dialog_login_bonus", "", bar);
+  DialogSystem::SetReady(false);
+  DialogSystem::ShowPage({s_dialog_login_bonus});
+  HeardOnceLoaded();
+  auto ready = [] { DialogSystem::SetReady(true); };
+  MenuSystem::MoveToPage({s_menu_events}, {.whenShown = {kNoOwner, ready}});
+  EXPECT_EQ(HeardOnceLoaded(), "+events +login_bonus +resource_bar");
+  DialogSystem::CloseCurrentPage();
+  EXPECT_EQ(HeardOnceLoaded(), "-login_bonus");
+  EXPECT_TRUE(OverlaySystem::IsOpen(s_overlay_resource_bar));
+}
+
+TEST_F(OverlaySystemTest, HidesItselfFromItsOwnHook) {
+  WritePage("s_overlay_city_context_menu", "",
+            R"({"name": "second", "components": {"Diary": {}}})");
+  Diary::reaction = [](const std::string& event) {
+    if (event == "+city_context_menu") OverlaySystem::HidePage(s_overlay_city_context_menu);
+  };
+  OverlaySystem::ShowPage({s_overlay_city_context_menu});
+  EXPECT_EQ(HeardOnceLoaded(),
+            "+city_context_menu +city_context_menu -city_context_menu -city_context_menu");
+  EXPECT_FALSE(Named("s_overlay_city_context_menu").Find("content")->ActiveSelf());
+}
+
 }  // namespace

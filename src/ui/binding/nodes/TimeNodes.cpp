@@ -24,6 +24,7 @@ class CurrentTime : public BinderNode {
     BinderNode::OnEnable();
     StartTask(Run());
   }
+  void OnDisable() override { StopAllTasks(); }
 
  private:
   Task Run() {

@@ -178,6 +178,11 @@ TEST_F(NodesTest, CountTime) {
   EXPECT_EQ(text("TaskProgress.RemainingTime"), "00:00:00");
   SceneObject& endless = *march.Find("endless");
   EXPECT_EQ(MemberReference(endless, "Progress.ElapsedTime").GetText(), "00:01:10");
+
+  MemberReference(march, "CurrentTime.Now").Owner()->SetEnabled(false);
+  const std::string stopped = text("CurrentTime.Now");
+  Frames(5, 1);
+  EXPECT_EQ(text("CurrentTime.Now"), stopped);
 }
 
 TEST_F(NodesTest, BlendOverTime) {
