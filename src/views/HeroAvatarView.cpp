@@ -9,7 +9,7 @@
 #include "session/pages/HeroAvatarChoice.h"
 
 MEMBERS(HeroAvatarView, AvatarId, IsHighlightedAvatar, HighlightAvatar)
-MEMBERS(HeroAvatarListView)
+LIST(HeroAvatarListView, HeroAvatarView)
 
 void HeroAvatarView::OnEnable() {
   ItemView::OnEnable();

@@ -19,5 +19,3 @@ class HeroAvatarView : public ItemView<Ref<HeroAvatarDefinition>> {
  protected:
   void OnEnable() override;
 };
-
-class HeroAvatarListView : public DynamicListView<HeroAvatarView> {};

@@ -3,7 +3,7 @@
 #include "enums/ReportTypes.h"
 
 MEMBERS(ReportView, TimeStamp, ReportType, Read)
-MEMBERS(ReportListView)
+LIST(ReportListView, ReportView)
 
 void ReportView::Refresh() {
   ItemView::Refresh();

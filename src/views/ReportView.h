@@ -12,5 +12,3 @@ class ReportView : public ItemView<Ref<Report>> {
 
   void Refresh() override;
 };
-
-class ReportListView : public DynamicListView<ReportView> {};

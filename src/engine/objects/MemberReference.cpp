@@ -43,12 +43,6 @@ const FieldType* MemberAccess::Takes() const {
 MemberReference::MemberReference(SceneObject& object, std::string_view name) : object_(object) {
   const std::size_t dot = name.find('.');
   const std::string_view component = dot == name.npos ? std::string_view() : name.substr(0, dot);
-  std::string_view member = dot == name.npos ? name : name.substr(dot + 1);
-  if (std::size_t key = member.find('.'); key != member.npos) {
-    key_ = member.substr(key + 1);
-    member = member.substr(0, key);
-  }
-  member_ = member;
   if (!component.empty()) {
     const ClassInfo* info = ClassInfo::ByName(component);
     for (const auto& one : object.Components()) {
@@ -58,11 +52,23 @@ MemberReference::MemberReference(SceneObject& object, std::string_view name) : o
       throw std::invalid_argument("\"" + object.name + "\" has no " + std::string(component));
     }
   }
-  Find();
+  Find(dot == name.npos ? name : name.substr(dot + 1));
   Attach();
 }
 
-void MemberReference::Find() {
+MemberReference MemberReference::Of(Component& component, std::string_view member) {
+  MemberReference reference;
+  reference.object_ = component.Object();
+  reference.component_ = component;
+  reference.Find(member);
+  reference.Attach();
+  return reference;
+}
+
+void MemberReference::Find(std::string_view member) {
+  const std::size_t dot = member.find('.');
+  member_ = member.substr(0, dot);
+  if (dot != member.npos) key_ = member.substr(dot + 1);
   if (component_) {
     access_ = MemberAccess::Find(typeid(*component_), member_);
   } else {
@@ -94,13 +100,13 @@ void MemberReference::Attach() {
   }
 }
 
-MemberReference MemberReference::Load(const ContentValue& value) {
-  const MemberName name(value.Text());
+MemberReference MemberReference::Load(const ContentValue& value, const std::string& text) {
+  const MemberName name(text);
   SceneObject& object = content::FindObject(value, name.object);
   try {
     return {object, name.component.empty() ? name.member : name.component + "." + name.member};
   } catch (const std::invalid_argument& error) {
-    value.Fail("\"" + value.Text() + "\": " + error.what());
+    value.Fail("\"" + text + "\": " + error.what());
   }
 }
 

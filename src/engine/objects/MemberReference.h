@@ -27,12 +27,20 @@ class MemberReference {
   MemberReference() = default;
   /// Throws std::invalid_argument where there is no such member.
   MemberReference(SceneObject& object, std::string_view name);
-  static MemberReference Load(const ContentValue& value);
+  /// "Name" or "Labels.Name" of that component. Throws alike.
+  static MemberReference Of(Component& component, std::string_view member);
+  static MemberReference Load(const ContentValue& value) { return Load(value, value.Text()); }
+  /// By a name that stands beside the value in its file.
+  static MemberReference Load(const ContentValue& value, const std::string& name);
   /// The same member of the copy, while objects are cloned.
   MemberReference OfTwin() const;
 
   /// There is one, its owner lives, and the map that it is in still has it.
   explicit operator bool() const { return owner_ && (key_.empty() || cell_); }
+  /// The same member of the same thing.
+  friend bool operator==(const MemberReference& a, const MemberReference& b) {
+    return a.owner_ == b.owner_ && a.member_ == b.member_ && a.key_ == b.key_;
+  }
   /// The observable value that it is; null for others.
   BindableBase* Cell() const { return cell_.get(); }
   /// Whose member it is; missing for those of the object itself.
@@ -43,8 +51,8 @@ class MemberReference {
   /// Throws std::invalid_argument that names both types where the one can't take the other's value.
   void CheckTakes(const MemberReference& source) const;
 
-  /// Whether both have the same value, numbers and enumerations by their number. Two without a value
-  /// are the same.
+  /// Whether both have the same value, numbers and enumerations by their number. Two without a
+  /// value are the same.
   static bool AreSame(const MemberReference& a, const MemberReference& b);
   /// There is no value, or a reference that leads nowhere.
   bool IsNull() const;
@@ -86,7 +94,7 @@ class MemberReference {
   /// False where it has no value that can become one of that type.
   bool ReadAs(const FieldType& type, Use use) const;
   void Write(const FieldType& type, const void* value) const;
-  void Find();
+  void Find(std::string_view member);
   void Attach();
 
   Handle<SceneObject> object_;

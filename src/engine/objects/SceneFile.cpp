@@ -28,6 +28,8 @@ const Assets::Kind kTemplates(typeid(Template), "templates", {".json"},
 
 }  // namespace
 
+constinit SceneFile::Show SceneFile::show = nullptr;
+
 /// Builds the objects of one file: first all of them with their components, then the fields, so
 /// that references find their targets wherever they stand.
 class SceneFile::Builder {
@@ -200,6 +202,7 @@ class SceneFile::Builder {
 
   static void SetField(Component& component, const std::string& name, const ContentValue& value) {
     if (name == "enabled") return component.SetEnabled(value.Flag());
+    if (name == "show" && show) return show(component, value);
     FoundMember found = ClassInfo::Find(typeid(component), name);
     if (!found || !found.member->field) value.Fail("there is no such field");
     found.member->field->load(found.Address(dynamic_cast<void*>(&component)), value);

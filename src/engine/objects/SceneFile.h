@@ -4,6 +4,8 @@
 #include <string>
 
 struct ContentBytes;
+class Component;
+class ContentValue;
 class Scene;
 class SceneObject;
 
@@ -14,6 +16,10 @@ class SceneFile {
   /// Its objects are complete but not yet alive.
   static std::unique_ptr<Scene> LoadScene(std::string name, const ContentBytes& file);
   static std::unique_ptr<SceneObject> LoadTemplate(const ContentBytes& file);
+
+  /// Lets widgets show what a component's "show" says. Whoever has binders sets it.
+  using Show = void (*)(Component& component, const ContentValue& show);
+  static constinit Show show;
 
  private:
   class Builder;

@@ -4,11 +4,12 @@
 
 enum class Strings : std::int32_t;
 
-/// Writes a value into a widget, and again whenever it changes:
+/// Writes a value into a widget, and again whenever it changes. In a scene, whatever has the values
+/// says where they show; "!" turns a yes into a no, and what stands on another object is named in
+/// full:
 ///
-///   "SimpleBinder": [
-///     { "Source": "BuildingView.Labels.Name", "Target": "title:Text.text" },
-///     { "Source": "BuildingView.Flags.Locked", "Target": "lock:active", "invertIfBool": true } ]
+///   "BuildingView": { "show": { "title:Text.text": "Labels.Name", "lock:active": "!Flags.Open",
+///                               "owner:Text.text": "city:CityView.Owner" } }
 class SimpleBinder : public BinderNode {
  public:
   BindReference Source;

@@ -7,13 +7,7 @@
 
 /// Shows a list of items, each by a view that is made of a template.
 ///
-///   class QuestListView : public DynamicListView<QuestView> {
-///    protected:
-///     bool IncludeItem(const Ref<Quest>& quest) override { return !quest->Done; }
-///   };
-///
-///   // in its .cpp, where the quest's class is known
-///   MEMBERS(QuestListView)
+///   LIST(QuestListView, QuestView)  // in the view's .cpp
 ///
 ///   // in the scene
 ///   { "template": "scroll_list", "in": "content",
@@ -22,6 +16,13 @@
 /// SetItems fills it, called by code or by a binder whose Target is "QuestListView.SetItems". Views
 /// stay where they are and get other items; what a view is given while it is inactive, it shows
 /// once it is enabled.
+///
+/// A list with ways of its own is a class, with MEMBERS in its .cpp:
+///
+///   class OpenQuestListView : public DynamicListView<QuestView> {
+///    protected:
+///     bool IncludeItem(const Ref<Quest>& quest) override { return !quest->Done; }
+///   };
 template <class View>
 class DynamicListView : public DynamicListViewBase {
   TEMPLATE_MEMBERS(DynamicListView, SetItems)
@@ -144,3 +145,9 @@ class DynamicListView : public DynamicListViewBase {
 
   std::vector<Item> items_;
 };
+
+/// A class of lists without ways of its own. Code that fills one has a
+/// `Handle<DynamicListView<QuestView>>`.
+#define LIST(List, View)                        \
+  class List : public DynamicListView<View> {}; \
+  MEMBERS(List)

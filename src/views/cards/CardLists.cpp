@@ -3,7 +3,7 @@
 #include "model/cards/Monster.h"
 #include "model/cards/MonsterSortParams.h"
 
-MEMBERS(CardListView)
+LIST(CardListView, CardView)
 MEMBERS(CardDynamicListView, canConfigure)
 MEMBERS(CardPageView, canConfigure)
 

@@ -3,8 +3,6 @@
 #include "ui/lists/VisibilityPageView.h"
 #include "views/cards/CardView.h"
 
-class CardListView : public DynamicListView<CardView> {};
-
 /// Cards that can be dragged into squads, or can't.
 class CardDynamicListView : public DynamicListView<CardView> {
  public:

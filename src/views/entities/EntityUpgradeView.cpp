@@ -13,7 +13,7 @@
 MEMBERS(EntityUpgradeView, Category, Level, StartTime, EndTime, CanSpeedUpForFree, CanBeHelped,
         ParentEntity, AccumulatedEffects, IsSkill, IsClearing, RequestInstantComplete,
         RequestAllianceHelp, RequestCancelUpgrade, ShowSpeedups, ShowMe)
-MEMBERS(EntityQueueView)
+LIST(EntityQueueView, EntityUpgradeView)
 
 void EntityUpgradeView::OnEnable() {
   NetworkItemView::OnEnable();

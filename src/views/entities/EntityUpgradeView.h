@@ -40,5 +40,3 @@ class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
 
   Ref<EntityUpgrade> shown_;
 };
-
-class EntityQueueView : public DynamicListView<EntityUpgradeView> {};

@@ -31,7 +31,7 @@ MEMBERS(EntityView, EntityDestroyed, Category, Type, Class, CurrentLevel, NextLe
         SkipCost, IsClearing, IsInterceptionActive, IsAllianceResearch, CurrentDonations,
         TargetDonations, DonationProgress, DonationMaxed, OnRequestResearch,
         RequestEntityCancelUpgrade)
-MEMBERS(EntityListView)
+LIST(EntityListView, EntityView)
 
 namespace {
 

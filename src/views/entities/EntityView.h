@@ -100,5 +100,3 @@ class EntityView : public ManagedItemView<Ref<Entity>> {
   Ref<Entity> shown_;
   TaskHandle refreshing_;
 };
-
-class EntityListView : public DynamicListView<EntityView> {};

@@ -13,7 +13,7 @@
 
 MEMBERS(ResourceView, Amount, NonZeroAmount, Level, CurrentAmount, MaxAmount, Headroom, Duration,
         CanAfford, HideLabel, HasEvent)
-MEMBERS(ResourceListView)
+LIST(ResourceListView, ResourceView)
 MEMBERS(CurrentResourceView, resourceType, Amount)
 
 namespace {

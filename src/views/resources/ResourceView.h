@@ -23,8 +23,6 @@ class ResourceView : public ItemView<ResourceAmount> {
   void OnEnable() override;
 };
 
-class ResourceListView : public DynamicListView<ResourceView> {};
-
 /// What the player has of one resource.
 class CurrentResourceView : public ItemView<Resources> {
  public:

@@ -68,6 +68,34 @@ TEST_F(BinderNodeTest, ShowsValuesOnWidgetsWithinTheirChange) {
   EXPECT_TRUE(logged.empty());
 }
 
+TEST_F(BinderNodeTest, AViewSaysInTheSceneWhatItsWidgetsShow) {
+  WriteContent("templates/building.json", R"({"name": "building", "rect": {}, "components": {
+      "Building": {"show": {"title:Text.text": "Labels.Name", "title:active": "!Active"}}},
+      "children": [{"name": "title", "rect": {}, "components": {"Text": {}}}]})");
+  WriteContent("scenes/page.json", R"({"objects": [
+      {"template": "building", "name": "one"},
+      {"template": "building", "name": "other", "components": {"Building": {"show": {
+        "title:Text.text": "one:Building.Level"}}}}]})");
+  ASSERT_EQ(Load("page"), "");
+  Building& one = *Scenes::Find("page")->Roots().at(0)->Get<Building>();
+  Building& other = *Scenes::Find("page")->Roots().back()->Get<Building>();
+  const Text& title = *other.Object().GetInChildren<Text>();
+  one.Labels[Field::Name] = "Castle";
+  EXPECT_EQ(*one.Object().GetInChildren<Text>()->text, "Castle");
+  one.Level = 7;
+  other.Labels[Field::Name] = "Farm";
+  EXPECT_EQ(*title.text, "7") << "in place of what the template shows there";
+  other.Active = true;
+  EXPECT_FALSE(title.Object().ActiveSelf());
+
+  WriteContent("scenes/wrong.json", R"({"objects": [{"name": "row", "components": {
+      "Building": {"show": {"active": "Nam", "Building.Active": "Labels.Name"}}}}]})");
+  const std::string mistakes = Load("wrong");
+  EXPECT_NE(mistakes.find("row.components.Building.show.active: there is no published \"Nam\""),
+            mistakes.npos)
+      << mistakes;
+}
+
 TEST_F(BinderNodeTest, RefreshesEachNodeOnceInTheOrderOfTheGraph) {
   // "last" hears of the level directly and by two ways round.
   Open(
@@ -110,6 +138,38 @@ TEST_F(BinderNodeTest, AnErrorStopsNoOtherNodeAndNotWhoeverSetTheValue) {
   EXPECT_EQ(*title().text, "-1");
   ASSERT_EQ(logged.size(), 1u);
   EXPECT_THAT(logged[0], testing::StartsWith("Error in binder row [(anonymous namespace)::Sum]"));
+}
+
+/// Takes no more than 5, as a slider or an input field does.
+class Chooser : public Component {
+ public:
+  Bindable<int> Amount;
+  int shown = 0;
+  void Show(int amount) {
+    shown = amount;
+    if (amount > 5) Amount = 5;
+  }
+};
+MEMBERS(Chooser, Amount, Show)
+
+TEST_F(BinderNodeTest, AWidgetThatCorrectsItsValueShowsTheCorrectedOne) {
+  Open(R"("Chooser": {}, "SimpleBinder": {"Source": "Chooser.Amount", "Target": "Chooser.Show"})");
+  Chooser& chooser = *Scenes::FindFirst<Chooser>();
+  chooser.Amount = 9;
+  EXPECT_EQ(*chooser.Amount, 5);
+  EXPECT_EQ(chooser.shown, 5);
+}
+
+TEST_F(BinderNodeTest, WhatAListenerSetsIsShownWhenItGoesOn) {
+  Open(R"("SimpleBinder": {"Source": "Building.Labels.Name", "Target": "title:Text.text"})");
+  std::string seen;
+  auto name = [&] {
+    building().Labels[Field::Name] = "Castle";
+    seen = *title().text;
+  };
+  building().Level.Changed += {kNoOwner, name};
+  building().Level = 2;
+  EXPECT_EQ(seen, "Castle");
 }
 
 }  // namespace

@@ -68,7 +68,7 @@ TEST_F(EntityUpgradeViewTest, WhatCanBeHelpedComesFirstThenWhatIsFree) {
                                        [](const std::string& id) { return id == "soon"; }};
   SceneObject& row = SceneObject::New("row");
   row.SetActive(false);
-  auto& list = SceneObject::New("list").Add<EntityQueueView>();
+  auto& list = SceneObject::New("list").Add<DynamicListView<EntityUpgradeView>>();
   list.ViewPrefab = &row.Add<EntityUpgradeView>();
   list.SetItems({Get("free")->CurrentUpgrade(), Get("soon")->CurrentUpgrade(),
                  Get("late")->CurrentUpgrade()});
