@@ -1,0 +1,44 @@
+#include "ui/widgets/ServerContent.h"
+
+#include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
+
+MEMBERS(ServerContent, CurrentState, IsWaiting, IsAnswered, IsRefused, Empty, HasNothing, AskAgain)
+ENUM_MEMBERS(ServerContent::State, Idle, Waiting, Answered, Refused)
+
+static constexpr double kSecondsAfterLoss = 1;
+
+void ServerContent::OnEnable() { Listen(std::tie(CurrentState, Empty), &ServerContent::ShowState); }
+
+void ServerContent::Ask(Request request) {
+  request_ = std::move(request);
+  AskAgain();
+}
+
+void ServerContent::AskAgain() {
+  againAt_.reset();
+  CurrentState = State::Waiting;
+  request_(
+      {this, [this, question = ++question_](int, int status) { OnAnswered(question, status); }});
+}
+
+void ServerContent::OnAnswered(int question, int status) {
+  if (question != question_) return;
+  if (IsLost(status)) {
+    againAt_ = Clock::RealTime() + kSecondsAfterLoss;
+  } else {
+    CurrentState = IsHandled(status) ? State::Answered : State::Refused;
+  }
+}
+
+// Only while somebody looks.
+void ServerContent::OnUpdate() {
+  if (againAt_ && Clock::RealTime() >= *againAt_) AskAgain();
+}
+
+void ServerContent::ShowState() {
+  IsWaiting = CurrentState == State::Waiting;
+  IsAnswered = CurrentState == State::Answered;
+  IsRefused = CurrentState == State::Refused;
+  HasNothing = IsAnswered && Empty;
+}
