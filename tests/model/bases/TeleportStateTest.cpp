@@ -124,8 +124,8 @@ TEST_F(TeleportStateTest, TheNextPlayerIsNotTheOneWhoTeleports) {
   OpenMap();
   Push({.playerId = "1", .teleporting = Server::PlayerTeleport{.teleporting = true}});
   SessionEvents::_onShutdown();
-  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_main_map});
-  Push({.playerId = "1"});
+  OpenMap();
+  Push({.isMe = true, .playerId = "1"});
   Frames(1);
   EXPECT_TRUE(moved.empty());
 }
