@@ -79,8 +79,8 @@ function(room_tests name)
   target_compile_definitions(${program} PRIVATE
     CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
   target_link_libraries(${program} PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}
-                        GTest::gmock_main)
-  if("world" IN_LIST TESTS_DEPENDS)
+                        test_support GTest::gmock_main)
+  if("game_test_support" IN_LIST TESTS_DEPENDS)
     target_precompile_headers(${program} PRIVATE ${CMAKE_SOURCE_DIR}/tests/support/GameTest.h)
   endif()
 

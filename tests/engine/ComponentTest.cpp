@@ -1,5 +1,6 @@
 #include "engine/objects/Component.h"
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneEvent.h"

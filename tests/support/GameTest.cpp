@@ -1,0 +1,39 @@
+#include "support/GameTest.h"
+
+#include "diagnostics/native/StandIns.h"
+#include "protocol/ProtoHash.h"
+#include "protocol/Session.h"
+
+namespace {
+
+void LogIn(LocalWorld& world) {
+  GameServer4X::Send(Server::AuthRequest{.AccessToken = world.authentication.NewAccessToken(),
+                                         .ProtoHash = std::string(Server::ProtoHash)},
+                     {}, GameServer4X::Login::NotNeeded);
+}
+
+void AskForState() {
+  AckHandler complete{kNoOwner, [](int, int status) {
+                        GameServer4X::Connection()->LoginComplete = IsHandled(status);
+                      }};
+  GameServer4X::Send(Server::RequestInitialData(), complete, GameServer4X::Login::NotNeeded);
+}
+
+}  // namespace
+
+GameTest::GameTest() {
+  Folders::content = CONTENT_FOLDER;
+  Folders::persistentData = Folders::temporaryCache = folder;
+  StandIns::Provide();
+  EXPECT_EQ(Load("services"), "");
+  EXPECT_EQ(Load("states"), "");
+  GameServer4X::Connection()->_onSocketOpen += {kNoOwner, [this] { LogIn(world); }};
+  GameServer4X::_onAuthorised += {kNoOwner, [](const auto&) { AskForState(); }};
+  GameServer4X::_onInitialDataRequestResponse +=
+      {kNoOwner, [this](const auto&) { hasState = true; }};
+  GameServer4X::Instance->Connect(world.game.Url(), "Local world");
+  EXPECT_TRUE(TestServer::WaitUntil(
+      [this] { return hasState && GameServer4X::Connection()->LoginComplete; }));
+}
+
+GameTest::~GameTest() { ResetProcess(); }  // before the world ends
