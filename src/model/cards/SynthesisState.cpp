@@ -13,6 +13,7 @@
 #include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
+#include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
@@ -96,13 +97,22 @@ void SynthesisState::Confirm(SynthesisType type, const Ref<Monster>& sacrifice,
                                             : SYNTHESIS_ACQUIRE_SACRIFICE_EXISTING_SKILL;
   const Strings aboutCard = acquire ? SYNTHESIS_ACQUIRE_SACRIFICE_FAVOURITE_WARNING
                                     : SYNTHESIS_ENHANCE_SACRIFICE_FAVOURITE_WARNING;
-  const Callback<void()> next = {kNoOwner, [=] {
-                                   ConfirmationDialog::ShowConfirmIfNeeded(sacrifice->IsFavourite,
-                                                                           MENU_ARE_YOU_SURE,
-                                                                           aboutCard, confirmed);
-                                 }};
-  ConfirmationDialog::ShowConfirmIfNeeded(isResearched || (acquire && replaces), MENU_ARE_YOU_SURE,
-                                          aboutSkill, next);
+  const auto ask = [](Strings about, const LabelMap& thing, Strings deed,
+                      const Callback<void()>& next) {
+    ConfirmationDialog::ShowConfirm(
+        {.headingText = MENU_ARE_YOU_SURE,
+         .infoText = {about, {StringTable::GetString(thing[LabelTypes::Name])}},
+         .okAction = next,
+         .okText = deed,
+         .cancelText = BUTTON_KEEP});
+  };
+  const Callback<void()> next{kNoOwner, [=] {
+                                if (!sacrifice->IsFavourite) return confirmed();
+                                ask(aboutCard, sacrifice->Labels, BUTTON_SACRIFICE, confirmed);
+                              }};
+  if (!isResearched && !(acquire && replaces)) return next();
+  ask(aboutSkill, entity ? entity->Definition()->Labels : LabelMap(),
+      acquire ? BUTTON_REPLACE : BUTTON_GO_ON, next);
 }
 
 bool SynthesisState::Request(SynthesisType type, const Ref<Monster>& card,

@@ -14,9 +14,9 @@
 #include "saving/PropertyStore.h"
 #include "squads/army/SquadDrafts.h"
 #include "squads/inventory/InventoryListView.h"
-#include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/cards/CardDragHandler.h"
+#include "views/cards/SacrificeQuestion.h"
 #include "views/skills/UnitSortingDialog.h"
 
 MEMBERS(InventoryListView)
@@ -181,12 +181,7 @@ void InventoryPage::DiscardSelection() {
   std::vector<Ref<Card>> cards = selected_;
   std::erase_if(cards, [](const Ref<Card>& card) { return *card->NetworkBusy; });
   if (cards.empty()) return;
-  const int many =
-      GameDefinitions::GlobalSettingAsInt(GlobalSettings::SacrificeLargeNumberThreshold);
-  ConfirmationDialog::ShowConfirm(Strings::SACRIFICE_WARNING_TITLE,
-                                  int(cards.size()) < many ? Strings::SACRIFICE_WARNING_DESC
-                                                           : Strings::SACRIFICE_WARNING_A_LOT_DESC,
-                                  {this, [this, cards] { Discard(cards); }});
+  AskToSacrifice(cards, {this, [this, cards] { Discard(cards); }});
 }
 
 void InventoryPage::Discard(const std::vector<Ref<Card>>& cards) {

@@ -92,8 +92,9 @@ int SynthesisChoice::Chance(bool premium) const {
 }
 
 ResourceAmount SynthesisChoice::Cost(bool premium) const {
-  return Synthesis::Cost(Synthesis::LevelForCost(Skill().get(), Card().get()),
-                         Sacrifice()->CardRarity, {.acquire = IsAcquire(), .premium = premium});
+  const Ref<Monster>& measure = Sacrifice() ? Sacrifice() : Card();
+  return Synthesis::Cost(Synthesis::LevelForCost(Skill().get(), Card().get()), measure->CardRarity,
+                         {.acquire = IsAcquire(), .premium = premium});
 }
 
 Ref<MonsterVariantTypeDefinition> SynthesisChoice::Promotion() const {

@@ -41,7 +41,7 @@ class SynthesisChoice {
 
   /// In whole percent.
   int Chance(bool premium) const;
-  /// Only with a sacrifice.
+  /// Without a sacrifice: of one of the card's own kind.
   ResourceAmount Cost(bool premium) const;
   /// What the card would become; none where the sacrifice does not promote it.
   Ref<MonsterVariantTypeDefinition> Promotion() const;

@@ -1,5 +1,7 @@
 #include "squads/synthesis/SynthesisPanel.h"
 
+#include <algorithm>
+
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
@@ -23,9 +25,9 @@
 MEMBERS(SynthesisPanel, shown, inventory, synthesiseCardView, sacrificeCardView, skills,
         dropHandler, IsAcquire, HasCard, HasSacrifice, IsReady, LockedToCard, HasOneSkill,
         CanChooseSkill, SkillToUpdate, BringsSkill, SkillToAcquire, StandardChanceOfSuccess,
-        PremiumChanceOfSuccess, StandardCost, PremiumCost, IsVariant, VariantName,
-        ShowSynthesisEnhance, ShowSynthesisAcquire, ClearSynthesisSlot, ClearSacrificeSlot,
-        TryStandard, TryPremium, Close)
+        PremiumChanceOfSuccess, NeedsSacrifice, HasPrice, StandardCost, PremiumCost, IsVariant,
+        VariantName, ShowSynthesis, ShowSynthesisEnhance, ShowSynthesisAcquire, ClearSynthesisSlot,
+        ClearSacrificeSlot, TryStandard, TryPremium, Close)
 
 namespace {
 
@@ -68,6 +70,17 @@ void SynthesisPanel::OnShow(const GuiPageParameters& parameters) {
   if (!begin.Sacrifice) return;
   SynthesisState::Instance->Resume(begin.Type, begin.Card, begin.Sacrifice,
                                    begin.Skill ? begin.Skill->EntityId() : "");
+}
+
+void SynthesisPanel::ShowSynthesis() {
+  const auto& owned = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
+  const auto fits = [&](SynthesisType type) {
+    return std::ranges::any_of(owned, [choice = SynthesisChoice({.Type = type})](const auto& card) {
+      return choice.Accepts(*card.value);
+    });
+  };
+  const bool onlyAcquires = !fits(SynthesisType::Enhance) && fits(SynthesisType::Acquire);
+  ChooseType(onlyAcquires ? SynthesisType::Acquire : SynthesisType::Enhance);
 }
 
 /// The card stays where it can.
@@ -141,7 +154,9 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
   SkillToAcquire = NameOf(choice.SacrificedSkill());
   StandardChanceOfSuccess = choice.Chance(false);
   PremiumChanceOfSuccess = choice.Chance(true);
-  if (HasSacrifice) {
+  NeedsSacrifice = HasCard && !HasSacrifice;
+  HasPrice = HasSacrifice || (HasCard && !IsAcquire);
+  if (HasPrice) {
     StandardCost = choice.Cost(false);
     PremiumCost = choice.Cost(true);
   }

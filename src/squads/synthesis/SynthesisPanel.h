@@ -34,11 +34,15 @@ class SynthesisPanel : public GuiPageContent {
   Bindable<bool> BringsSkill;  ///< the sacrifice does, to the place of that one
   Bindable<std::string> SkillToAcquire;
   Bindable<int> StandardChanceOfSuccess, PremiumChanceOfSuccess;  ///< in percent
+  Bindable<bool> NeedsSacrifice;                                  ///< the card waits for one
+  Bindable<bool> HasPrice;  ///< which depends on the sacrifice, or is that of any that fits
   Bindable<ResourceAmount> StandardCost, PremiumCost;
   Bindable<bool> IsVariant;  ///< the card would be promoted, to the variant of that name
   Bindable<std::string> VariantName;
 
   // For buttons.
+  /// Of the kind for which the player has monsters.
+  void ShowSynthesis();
   void ShowSynthesisEnhance() { ChooseType(SynthesisType::Enhance); }
   void ShowSynthesisAcquire() { ChooseType(SynthesisType::Acquire); }
   void ClearSynthesisSlot();

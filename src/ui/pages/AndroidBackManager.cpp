@@ -3,20 +3,34 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Application.h"
+#include "engine/widgets/Button.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 
 MEMBERS(AndroidBackManager)
+
+namespace {
+
+void LeaveMenuPage() {
+  const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(MenuSystem::CurrentlyOpenPage());
+  const Handle<Button> own = page ? page->backButton : nullptr;
+  if (!own) return MenuSystem::MoveToPreviousPage();
+  if (own->CanBeUsed()) own->onClick();
+}
+
+}  // namespace
 
 void AndroidBackManager::OnUpdate() {
   if (!Input::WentDown(Key::Back) || GlobalSpinner::BlocksTouches()) return;
   if (DialogSystem::CanUseBackButton()) {
     DialogSystem::CloseCurrentPage();
   } else if (MenuSystem::CanUseBackButton()) {
-    MenuSystem::MoveToPreviousPage();
+    LeaveMenuPage();
   } else if (OverlaySystem::CanUseBackButton()) {
     ConfirmationDialog::ShowConfirm(Strings::MENU_QUIT, Strings::MENU_QUIT_PROMPT,
                                     &Application::Quit);

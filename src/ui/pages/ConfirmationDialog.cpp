@@ -4,15 +4,17 @@
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(ConfirmationDialog, Head, Info, OnOK, OnCancel)
+MEMBERS(ConfirmationDialog, Head, Info, OkText, CancelText, OnOK, OnCancel)
 
 void ConfirmationDialog::ShowConfirm(OptionallyLocalisedString heading,
                                      OptionallyLocalisedString message, Action okAction,
                                      Action cancelAction) {
-  DialogSystem::ShowPage(
-      {GuiPageIdentifier::s_dialog_confirmation,
-       ConfirmationDialogParameters{std::move(heading), std::move(message), std::move(okAction),
-                                    std::move(cancelAction)}});
+  ShowConfirm(
+      {std::move(heading), std::move(message), std::move(okAction), std::move(cancelAction)});
+}
+
+void ConfirmationDialog::ShowConfirm(ConfirmationDialogParameters question) {
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_confirmation, std::move(question)});
 }
 
 void ConfirmationDialog::ShowConfirmIfNeeded(bool doConfirm, OptionallyLocalisedString heading,
@@ -26,6 +28,8 @@ void ConfirmationDialog::OnShow(const GuiPageParameters& parameters) {
   const ConfirmationDialogParameters shown = question ? *question : ConfirmationDialogParameters();
   Head = shown.headingText.ToString();
   Info = shown.infoText.ToString();
+  OkText = shown.okText.ToString();
+  CancelText = shown.cancelText.ToString();
   okAction_ = shown.okAction;
   cancelAction_ = shown.cancelAction;
 }

@@ -7,6 +7,8 @@
 struct ConfirmationDialogParameters {
   OptionallyLocalisedString headingText, infoText;
   Callback<void()> okAction, cancelAction;
+  /// On the buttons: what each does.
+  OptionallyLocalisedString okText = Strings::BUTTON_YES, cancelText = Strings::BUTTON_NO;
 
   /// Every question is one of its own.
   bool operator==(const ConfirmationDialogParameters&) const { return false; }
@@ -23,11 +25,12 @@ class ConfirmationDialog : public GuiPageContent {
   /// In front of any other dialog.
   static void ShowConfirm(OptionallyLocalisedString heading, OptionallyLocalisedString message,
                           Action okAction, Action cancelAction = {});
+  static void ShowConfirm(ConfirmationDialogParameters question);
   /// Acts at once where there is nothing to ask.
   static void ShowConfirmIfNeeded(bool doConfirm, OptionallyLocalisedString heading,
                                   OptionallyLocalisedString message, Action okAction);
 
-  Bindable<std::string> Head, Info;
+  Bindable<std::string> Head, Info, OkText, CancelText;
 
   /// For the buttons: the question closes, then what was chosen happens.
   void OnOK() { Answer(okAction_); }

@@ -5,6 +5,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Log.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "texts/StringTable.h"
@@ -15,9 +16,9 @@
 #include "ui/pages/MenuSystem.h"
 
 MEMBERS(GuiPage, category, sortOrder, sortOrderOffset, objectsToActivate, fadesFor,
-        prohibitBackButtonUse, blockToastTriggering, blockIfMenuVisible, blockIfDialogVisible,
-        requireAllAssetBundles, interruptsTutorial, setAsActiveScene, doNotUnload, doNotRunCleanup,
-        unloadWhenHidden, onShow, onHide, onReset)
+        prohibitBackButtonUse, backButton, blockToastTriggering, blockIfMenuVisible,
+        blockIfDialogVisible, requireAllAssetBundles, interruptsTutorial, setAsActiveScene,
+        doNotUnload, doNotRunCleanup, unloadWhenHidden, onShow, onHide, onReset)
 ENUM_MEMBERS(GuiPageSortOrder, Background, BackgroundParticle, BackgroundOverlay, Menu,
              MenuParticle, MenuOverlay, Dialog, DialogParticle, DialogOverlay)
 

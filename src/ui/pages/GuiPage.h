@@ -8,6 +8,7 @@
 #include "ui/pages/GuiList.h"
 #include "ui/pages/GuiPageParameters.h"
 
+class Button;
 class Canvas;
 class CanvasGroup;
 class GuiPageContent;
@@ -44,6 +45,8 @@ class GuiPage : public Component {
   float fadesFor = 0;
 
   bool prohibitBackButtonUse = false;
+  /// Of a menu page that leads back in its own way: the device's back key presses it.
+  Handle<Button> backButton;
   bool blockToastTriggering = false;  ///< no toast appears while it is open
   /// The player can't use it from the moment a menu, or a dialog, opens over it until all are
   /// closed.

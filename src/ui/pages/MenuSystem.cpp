@@ -156,7 +156,8 @@ bool MenuSystem::Empty() { return state.stack.empty(); }
 
 bool MenuSystem::CanUseBackButton() {
   const bool prohibited = state.shownPage && state.shownPage->prohibitBackButtonUse;
-  return CanMoveBack() && !prohibited && !TutorialFacts::BlocksInterface();
+  const bool leadsBack = CanMoveBack() || (state.shownPage && state.shownPage->backButton);
+  return leadsBack && !prohibited && !TutorialFacts::BlocksInterface();
 }
 
 void MenuSystem::RenderCurrent(bool visible) {

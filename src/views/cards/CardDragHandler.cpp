@@ -3,16 +3,28 @@
 #include "engine/widgets/ScrollView.h"
 #include "views/cards/CardView.h"
 
-MEMBERS(CardDragHandler)
+MEMBERS(CardDragHandler, holdHint)
 
 void CardDragHandler::OnEnable() {
   InputDragHandler::OnEnable();
   Listen(Cloned, &CardDragHandler::ShowSameCard);
+  Listen(onDragBegin, [this] { ShowHint(true); });
+  Listen(onDragEnd, [this] { ShowHint(false); });
 }
 
 void CardDragHandler::OnDrag(DragGesture& drag) {
   if (IsBeingDragged || MayBegin()) return InputDragHandler::OnDrag(drag);
   ForgetHold();
+  ShowHint(false);
+}
+
+void CardDragHandler::ShowHint(bool show) {
+  if (holdHint) holdHint->SetActive(show);
+}
+
+SceneObject& CardDragHandler::InstantiateDraggingObject(Vector2 position) {
+  ShowHint(false);
+  return InputDragHandler::InstantiateDraggingObject(position);
 }
 
 bool CardDragHandler::MayBegin() const {

@@ -6,11 +6,16 @@
 /// finger into a squad's slot. Who wants that sets `dragArea` and `dragAreaRoot`; without them the
 /// card stays where it is.
 class CardDragHandler : public InputDragHandler {
+ public:
+  Handle<SceneObject> holdHint;  ///< shows while a finger rests on a card that can be dragged
+
  protected:
   void OnEnable() override;
   void OnDrag(DragGesture& drag) override;
+  SceneObject& InstantiateDraggingObject(Vector2 position) override;
 
  private:
+  void ShowHint(bool show);
   bool MayBegin() const;
   void ShowSameCard(SceneObject& copy);
 };

@@ -33,10 +33,10 @@
 #include "net/ServerTime.h"
 #include "texts/StringTable.h"
 #include "ui/lists/VisibilityPageView.h"
-#include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/cards/CardViewManager.h"
+#include "views/cards/SacrificeQuestion.h"
 #include "views/squads/SquadView.h"
 
 MEMBERS(CardView, selectionType, ShowLockedSkills, CanConfigure, DisableDialogs, InSquadView,
@@ -408,17 +408,16 @@ void CardView::QuickReleaseCommander() {
 void CardView::DiscardCard() {
   const Ref<Card> card = Item();
   if (!card || NetworkBusy) return;
-  ConfirmationDialog::ShowConfirm(
-      Strings::SACRIFICE_WARNING_TITLE, Strings::SACRIFICE_WARNING_DESC,
-      {this, [this, card] {
-         DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monster_details);
-         card->NetworkUpdateRequested();
-         CardInventoryState::Instance->RequestDiscardCards(
-             {card->InventoryId},
-             // The page may be unloaded by then, but the card must be free again.
-             {kNoOwner, [view = Handle<CardView>(this), card](bool isGone) {
-                card->NetworkUpdateReceived();
-                if (isGone && view && view->Item() == card) view->SetItem({});
-              }});
-       }});
+  AskToSacrifice({card},
+                 {this, [this, card] {
+                    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monster_details);
+                    card->NetworkUpdateRequested();
+                    CardInventoryState::Instance->RequestDiscardCards(
+                        {card->InventoryId},
+                        // The page may be unloaded by then, but the card must be free again.
+                        {kNoOwner, [view = Handle<CardView>(this), card](bool isGone) {
+                           card->NetworkUpdateReceived();
+                           if (isGone && view && view->Item() == card) view->SetItem({});
+                         }});
+                  }});
 }

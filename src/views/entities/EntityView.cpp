@@ -337,7 +337,11 @@ void EntityView::AskToCancelUpgrade(const Ref<Entity>& entity) {
   const EntityCategories category = entity->Category();
   const bool isResearch = category == MonsterSkill || category == ResearchTree;
   ConfirmationDialog::ShowConfirm(
-      Strings::MENU_ARE_YOU_SURE,
-      isResearch ? Strings::MENU_CONFIRM_CANCEL_RESEARCH : Strings::MENU_CONFIRM_CANCEL_UPGRADE,
-      {kNoOwner, [=] { EntityState::Instance->RequestEntityCancelUpgrade(Newest(entity)); }});
+      {.headingText = Strings::MENU_ARE_YOU_SURE,
+       .infoText = isResearch ? Strings::MENU_CONFIRM_CANCEL_RESEARCH
+                              : Strings::MENU_CONFIRM_CANCEL_UPGRADE,
+       .okAction = {kNoOwner,
+                    [=] { EntityState::Instance->RequestEntityCancelUpgrade(Newest(entity)); }},
+       .okText = Strings::BUTTON_STOP,
+       .cancelText = Strings::BUTTON_GO_ON});
 }

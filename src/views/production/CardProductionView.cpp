@@ -102,7 +102,10 @@ void CardProductionView::ProduceMonsters() {
 }
 
 void CardProductionView::CancelProduction() {
-  ConfirmationDialog::ShowConfirm(Strings::MENU_CANCEL_PRODUCTION,
-                                  Strings::MENU_CANCEL_PRODUCTION_DESC,
-                                  {kNoOwner, [card = Item()] { card->CancelProduction(); }});
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_CANCEL_PRODUCTION,
+       .infoText = Strings::MENU_CANCEL_PRODUCTION_DESC,
+       .okAction = {kNoOwner, [card = Item()] { card->CancelProduction(); }},
+       .okText = Strings::BUTTON_STOP,
+       .cancelText = Strings::BUTTON_GO_ON});
 }

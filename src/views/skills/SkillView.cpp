@@ -23,9 +23,9 @@
 #include "views/cards/CardView.h"
 
 MEMBERS(SkillView, RequestStatsDelayTime, SkillEntity, Selected, CanEnhance, CanAcquire,
-        CanResearch, Effects, ActivationChanceKnown, ActivationChance, ActivationNextLevelChance,
-        ActivationMaxChance, OnSelect, OpenSkillInfoPage, SelectEnhance, SelectAcquire,
-        SelectResearch, ShowUpgradeBreakdown)
+        CanResearch, EnhanceObstacle, AcquireObstacle, Effects, ActivationChanceKnown,
+        ActivationChance, ActivationNextLevelChance, ActivationMaxChance, OnSelect,
+        OpenSkillInfoPage, SelectEnhance, SelectAcquire, SelectResearch, ShowUpgradeBreakdown)
 MEMBERS(SkillListView, SelectFirst, CurrentSelection)
 
 void SkillView::OnEnable() {
@@ -88,6 +88,14 @@ void SkillView::Refresh() {
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
   CanAcquire = card && Synthesis::CanAcquire(*card, skill);
+  const bool isOpen = card && skill && skill->Level() > 0;
+  const Strings raise = Synthesis::IsEnhanceable(skill) ? Strings::SKILL_ENHANCE_NEEDS_SAME_KIND
+                                                        : Strings::SKILL_IS_HIGHEST;
+  const Strings replace = Synthesis::IsReplaceable(skill) ? Strings::SKILL_ACQUIRE_NEEDS_OTHER
+                                                          : Strings::SKILL_IS_NATIVE;
+  const bool canRise = CanEnhance || !isOpen || skill->IsEmptySlot();
+  EnhanceObstacle = canRise ? "" : StringTable::GetString(raise);
+  AcquireObstacle = CanAcquire || !isOpen ? "" : StringTable::GetString(replace);
   Effects = card && skill ? EffectsOf(*card, *skill) : std::vector<EffectDefinition>();
   ShowActivationChance(card);
 }

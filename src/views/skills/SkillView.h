@@ -16,6 +16,7 @@ class SkillView : public SkillIconView {
   Bindable<Ref<Entity>> SkillEntity;
   Bindable<bool> Selected;  ///< in its list
   Bindable<bool> CanEnhance, CanAcquire, CanResearch;
+  Bindable<std::string> EnhanceObstacle, AcquireObstacle;  ///< why it can't, for the player
   Bindable<std::vector<EffectDefinition>> Effects;  ///< of its present level
   Bindable<bool> ActivationChanceKnown;             ///< the server has told what follows
   Bindable<int> ActivationChance, ActivationNextLevelChance, ActivationMaxChance;

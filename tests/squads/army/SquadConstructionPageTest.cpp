@@ -223,7 +223,7 @@ TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {
   ASSERT_TRUE(Opens());
   EXPECT_TRUE(Search("synthesis_panel/shown", SceneObject::Inactive::Skipped));
   EXPECT_FALSE(Search("squads", SceneObject::Inactive::Skipped));
-  Tap("back");
+  Hit(Key::Back);
   Frames(5);
   EXPECT_TRUE(Search("squads", SceneObject::Inactive::Skipped));
   EXPECT_THAT(Shown(), SizeIs(4));

@@ -4,6 +4,7 @@
 #include "enums/Commanders.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/cards/CardDetailDialogParameters.h"
@@ -13,10 +14,13 @@
 #include "protocol/Definitions.h"
 #include "protocol/Snapshots.h"
 #include "session/SessionTest.h"
+#include "texts/StringTable.h"
+#include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "views/cards/CardDetailDialog.h"
 #include "views/cards/CardStatsView.h"
 #include "views/cards/CardView.h"
+#include "views/cards/SacrificeQuestion.h"
 
 namespace {
 
@@ -208,6 +212,25 @@ TEST_F(CardDialogsTest, PointsThatWereNotAppliedAreForgotten) {
   EXPECT_EQ(The<CardStatsView>("stat_points").PointsAvailable, 2);
   DialogSystem::CloseCurrentPage();
   open();
+}
+
+TEST_F(CardDialogsTest, AFavouriteIsSacrificedOnlyAfterASecondQuestion) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const Ref<Monster> drake = Own("m1");
+  ASSERT_TRUE(drake->IsFavourite);
+  const std::string name = StringTable::GetString(drake->Labels[LabelTypes::Name]);
+  const auto asked = [] {
+    return DialogSystem::GetAllPageDatas().back().parameters.As<ConfirmationDialogParameters>();
+  };
+  int confirmed = 0;
+  AskToSacrifice({drake, Own("m14")}, {kNoOwner, [&] { ++confirmed; }});
+  EXPECT_THAT(asked()->infoText.ToString(), testing::HasSubstr(name + ", "));
+  Callback<void()>(asked()->okAction)();
+  EXPECT_EQ(confirmed, 0);
+  EXPECT_THAT(asked()->infoText.ToString(), testing::HasSubstr(": " + name + "."));
+  Callback<void()>(asked()->okAction)();
+  EXPECT_EQ(confirmed, 1);
 }
 
 TEST_F(CardDialogsTest, ACardThatIsNotTakenStaysUsable) {

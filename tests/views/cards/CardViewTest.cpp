@@ -33,7 +33,7 @@ TEST_F(CardViewTest, TellsTheOneThingThatMattersMost) {
   };
   EXPECT_EQ(*view.MessageText, "Low stamina");  // exactly the threshold counts as low
   EXPECT_TRUE(view.MessageIsWarning);
-  EXPECT_EQ(push([](auto& card) { card.statTroopsInProduction = 3; }), "In production");
+  EXPECT_EQ(push([](auto& card) { card.statTroopsInProduction = 3; }), "In training");
   EXPECT_FALSE(view.CanModify);
   Own(Server::Squad{
       .squadId = "s", .cards = {{SquadGridTypes::FrontTop, "a"}}, .state = SquadStates::Deploying});
