@@ -107,13 +107,6 @@ namespace {
 const LocalWorld::Answers stock([](LocalWorld& world) {
   Stock& stock = world.Shared<Stock>();
   world.initialState.push_back([&](auto& client) { stock.PushAll(client); });
-  world.game.On<Server::RequestConsumeResources>([&](auto& client, const auto& request) {
-    stock.Pay(request.resources);
-    for (const Server::ResourceAmount& item : request.resources) {
-      stock.Give(stock.ContentsOf(item.type, item.amount));
-    }
-    stock.Push(client);
-  });
   world.game.On<Server::DiscardResources>([&](auto& client, const auto& request) {
     stock.Discard(request.type, request.level, request.amount);
     stock.Push(client);

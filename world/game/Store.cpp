@@ -4,9 +4,13 @@
 #include "enums/PurchaseFailureCodes.h"
 #include "enums/PurchaseServiceStates.h"
 #include "enums/PurchaseStates.h"
+#include "enums/Rarities.h"
 #include "enums/Resources.h"
+#include "enums/StoreBundleItemTypes.h"
 #include "protocol/Definitions.h"
+#include "protocol/MonsterDefinitions.h"
 #include "protocol/Store.h"
+#include "world/game/Cards.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -19,6 +23,7 @@ class Store {
  public:
   explicit Store(LocalWorld& world)
       : stock_(world.Shared<Stock>()),
+        cards_(world.Shared<Cards>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   void Sell(Client& client, const Server::RequestStoreBundlePurchase& request) {
@@ -26,13 +31,31 @@ class Store {
     if (request.quantity < 1 || request.spendResources.size() != 1 || !bundle.productId.empty()) {
       throw std::runtime_error("not so");
     }
-    const Stock::Amounts content = ContentOf(bundle, request.quantity);
+    int& sold = sold_[bundle.storeBundleId];
+    if (bundle.purchaseLimit > 0 && sold + request.quantity > bundle.purchaseLimit) {
+      throw std::runtime_error("so many are not sold");
+    }
+    Server::StoreBundlePurchaseResult result{.storeBundleId = bundle.storeBundleId,
+                                             .success = true};
+    if (!bundle.isDrawPack) result.resources = ContentOf(bundle, request.quantity);
     const Resources currency = request.spendResources.front().type;
-    stock_.Pay({{.type = currency, .amount = PriceOf(bundle, currency) * request.quantity}});
-    stock_.Give(content);
+    stock_.Pay({{.type = currency, .amount = PriceOf(bundle, currency, request.quantity)}});
+    stock_.Give(result.resources);
     stock_.Push(client);
-    client.Push(Server::StoreBundlePurchaseResult{
-        .storeBundleId = bundle.storeBundleId, .resources = content, .success = true});
+    if (bundle.isDrawPack) {
+      result.cardIds = Draw(bundle, request.quantity);
+      cards_.Push(client);
+    }
+    client.Push(result);
+    sold += request.quantity;
+    if (sold == bundle.purchaseLimit) TellSoldOut(client, bundle);
+  }
+
+  void Preview(Client& client, const Server::RequestCardBundlePreview& request) {
+    Server::CardBundlePreview preview{.storeBundleId = request.storeBundleId};
+    for (Monsters kind : KindsIn(At(request.storeBundleId)))
+      preview.cards.push_back({.cardId = kind});
+    client.Push(preview);
   }
 
   /// Items that are sold by themselves.
@@ -97,15 +120,52 @@ class Store {
     const auto found = std::ranges::find(records_, token, &Record::purchaseRecordToken);
     return found == records_.end() ? throw std::runtime_error("no such purchase") : *found;
   }
-  static std::int64_t PriceOf(const Bundle& bundle, Resources currency) {
+  /// Packs of cards have a price for each quantity.
+  static std::int64_t PriceOf(const Bundle& bundle, Resources currency, std::int32_t count) {
+    for (const Server::StoreBundlePremiumTier& tier : bundle.tiers) {
+      if (tier.resource != currency || tier.drawQuantity != count) continue;
+      return tier.discountActive ? tier.discountCost : tier.resourceCost;
+    }
     const auto found = std::ranges::find(bundle.resource, currency);
     if (found == bundle.resource.end()) throw std::runtime_error("not for this");
     const auto index = std::size_t(found - bundle.resource.begin());
-    return index < bundle.discountCost.size() ? bundle.discountCost[index]
-                                              : bundle.resourceCost.at(index);
+    const std::int64_t one = index < bundle.discountCost.size() ? bundle.discountCost[index]
+                                                                : bundle.resourceCost.at(index);
+    return one * count;
   }
 
-  /// Only what the player can have a stock of: cards are not made here.
+  /// The better the pack, the rarer its worst card.
+  std::vector<Monsters> KindsIn(const Bundle& pack) const {
+    using enum Rarities;
+    std::vector<Rarities> rarities{Rare, SuperRare};
+    if (pack.storeBundleSubType != StoreBundleItemTypes::DrawPackType3) {
+      rarities.push_back(Uncommon);
+    }
+    if (pack.storeBundleSubType == StoreBundleItemTypes::DrawPackType1) rarities.push_back(Common);
+    std::vector<Monsters> kinds;
+    for (const Server::MonsterDefinition& monster : definitions_.monsters) {
+      if (std::ranges::count(rarities, monster.rarity) > 0) kinds.push_back(monster.uniqueId);
+    }
+    return kinds;
+  }
+  /// One kind after the other, so that nobody draws in vain. Gives the cards' ids.
+  std::vector<std::string> Draw(const Bundle& pack, std::int32_t count) {
+    const std::vector<Monsters> kinds = KindsIn(pack);
+    std::vector<std::string> ids;
+    for (int i = 0; i < count; ++i) {
+      const auto kind = std::int32_t(kinds.at(std::size_t(drawn_++) % kinds.size()));
+      ids.push_back(
+          cards_.Add({.cardId = kind, .statTroopCount = 10, .statStamina = 100, .statLevel = 1})
+              .id.value());
+    }
+    return ids;
+  }
+  static void TellSoldOut(Client& client, Bundle bundle) {
+    bundle.unavailableForPurchase = true;
+    client.Push(Server::UpdateStoreBundles{.storeBundlesUpdated = {bundle}});
+  }
+
+  /// Only what the player can have a stock of.
   Stock::Amounts ContentOf(const Bundle& bundle, std::int32_t count) const {
     Stock::Amounts content;
     for (std::size_t i = 0; i < bundle.content.size(); ++i) {
@@ -123,14 +183,18 @@ class Store {
   }
 
   Stock& stock_;
+  Cards& cards_;
   const Server::UpdateGameDefinitions definitions_;
   std::vector<Record> records_;
+  std::map<StoreBundles, int> sold_;
+  int drawn_ = 0;
 };
 
 const LocalWorld::Answers store([](LocalWorld& world) {
   Store& store = world.Shared<Store>();
   world.initialState.push_back(std::bind_front(&Store::TellService, &store));
   world.game.On<Server::RequestStoreBundlePurchase>(std::bind_front(&Store::Sell, &store));
+  world.game.On<Server::RequestCardBundlePreview>(std::bind_front(&Store::Preview, &store));
   world.game.On<Server::RequestResourcePurchase>(std::bind_front(&Store::SellItem, &store));
   world.game.On<Server::CreatePurchaseRecord>(std::bind_front(&Store::Open, &store));
   world.game.On<Server::PurchaseSuccess>(std::bind_front(&Store::TakePayment, &store));

@@ -1,6 +1,7 @@
 #include "model/store/StorePurchase.h"
 
 #include "engine/objects/Members.h"
+#include "enums/Strings.h"
 #include "net/GameServer4X.h"
 #include "net/ServerConnection.h"
 #include "net/ServerTime.h"
@@ -11,8 +12,19 @@ Global<Event<>> StorePurchase::_onBeginTransaction;
 Global<Event<bool>> StorePurchase::_onEndTransaction;
 
 namespace {
+
 constexpr TimeSpan kLongestWait{20 * TimeSpan::kSecond};
+
+/// A refusal always has a reason.
+StorePurchase::Result Refused(StorePurchase::Result result) {
+  if (!result.failureReason) {
+    result.failureReason = Server::OptionallyLocalisedString{
+        .content = EnumName(Strings::ERROR_SHOP_OTHER_SERVER_ERROR), .inStringTable = true};
+  }
+  return result;
 }
+
+}  // namespace
 
 void StorePurchase::OnStart() {
   GameServer4X::Connection()->_onSocketOpen += {this, &StorePurchase::OnReconnected};
@@ -23,46 +35,49 @@ void StorePurchase::OnEnable() {
 }
 
 bool StorePurchase::Buy(const Request& request, Callback<void(const Result&)> answered) {
-  if (inProgress_) return false;
-  inProgress_ = true;
-  isHandled_ = false;
-  bundle_ = request.storeBundleId;
+  if (current_) return false;
+  const auto purchase = New<Purchase>(request.storeBundleId, std::move(answered));
+  current_ = purchase;
   begun_ = ServerTime::CurrentTime();
-  answered_ = std::move(answered);
   SetStatus(StateStatus::Requesting);
   _onBeginTransaction();
-  const auto acknowledged = [this, number = ++number_](int, int status) {
-    if (number != number_) return;  // it had its result, and the next one runs
-    isHandled_ = IsHandled(status);
-    if (!IsHandled(status)) Finish({});
-  };
-  GameServer4X::Send(request, {this, acknowledged});
+  GameServer4X::Send(
+      request, {this, [this, purchase](int, int status) { OnAcknowledged(purchase, status); }});
   return true;
+}
+
+void StorePurchase::OnAcknowledged(const Ref<Purchase>& purchase, int status) {
+  purchase->isHandled = IsHandled(status);
+  if (purchase->result) {
+    purchase->answered(IsRefused(status) ? Refused({}) : *purchase->result);
+  } else if (purchase == current_ && !purchase->isHandled) {
+    End(IsRefused(status) ? Refused({}) : Result());
+  }
 }
 
 /// A result that has not come by now was lost. What the server has not heard yet still goes.
 void StorePurchase::OnReconnected() {
-  if (inProgress_ && isHandled_) Finish({});
+  if (current_ && current_->isHandled) End({});
 }
 
 bool StorePurchase::AwaitsResult() {
-  return Instance && Instance->inProgress_ &&
+  return Instance && Instance->current_ &&
          ServerTime::CurrentTime() - Instance->begun_ <= kLongestWait;
 }
 
 /// One about another bundle comes late, from a purchase that was given up.
 void StorePurchase::OnResult(const Result& result) {
-  if (result.storeBundleId == bundle_ || result.storeBundleId == StoreBundles()) Finish(result);
-}
-
-void StorePurchase::Finish(const Result& result) {
-  SetStatus(StateStatus::Idle);
-  End(result);
+  const StoreBundles about = result.storeBundleId;
+  if (!current_ || (about != current_->bundle && about != StoreBundles())) return;
+  End(result.success ? result : Refused(result));
 }
 
 void StorePurchase::End(const Result& result) {
-  if (!std::exchange(inProgress_, false)) return;
-  const auto answered = std::exchange(answered_, {});
+  const Ref<Purchase> purchase = std::exchange(current_, {});
+  if (!purchase) return;
+  SetStatus(StateStatus::Idle);
+  const bool isComplete = purchase->isHandled || !result.success;
+  if (!isComplete) purchase->result = result;
   _onEndTransaction(result.success);
-  answered(result);
+  if (isComplete) purchase->answered(result);
 }

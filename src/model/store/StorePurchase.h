@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/language/DateTime.h"
 #include "engine/values/Callback.h"
+#include "engine/values/Ref.h"
 #include "model/ServerStateBase.h"
 #include "protocol/Store.h"
 
@@ -11,14 +14,15 @@ class StorePurchase : public ServerStateBase<StorePurchase> {
   using Request = Server::RequestStoreBundlePurchase;
   using Result = Server::StoreBundlePurchaseResult;
 
-  /// False while another purchase runs. `answered` hears what the server gave, or why it did not;
-  /// a request that was lost has no success and no reason.
+  /// False while another purchase runs. `answered` hears once what the server gave, or why it did
+  /// not; a request that was lost has no success and no reason. A success counts when the server
+  /// has acknowledged the request, too.
   bool Buy(const Request& request, Callback<void(const Result&)> answered = {});
 
   /// From the request until the result.
   static Global<Event<>> _onBeginTransaction;
   static Global<Event<bool>> _onEndTransaction;
-  bool InProgress() const { return inProgress_; }
+  bool InProgress() const { return bool(current_); }
   /// The store must not change meanwhile. After 20 seconds without a result it may.
   static bool AwaitsResult();
 
@@ -28,15 +32,18 @@ class StorePurchase : public ServerStateBase<StorePurchase> {
   void ResetState() override { End({}); }
 
  private:
+  struct Purchase {
+    StoreBundles bundle;
+    Callback<void(const Result&)> answered;
+    bool isHandled = false;        // the server has acknowledged the request
+    std::optional<Result> result;  // of a success that waits for that
+  };
+
   void OnReconnected();
   void OnResult(const Result& result);
-  void Finish(const Result& result);
+  void OnAcknowledged(const Ref<Purchase>& purchase, int status);
   void End(const Result& result);
 
-  bool inProgress_ = false;
-  bool isHandled_ = false;  // the server has acknowledged the request
-  int number_ = 0;          // of the purchase that was begun last
-  StoreBundles bundle_{};   // that it is about
+  Ref<Purchase> current_;  // none while nothing is being bought
   DateTime begun_;
-  Callback<void(const Result&)> answered_;
 };

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "definitions/ResourceAmount.h"
+#include "engine/values/Callback.h"
+
+/// Uses up items that the player has: opens packs, begins buffs, prolongs his VIP time. What they
+/// gave is shown by a dialog.
+struct ItemUse {
+  /// From the request until its acknowledgement.
+  Callback<void()> begun, ended;
+
+  /// Asks how many where there are several.
+  void Choose(Resources item) const;
+  /// Asks first if some of what they hold would be lost. Never more than the player has.
+  void Use(Resources item, int count) const;
+
+  /// Items of this class are used up by what they do.
+  static bool IsConsumable(Resources item);
+};

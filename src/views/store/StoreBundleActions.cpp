@@ -1,0 +1,314 @@
+// What the buttons of an offer do.
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/Format.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/Strings.h"
+#include "model/player/PlayerState.h"
+#include "model/store/SpendGate.h"
+#include "model/store/StoreBundleState.h"
+#include "model/store/StoreDialogParameters.h"
+#include "model/store/StoreHubParameters.h"
+#include "model/store/StoreManager.h"
+#include "model/store/StoreMappings.h"
+#include "model/store/StorePurchase.h"
+#include "texts/LanguageUtils.h"
+#include "texts/StringTable.h"
+#include "ui/formatting/TimeFormatting.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "views/store/ItemUse.h"
+#include "views/store/StoreBundlePurchaseCallbackParameterComponent.h"
+#include "views/store/StoreBundleView.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+/// A purchase from the player's consent to its result. It needs no view.
+struct Purchase {
+  StoreBundlePurchaseCallbackParameters parameters;
+  GuiPageIdentifier overlay{}, dialog{};  // that show what it brings
+  bool showsResult = false;
+  std::vector<ResourceAmount> itemsToUse;
+  Callback<void(bool success)> ended;
+
+  void Begin() const;
+
+ private:
+  void Send() const;
+  void OnAnswered(const StorePurchase::Result& result) const;
+  void ShowResult(const StorePurchase::Result& result) const;
+  void HidePages() const;
+};
+
+/// The page that shows what it brings is there before the answer.
+void Purchase::Begin() const {
+  if (overlay != None) {
+    OverlaySystem::ShowPage({overlay, parameters}, {kNoOwner, [*this] { Send(); }});
+  } else if (dialog != None) {
+    DialogSystem::ShowPage({dialog, parameters},
+                           {.whenLoaded = {kNoOwner, [*this](GuiPage&) { Send(); }}});
+  } else {
+    Send();
+  }
+}
+
+void Purchase::Send() const {
+  const bool isBought = StorePurchase::Instance->Buy(
+      parameters.PurchaseRequest,
+      {kNoOwner, [*this](const StorePurchase::Result& result) { OnAnswered(result); }});
+  if (!isBought) HidePages();  // another one runs
+}
+
+void Purchase::OnAnswered(const StorePurchase::Result& result) const {
+  ended(result.success);
+  if (!result.success) {
+    HidePages();
+    if (!result.failureReason) return;  // the connection was lost, which the player sees
+    return GeneralInfoDialog::ShowAtOnce(
+        {Strings::MENU_ERROR, OptionallyLocalisedString(*result.failureReason)});
+  }
+  for (const ResourceAmount& item : itemsToUse) ItemUse().Use(item.Type, item.Amount);
+  if (showsResult) ShowResult(result);
+}
+
+void Purchase::ShowResult(const StorePurchase::Result& result) const {
+  const bool isRune = result.storeBundleId == StoreBundles::AllianceTeleportRunePack ||
+                      result.storeBundleId == StoreBundles::AdvancedTeleportRunePack;
+  const GuiPageIdentifier menu = MenuSystem::CurrentlyOpenPage();
+  // The map goes on with the teleport, and the synthesis with its cards.
+  if ((isRune && menu == s_menu_main_map) || menu == s_menu_synthesis_animation) return;
+  StorePurchaseResultDialogParameters shown;
+  for (const Server::ResourceAmount& gain : result.resources) {
+    shown.ResourcesGained.emplace_back(gain);
+  }
+  const GuiPageData page{s_dialog_store_purchase_results_page, shown};
+  DialogSystem::CurrentlyOpenPage() == s_dialog_bundle_details
+      ? DialogSystem::EnqueuePageAfterCurrent(page)
+      : DialogSystem::ShowPage(page);
+}
+
+/// They would wait for ever.
+void Purchase::HidePages() const {
+  DialogSystem::CullPage(s_dialog_card_draw_results_page);
+  OverlaySystem::HidePage(s_overlay_card_draw_animation);
+  if (overlay != None) OverlaySystem::HidePage(overlay);
+  if (dialog != None) DialogSystem::ClosePages({dialog});
+}
+
+/// All that so many of a bundle hold.
+std::vector<ResourceAmount> ContentsOf(const StoreBundleOrder& order) {
+  std::vector<ResourceAmount> contents;
+  for (const StoreBundleItem& line : order.Bundle->Content) {
+    if (!line.ResourceDefinition) continue;
+    contents.emplace_back(line.ResourceDefinition->type, line.Quantity * order.Quantity);
+  }
+  return contents;
+}
+
+}  // namespace
+
+// Buying.
+
+void StoreBundleView::Purchase() {
+  if (!Item()) return;
+  if (HasHardCurrency) {
+    return PurchaseConfirmed({.Bundle = Item(), .Type = PurchaseTypes::PurchaseSingleHardCurrency});
+  }
+  PurchaseConfirmed(
+      {.Bundle = Item(), .Cost = ResourceCost, .Type = PurchaseTypes::PurchaseSingle});
+}
+
+void StoreBundleView::PurchaseSecondary() {
+  if (!HasSecondaryCost) return Purchase();
+  PurchaseConfirmed({.Bundle = Item(),
+                     .Cost = SecondaryResourceCost,
+                     .Type = PurchaseTypes::PurchaseSingleSecondary});
+}
+
+void StoreBundleView::PurchaseAtShownCost() {
+  const bool takesSecond = !CanAffordPrimaryCost && HasSecondaryCost;
+  takesSecond ? PurchaseSecondary() : Purchase();
+}
+
+/// Gold buys as many as may be bought at once: the player can get more of it.
+void StoreBundleView::PurchaseMultiple() {
+  if (PrimaryCostIsGold) {
+    return PurchaseConfirmed({.Bundle = Item(),
+                              .Quantity = GetMaxPurchaseLimit(),
+                              .Cost = SecondaryResourceCost,
+                              .Type = PurchaseTypes::PurchaseMultipleSecondary});
+  }
+  PurchaseConfirmed({.Bundle = Item(),
+                     .Quantity = MultiPurchaseQuantity,
+                     .Cost = ResourceCost,
+                     .Type = PurchaseTypes::PurchaseMultiple});
+}
+
+void StoreBundleView::PurchaseMultipleSecondary() {
+  if (!HasSecondaryCost) return PurchaseMultiple();
+  PurchaseConfirmed({.Bundle = Item(),
+                     .Quantity = SecondaryMultiPurchaseQuantity,
+                     .Cost = SecondaryResourceCost,
+                     .Type = PurchaseTypes::PurchaseMultipleSecondary});
+}
+
+void StoreBundleView::PurchaseBulkBundle() {
+  const Ref<StoreBundleDefinition> bulk = StoreBundleState::Instance->StoreBundles[BulkBundleId];
+  if (!bulk) return;
+  StoreBundleOrder order{.Bundle = bulk, .Type = PurchaseTypes::PurchaseSingleHardCurrency};
+  if (!HasHardCurrency) {
+    order.Cost = BulkBundleResourceCost;
+    order.Type = PurchaseTypes::PurchaseSingle;
+  }
+  PurchaseConfirmed(order);
+}
+
+void StoreBundleView::PurchaseConfirmed(
+    StoreBundleOrder order, Handle<StoreBundlePurchaseCallbackParameterComponent> button) {
+  if (!order.Bundle || AnyTransactionInProgress) return;
+  const Strings reason = WhyUnavailable(*order.Bundle);
+  if (reason != Strings::NONE) return GeneralInfoDialog::ShowAtOnce({Strings::MENU_ERROR, reason});
+  OverlaySystem::HidePage(s_overlay_card_draw_animation);
+  if (!order.Cost) {
+    if (StoreManager::Instance->PurchaseSku(order.Bundle->storeBundleId)) return;
+    return GeneralInfoDialog::ShowAtOnce(
+        {Strings::MENU_ERROR, Strings::ERROR_PURCHASE_FAILED_GENERIC});
+  }
+  order.Quantity = std::max(order.Quantity, 1);  // who can't pay for any hears what he lacks
+  if (!button) button = Object().GetInChildren<StoreBundlePurchaseCallbackParameterComponent>();
+  ::Purchase purchase{
+      .parameters = {.Bundle = order.Bundle,
+                     .PurchaseType = order.Type,
+                     .PurchaseRequest = {.storeBundleId = order.Bundle->storeBundleId,
+                                         .quantity = order.Quantity,
+                                         .spendResources = {{.type = order.Cost->Type,
+                                                             .amount = order.Cost->Amount}}}},
+      .overlay = button ? button->OverlayToShow : None,
+      .dialog = button ? button->DialogToShow : None,
+      .showsResult = ShouldShowPurchaseResultDialog(),
+      .itemsToUse = ItemsToUse(order),
+      .ended = {this, [this, item = Item()](bool success) { OnPurchased(item, success); }}};
+  const ResourceAmount spent = order.CostIsForAll ? *order.Cost : *order.Cost * order.Quantity;
+  const Callback<void()> pay{kNoOwner, [spent, purchase, name = GetPurchaseName(order)] {
+                               SpendGate::CanAffordOrPromptForGold(
+                                   {spent}, name, {kNoOwner, [purchase] { purchase.Begin(); }});
+                             }};
+  if (!PlayerState::Instance->ResourcesWillCauseOverflow(ContentsOf(order))) return pay();
+  DialogSystem::ShowPage({s_dialog_store_warn_capacity, StoreWarnCapacityDialogParameters{pay}});
+}
+
+/// The view may show another offer by now.
+void StoreBundleView::OnPurchased(const Ref<StoreBundleDefinition>& item, bool success) {
+  if (success && item == Item()) OnTransactionSuccess();
+  OnEndTransactionCallback(success);
+}
+
+/// Things that are used at once, or that only count, need no dialog.
+bool StoreBundleView::ShouldShowPurchaseResultDialog() const {
+  const ResourceClasses item = InventoryEquivalentResourceClass;
+  return ContainsResources && !IsBuff &&
+         !StoreMappings::Has(StoreMappings::SpeedupResourceClasses, item) &&
+         item != ResourceClasses::VipTime && item != ResourceClasses::VipXp;
+}
+
+std::string StoreBundleView::GetPurchaseName(const StoreBundleOrder& order) const {
+  const StoreBundleDefinition& bundle = *order.Bundle;
+  const std::string name = StringTable::GetString(bundle.Labels[LabelTypes::Name]);
+  if (IsDrawPack) {
+    return Format(StringTable::GetString(Strings::STORE_DRAW_FROM_PACK_CONFIRM), order.Quantity,
+                  name);
+  }
+  const StoreBundleItem* only = bundle.Content.size() == 1 ? &bundle.Content.front() : nullptr;
+  if (!only || !only->ResourceDefinition) return Format(name, *TotalBundleQuantity);
+  const auto contents = ResourceEffectDefinition::Unbox(only->ResourceDefinition->type, 1);
+  const int amount = contents.empty() ? 0 : contents.front().Amount;
+  auto time = [&](int count) {
+    return TimeFormatting::LocaliseDuration(TimeSpan::FromSeconds(double(amount) * count));
+  };
+  auto ofProduction = [&](const std::string& value) {
+    return Format(name,
+                  Format(StringTable::GetString(Strings::MONSTER_PRODUCTION_SPEEDUP_TYPE), value));
+  };
+  switch (only->ResourceDefinition->behaviour) {
+    case ResourceClasses::VipXp:
+      return Format(name, amount);
+    case ResourceClasses::ProductionSpeedUpPercent:
+      return ofProduction(ToText(amount));
+    case ResourceClasses::ProductionSpeedUp:
+      return ofProduction(time(1));
+    case ResourceClasses::SpeedUp:
+    case ResourceClasses::VipTime:
+      return Format(name, time(1));
+    case ResourceClasses::StatBuff:
+      return Format(StringTable::GetString(Strings::STORE_BUY_BOOST_CONFIRM), time(only->Quantity),
+                    StringTable::GetString(Item()->Labels[LabelTypes::Name]));
+    case ResourceClasses::Renewable:
+      return Format(name, LanguageUtils::FormatNumber(*TotalBundleQuantity, 1));
+    default:
+      return Format(name, *TotalBundleQuantity);
+  }
+}
+
+// Using.
+
+void StoreBundleView::UsePack() {
+  const Ref<ResourceDefinition>& item = InventoryEquivalent;
+  if (!item || BuyingOrUsing) return;
+  ItemUse{.begun = {this, [this] { SetUsing(true); }}, .ended = {this, [this] { SetUsing(false); }}}
+      .Choose(item->type);
+}
+
+void StoreBundleView::SetUsing(bool isUsing) {
+  if (BuyingOrUsing == isUsing) return;
+  BuyingOrUsing = isUsing;
+  isUsing ? GlobalSpinner::BeginSpinnerBlocking() : GlobalSpinner::EndSpinnerBlocking();
+  if (isUsing) consumedItem_ = Item();
+  if (consumedItem_) consumedItem_->NetworkBusy = isUsing;
+  if (!isUsing) consumedItem_ = nullptr;
+}
+
+// Details.
+
+void StoreBundleView::ShowDetailsDialog() { ShowDetails(false); }
+void StoreBundleView::ShowDetailsAfterCurrentDialog() { ShowDetails(true); }
+
+void StoreBundleView::ShowDetails(bool afterCurrentDialog) {
+  if (!Item()) return;
+  const StoreBundleDefinition& bundle = *Item();
+  if (bundle.IsRedirect()) {
+    const bool isInStore = MenuSystem::CurrentlyOpenPage() == s_menu_store_hub;
+    return MenuSystem::MoveToPage({s_menu_store_hub, StoreHubParameters::ForBundle(bundle)},
+                                  {.replaceCurrent = isInStore});
+  }
+  if (!bundle.isDrawPack && !bundle.isPromoted) return;
+  const GuiPageData page =
+      bundle.isPremiumDrawPack
+          ? GuiPageData{s_dialog_premium_bundle_details, BundleDetailsParameters{Item()}}
+      : bundle.isDrawPack
+          ? GuiPageData{s_dialog_bundle_details, BundleDetailsParameters{Item(), !interstitial}}
+          : GuiPageData{s_dialog_promo_contents, StoreBundlePromotionDialogParameters{Item()}};
+  afterCurrentDialog ? DialogSystem::EnqueuePageAfterCurrent(page) : DialogSystem::ShowPage(page);
+}
+
+void StoreBundleView::ShowDetailsOf(StoreBundles bundle) {
+  const Ref<StoreBundleDefinition> known = StoreBundleState::Instance->StoreBundles[bundle];
+  if (known) DialogSystem::ShowPage({s_dialog_bundle_details, BundleDetailsParameters{known}});
+}
+
+void StoreBundleView::ShowFullCardLineup() {
+  DialogSystem::ShowPage({s_dialog_card_draw_all, CardDrawAllDialogParameters{Item()}});
+}
+void StoreBundleView::ShowFullCardDetails() {
+  DialogSystem::ShowPage({s_dialog_card_gatcha_breakdown, CardDrawAllDialogParameters{Item()}});
+}
+void StoreBundleView::ShowPremiumHelpDialog() {
+  DialogSystem::ShowPage({s_dialog_help_premium_bundles, BundleHelpDialogParameters{Item()}});
+}

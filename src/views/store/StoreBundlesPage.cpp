@@ -1,0 +1,53 @@
+#include "views/store/StoreBundlesPage.h"
+
+#include <utility>
+
+#include "engine/objects/Members.h"
+#include "model/store/StoreBundleState.h"
+#include "model/store/StoreManager.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(StoreBundlesPage, bundleType, showAllTypes, Bundles, PromotedBundles, StoreIsUnavailable,
+        StorePurchaseInProgress, OnCloseManually, TransactionEnded)
+
+void StoreBundlesPage::OnShow(const GuiPageParameters& parameters) {
+  const auto* given = parameters.As<StorePageParameters>();
+  transactionEnded_ = given ? given->OnEndPurchase : Callback<void(bool)>();
+  StoreManager::onServiceStateUpdated += {this, &StoreBundlesPage::OnServiceStateUpdated};
+  StoreBundleState::_onUpdateStoreBundles += {this, &StoreBundlesPage::Refresh};
+  Refresh();
+}
+
+void StoreBundlesPage::OnHide(const GuiPageParameters&) {
+  StoreManager::onServiceStateUpdated -= {this, &StoreBundlesPage::OnServiceStateUpdated};
+  StoreBundleState::_onUpdateStoreBundles -= {this, &StoreBundlesPage::Refresh};
+}
+
+bool StoreBundlesPage::IsMatchingBundle(const StoreBundleDefinition& bundle) const {
+  return !bundle.IsRedirect() && (showAllTypes || bundle.IsOfType(bundleType));
+}
+
+void StoreBundlesPage::Refresh() {
+  std::vector<Ref<StoreBundleDefinition>> others, promoted;
+  for (const auto& bundle : StoreBundleState::Instance->PurchasableStoreBundles()) {
+    if (IsMatchingBundle(*bundle)) (bundle->isPromoted ? promoted : others).push_back(bundle);
+  }
+  Bundles = std::move(others);
+  PromotedBundles = std::move(promoted);
+  OnServiceStateUpdated(StoreManager::Instance->ServiceState());
+}
+
+void StoreBundlesPage::OnServiceStateUpdated(PurchaseServiceStates state) {
+  if (bundleType != StoreBundleItemTypes::Gold) return;
+  StoreIsUnavailable = state == PurchaseServiceStates::ServiceUnavailable;
+  StorePurchaseInProgress = state == PurchaseServiceStates::PurchaseInProgress;
+}
+
+void StoreBundlesPage::OnCloseManually() {
+  DialogSystem::CloseCurrentPage();
+  TransactionEnded(false);
+}
+
+void StoreBundlesPage::TransactionEnded(bool success) {
+  std::exchange(transactionEnded_, {})(success);
+}

@@ -1,0 +1,114 @@
+// Buying in the store of the local world, with empty pages.
+#include <gmock/gmock.h>
+
+#include "engine/language/CRCUtils.h"
+#include "enums/Resources.h"
+#include "model/MapPageTest.h"
+#include "model/player/PlayerState.h"
+#include "model/store/StoreBundleState.h"
+#include "model/store/StoreDialogParameters.h"
+#include "model/store/StorePurchase.h"
+#include "protocol/Resources.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/settings/GraphicsSettingManager.h"
+#include "views/store/BuffBundleView.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+template <class Id>
+constexpr Id Of(std::string_view name) {
+  return Id(CRCUtils::GenerateInt(name));
+}
+constexpr auto kTonic = Of<Resources>("HarvestTonic"), kCrate = Of<Resources>("TimberCrate");
+
+class BuyingTest : public MapPageTest {
+ protected:
+  BuyingTest() {
+    for (const char* page : {"s_dialog_store_purchase_results_page", "s_dialog_general_info",
+                             "s_dialog_store_warn_capacity"}) {
+      WritePage(page, "Dialog");
+    }
+    GraphicsSettingManager::Instance->EnableGoldPurchaseWarning = false;
+    EXPECT_TRUE(TestServer::WaitUntil([] { return CountOf(Resources::Gold) > 0; }));
+    Frames(2);
+  }
+  static int CountOf(Resources type) { return PlayerState::me->GetResourceCurrentAmount(type); }
+
+  template <class View>
+  View& Show(StoreBundles bundle) {
+    View& view = SceneObject::New("offer").Add<View>();
+    view.SetItem(StoreBundleState::Instance->StoreBundles[bundle]);
+    view.OnTransactionSuccess += {kNoOwner, [this] { ++successes; }};
+    return view;
+  }
+  /// The purchase is over, with all that follows from it.
+  void Finish() {
+    EXPECT_TRUE(TestServer::WaitUntil([] { return !StorePurchase::Instance->InProgress(); }));
+    for (int i = 0; i < 20; ++i) {
+      Frames(1, 0.05);
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+  }
+  int successes = 0;
+};
+
+TEST_F(BuyingTest, WhoPressesTwicePaysOnce) {
+  auto& view = Show<StoreBundleView>(Of<StoreBundles>("TimberOffer"));
+  const int gold = CountOf(Resources::Gold), crates = CountOf(kCrate);
+  view.Purchase();
+  EXPECT_TRUE(view.AnyTransactionInProgress);
+  view.Purchase();
+  view.PurchaseAtShownCost();
+  Finish();
+  EXPECT_EQ(CountOf(Resources::Gold), gold - view.ResourceCost->Amount);
+  EXPECT_EQ(CountOf(kCrate), crates + 1);
+  EXPECT_EQ(successes, 1);
+  EXPECT_FALSE(view.AnyTransactionInProgress);
+  const auto* shown =
+      Shown<StorePurchaseResultDialogParameters>(s_dialog_store_purchase_results_page);
+  ASSERT_TRUE(shown);
+  EXPECT_THAT(shown->ResourcesGained, testing::ElementsAre(ResourceAmount(kCrate, 1)));
+}
+
+/// Also where the view is gone by the time that the answer comes.
+TEST_F(BuyingTest, ARefusedPurchaseSaysWhyAndUsesNothing) {
+  world.game.Refuse<Server::RequestStoreBundlePurchase>();
+  auto& view = Show<BuffBundleView>(Of<StoreBundles>("HarvestOffer"));
+  const int tonics = CountOf(kTonic);
+  ASSERT_GT(tonics, 0);
+  view.Purchase();
+  view.Object().Destroy();
+  Finish();
+  EXPECT_TRUE(Shown<GeneralInfoDialogParameters>(s_dialog_general_info));
+  EXPECT_EQ(CountOf(kTonic), tonics);
+  EXPECT_EQ(successes, 0);
+}
+
+TEST_F(BuyingTest, ABoughtBuffIsUsedOnceThoughTwoViewsShowIt) {
+  const auto offer = Of<StoreBundles>("HarvestOffer");
+  auto& view = Show<BuffBundleView>(offer);
+  auto& other = Show<BuffBundleView>(offer);
+  const int tonics = CountOf(kTonic);
+  view.Purchase();
+  Finish();
+  EXPECT_TRUE(TestServer::WaitUntil([&] { return *other.IsActive; }));
+  EXPECT_EQ(CountOf(kTonic), tonics);
+  EXPECT_EQ(successes, 1);
+}
+
+/// A success counts when the request is acknowledged, and only for what was asked for.
+TEST_F(BuyingTest, TheResultOfAnotherPurchaseIsNotThisOnes) {
+  world.game.Hold<Server::RequestStoreBundlePurchase>();
+  const auto offer = Of<StoreBundles>("TimberOffer");
+  auto& view = Show<StoreBundleView>(offer);
+  view.Purchase();
+  server.Push(Server::StoreBundlePurchaseResult{.storeBundleId = StoreBundles(1), .success = true});
+  EXPECT_TRUE(view.AnyTransactionInProgress);
+  server.Push(Server::StoreBundlePurchaseResult{.storeBundleId = offer, .success = true});
+  EXPECT_FALSE(view.AnyTransactionInProgress);
+  EXPECT_EQ(successes, 0);
+}
+
+}  // namespace
