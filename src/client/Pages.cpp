@@ -2,6 +2,7 @@
 
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
 #include "model/cards/CardDetailDialogParameters.h"
@@ -13,6 +14,7 @@
 #include "model/map/Tile.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
+#include "model/store/StoreDialogParameters.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiList.h"
@@ -80,6 +82,9 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return EntityBreakdownParameters{entity("c1")};
     case s_dialog_research_breakdown:
       return EntityBreakdownParameters{entity("r1")};
+    case s_dialog_store_purchase_results_page:
+      return StorePurchaseResultDialogParameters{
+          {{Resources::Gold, 1200}, {Resources::AdvancedTeleportRune, 1}, {Resources::Wood, 2500}}};
     default:
       return {};
   }
