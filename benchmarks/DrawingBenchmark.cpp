@@ -74,6 +74,7 @@ void FillAScreen(benchmark::State& state) {
   Triangles triangles;
   triangles.AddRect({0, 0, 1280, 720}, {0, 0, 1, 1}, {255, 255, 255, 200});
   for (auto _ : state) {
+    triangles.vertices[0].colour.r ^= 1;  // or it would not be painted again
     painter.Begin();
     painter.Draw(triangles, {.picture = &picture});
     painter.End();

@@ -12,6 +12,7 @@
 #include "enums/AllianceMemberLevels.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "enums/Terrains.h"
@@ -24,9 +25,11 @@
 #include "model/map/MapData.h"
 #include "model/map/MapFacts.h"
 #include "model/player/PlayerState.h"
+#include "model/reports/ReportInboxPageParameters.h"
 #include "net/ServerTime.h"
 #include "protocol/Map.h"
 #include "texts/StringTable.h"
+#include "ui/pages/MenuSystem.h"
 #include "views/tiles/TilePool.h"
 #include "views/tiles/TileSprites.h"
 
@@ -46,7 +49,7 @@ MEMBERS(TileView, Location, Distance, StaminaCost, BaseVariant, Terrain, Terrain
         IsDirty, tileVisualAnchor, spawnTile, alwaysReinstantiate, includeTileParticles,
         tileObjectLayer, tileRendererLayer, refreshAdjacency, predictHPRegeneration,
         HPRegenerationTickRate, EnableHPBar, DisbaleAdjacencyCheck, CheckMonumentBuildValidity,
-        GoToTile)
+        GoToTile, ViewReportsAtLocation)
 
 namespace {
 
@@ -308,6 +311,12 @@ void TileView::RefreshButtonVisibility() {
 }
 
 void TileView::GoToTile() { MapFacts::ViewCoordinates({.DesiredFocusPoint = Location}); }
+
+void TileView::ViewReportsAtLocation() {
+  MenuSystem::MoveToPage(
+      {GuiPageIdentifier::s_menu_report_inbox,
+       ReportInboxPageParameters{.FilterLocation = IntVector2::FromVector2(Location)}});
+}
 
 void TileView::CleanTile() {
   if (tileVisualAnchor) TilePool::Instance->DisposeOfPooledData(tileVisualAnchor->Object());

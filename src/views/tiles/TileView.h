@@ -79,6 +79,7 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   void DisbaleAdjacencyCheck() { refreshAdjacency = false; }
   void CheckMonumentBuildValidity();
   void GoToTile();
+  void ViewReportsAtLocation();
   void InstantiateTile();
   void CleanTile();
 
