@@ -53,6 +53,10 @@ TEST_F(GlobalSpinnerTest, ShowsAfterAWhileAndBlocksAtOnce) {
   EXPECT_TRUE(Blocks());
   Pass(1);
   EXPECT_FALSE(GlobalSpinner::IsActive());
+
+  GlobalSpinner::BeginSpinner();  // "at once" was for those before
+  Pass(1);
+  EXPECT_EQ(Opacity(), 0);
 }
 
 // A page that needs all bundles may be closed, or unloaded, before they are there.

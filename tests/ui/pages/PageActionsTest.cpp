@@ -108,6 +108,20 @@ TEST_F(PageActionsTest, TheBackKeyGoesToWhatIsInFront) {
   TutorialFacts::BlocksInterface = Callback<bool()>();
 }
 
+TEST_F(PageActionsTest, TheForgeIsLeftFromEitherOfItsPages) {
+  const std::string leave = Button("leave", 0, R"("CloseAllCraftingMenus": {})");
+  WritePages({"s_menu_city_map"});
+  WritePage("s_menu_crafting_main_menu", "", leave);
+  WritePage("s_menu_crafting", "", leave);
+  for (const bool further : {false, true}) {
+    Open({s_menu_city_map});
+    Open({s_menu_crafting_main_menu});
+    if (further) Open({s_menu_crafting});
+    Heard();
+    EXPECT_TRUE(TapAndLoad("leave").ends_with("+city_map"));
+  }
+}
+
 TEST_F(PageActionsTest, TheLogAndTheMetricsFollowThePlayer) {
   WritePage("s_menu_vip", R"(, "category": "VIP")");
   WritePages({"s_dialog_vip_rules"});
