@@ -267,6 +267,7 @@ void StoreBundleView::UsePack() {
 }
 
 void StoreBundleView::SetUsing(bool isUsing) {
+  isUsing &= ActiveAndEnabled();  // nobody else would end the waiting
   if (BuyingOrUsing == isUsing) return;
   BuyingOrUsing = isUsing;
   isUsing ? GlobalSpinner::BeginSpinnerBlocking() : GlobalSpinner::EndSpinnerBlocking();

@@ -7,7 +7,6 @@
 #include "definitions/ResourceDefinitions.h"
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/native/SkuDetails.h"
-#include "engine/language/CRCUtils.h"
 #include "engine/language/Format.h"
 #include "engine/language/Numbers.h"
 #include "enums/GlobalSettings.h"
@@ -51,9 +50,6 @@ MEMBERS(StoreBundleView, loadCardPreviews, interstitial, StoreBundleType, StoreB
 MEMBERS(StoreBundleListView, parentMenu)
 
 namespace {
-
-constexpr auto kOfferOver = Strings(CRCUtils::GenerateInt("STORE_OFFER_OVER"));
-constexpr auto kClosed = Strings(CRCUtils::GenerateInt("STORE_CLOSED"));
 
 struct Price {
   ResourceAmount now, before;
@@ -238,18 +234,18 @@ void StoreBundleView::OnTransaction() {
 Strings StoreBundleView::WhyUnavailable(const StoreBundleDefinition& bundle) {
   const Ref<StoreBundleDefinition> known =
       StoreBundleState::Instance->StoreBundles[bundle.storeBundleId];
-  if (!StoreBundleState::PurchasableStoreBundleValid(known)) return kOfferOver;
+  if (!StoreBundleState::PurchasableStoreBundleValid(known)) return Strings::STORE_OFFER_OVER;
   if (!bundle.IsSoldForMoney() || !bundle.ResourceCost.empty()) return Strings::NONE;
   const StoreManager& manager = *StoreManager::Instance;
   const bool isOpen = manager.GetSkuDetails(bundle.productId) &&
                       manager.ServiceState() != PurchaseServiceStates::ServiceUnavailable;
-  return isOpen ? Strings::NONE : kClosed;
+  return isOpen ? Strings::NONE : Strings::STORE_CLOSED;
 }
 
 void StoreBundleView::ReCheckBundleState() {
   if (!Item()) return;
   const Strings reason = WhyUnavailable(*Item());
-  StoreBundleValid = reason != kOfferOver;
+  StoreBundleValid = reason != Strings::STORE_OFFER_OVER;
   IsForSale = reason == Strings::NONE;
   UnavailableText = reason == Strings::NONE ? "" : StringTable::GetString(reason);
 }

@@ -4,6 +4,7 @@
 #include "engine/language/CRCUtils.h"
 #include "enums/Resources.h"
 #include "model/MapPageTest.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
@@ -96,6 +97,28 @@ TEST_F(BuyingTest, ABoughtBuffIsUsedOnceThoughTwoViewsShowIt) {
   EXPECT_TRUE(TestServer::WaitUntil([&] { return *other.IsActive; }));
   EXPECT_EQ(CountOf(kTonic), tonics);
   EXPECT_EQ(successes, 1);
+}
+
+TEST_F(BuyingTest, PacksGiveCardsAndRareOffersAreSoldOut) {
+  auto count = [] {
+    return CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real).size();
+  };
+  const std::size_t cards = count();
+  Show<StoreBundleView>(Of<StoreBundles>("CommonCards")).Purchase();
+  Finish();
+  EXPECT_EQ(count(), cards + 1);
+
+  const auto settlers = Of<StoreBundles>("SettlersBundle");
+  auto& view = Show<StoreBundleView>(settlers);
+  EXPECT_TRUE(view.IsForSale);
+  StorePurchase::Instance->Buy({.storeBundleId = settlers,
+                                .quantity = 1,
+                                .spendResources = {{.type = Resources::Gold, .amount = 150}}});
+  Finish();
+  EXPECT_FALSE(view.IsForSale);
+  view.Purchase();  // hears why not
+  EXPECT_TRUE(Shown<GeneralInfoDialogParameters>(s_dialog_general_info));
+  EXPECT_FALSE(StorePurchase::Instance->InProgress());
 }
 
 /// A success counts when the request is acknowledged, and only for what was asked for.
