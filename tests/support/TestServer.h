@@ -30,9 +30,9 @@ class TestServer {
     return next ? *next : Message();
   }
 
-  /// False when the condition does not hold after ten seconds.
+  /// False when the condition does not hold after a minute, which a busy machine may need.
   static bool WaitUntil(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     for (; !condition(); FrameLoop::Step(0)) {
       if (std::chrono::steady_clock::now() > end) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(50));

@@ -90,6 +90,19 @@ TEST_F(CardTest, WhatAMonsterCountsInASiege) {
   }
 }
 
+TEST_F(CardTest, ACommanderWhoIsNotHiredCanBeAskedAgain) {
+  server.Push(Server::UpdateGameDefinitions{.commanders = {{.uniqueId = kReeve}}});
+  Own(Card("k", kReeve));
+  const Ref<Commander> commander = Cards().GetCommanders(Group::Real)["k"];
+  world.game.Refuse<Server::HireCommander>();
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    commander->Hire({});
+    EXPECT_TRUE(commander->NetworkBusy);
+    server.Next<Server::HireCommander>();
+    EXPECT_TRUE(Until([&] { return !commander->NetworkBusy; }));
+  }
+}
+
 TEST_F(CardTest, ProductionIsForetold) {
   server.Push(
       Server::UpdatePlayerResources{.resources = {{.type = Resources::Mana, .amount = 90}}});

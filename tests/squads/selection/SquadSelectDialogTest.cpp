@@ -41,6 +41,8 @@ TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
   OpenFor(44, 25);
   EXPECT_EQ(dialog().Distance, 4);
   EXPECT_FALSE(dialog().CanAttack);
+  EXPECT_TRUE(Until([this] { return *The<SquadView>("s1").TimesToDestinationValid; }));
+  EXPECT_EQ(*The<SquadView>("s1").Destination, (Vector2{44, 25}));
   TapOnceThere("s1");
   TapOnceThere("s2");
   EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(2));

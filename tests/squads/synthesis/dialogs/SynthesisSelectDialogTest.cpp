@@ -1,11 +1,13 @@
 // What the player can do for the skills of a monster.
 #include "engine/widgets/Selectable.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/entities/Entity.h"
 #include "protocol/Cards.h"
+#include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/entities/EntityDefinitionUpgradeView.h"
 #include "views/skills/SkillView.h"
@@ -51,6 +53,14 @@ TEST_F(SynthesisSelectDialogTest, ASkillIsChosenAndResearched) {
   EXPECT_EQ(chosen.Item(), stag->Skills[0]);
   EXPECT_FALSE(chosen.CanAcquire) << "the native skill stays";
   EXPECT_FALSE(chosen.CanResearch) << "it is at its highest level";
+}
+
+TEST_F(SynthesisSelectDialogTest, ResearchThatCannotBePaidCannotBeAskedFor) {
+  const auto usable = [this] { return The<Selectable>("research").CanBeUsed(); };
+  EXPECT_TRUE(usable());
+  server.Push(Server::UpdatePlayerResources{.resources = {{.type = Resources::Mana, .amount = 1}}});
+  EXPECT_TRUE(Until([&] { return !usable(); }));
+  EXPECT_TRUE(Named("lacking").ActiveInHierarchy());
 }
 
 TEST_F(SynthesisSelectDialogTest, LeadsToTheSkillThatIsResearched) {
