@@ -119,9 +119,11 @@ TEST_F(ServerConnectionTest, WhoIsNotLetInComesBackLaterEachTime) {
     const int connections = peer.Connections();
     const double from = Clock::RealTime();
     connection->ForceDisconnect(true);
-    EXPECT_TRUE(WaitUntil([&] { return peer.Connections() > connections; }, 0.25));
-    EXPECT_TRUE(WaitUntil([&] { return StateNow() == State::Connected; }, 0));
-    return Clock::RealTime() - from;
+    EXPECT_TRUE(WaitUntil([&] { return StateNow() == State::Connecting; }, 0.25));
+    const double waited = Clock::RealTime() - from;
+    EXPECT_TRUE(WaitUntil(
+        [&] { return peer.Connections() > connections && StateNow() == State::Connected; }, 0));
+    return waited;
   };
   const double first = wait(), second = wait(), third = wait();
   EXPECT_GT(second, first);

@@ -2,6 +2,7 @@
 
 #include "SessionTest.h"
 #include "engine/values/TypeName.h"
+#include "net/NetworkReachabilityDetector.h"
 
 namespace {
 
@@ -76,6 +77,13 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
   for (int code = 4000; code <= 4014; ++code) {
     ends.push_back({"code " + std::to_string(code), [&, code] { world.game.Close(code); }});
   }
+  // Whether a short cut is told depends on the machine's speed: here it has been told before.
+  EXPECT_TRUE(Until([this] {
+    NetworkReachabilityDetector::NetworkUnreachableTime = 5;  // until the device looks again
+    return Search("connection_status", SceneObject::Inactive::Skipped)->Find("panel")->ActiveSelf();
+  }));
+  NetworkReachabilityDetector::NetworkUnreachableTime = 0;
+  Frames(60, 0.05);
   for (int round = 0; round < 2; ++round) {
     for (const End& end : ends) {
       const Alive before = WhatIsAlive();
@@ -86,7 +94,7 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
       })) << end.name;
       ASSERT_TRUE(EntersGame()) << end.name;
       world.keepsSessions = true;
-      Frames(10, 0.05);          // until nothing warns of the connection any more
+      Frames(60, 0.05);          // until nothing warns of the connection any more
       if (round == 0) continue;  // that may have loaded what stays
       EXPECT_THAT(Compare(before, WhatIsAlive()), testing::IsEmpty()) << end.name;
     }

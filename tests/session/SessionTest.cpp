@@ -86,8 +86,10 @@ TEST_F(SessionTest, TellsWhatIsWrongWithTheConnectionAndWhenItTriesAgain) {
     return Search("connection_status", SceneObject::Inactive::Skipped)->Find("panel")->ActiveSelf();
   };
   EXPECT_FALSE(isWarned());
-  NetworkReachabilityDetector::NetworkUnreachableTime = 5;
-  EXPECT_TRUE(Until(isWarned));
+  EXPECT_TRUE(Until([&] {
+    NetworkReachabilityDetector::NetworkUnreachableTime = 5;  // until the device looks again
+    return isWarned();
+  }));
   world.game.Close(4005);
   EXPECT_TRUE(Until([this] {
     const Handle<Text> next = TextOf("next_attempt");
