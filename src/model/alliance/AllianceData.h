@@ -55,6 +55,8 @@ class AllianceData : public NetworkItem, public std::enable_shared_from_this<All
   /// In the server's order.
   const Members& GetMemberList() const { return members_; }
   float GetStat(Stats stat) const { return stats_[stat]; }
+  const DictionaryWithDefault<Stats, float>& GetStats() const { return stats_; }
+  const LabelMap& GetLabels() const { return labels_; }
   std::string GetLabel(LabelTypes label) const;
   std::string RecruitStatusString() const;
   int NoOfMembers() const { return int(members_.size()); }

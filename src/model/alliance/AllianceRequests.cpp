@@ -10,13 +10,13 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
 #include "model/alliance/AllianceState.h"
+#include "model/alliance/OpenAlliance.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/MenuSystem.h"
 
 namespace {
 
@@ -36,7 +36,8 @@ void AllianceState::HandleAllianceServerErrors(const std::string& allianceId, in
   if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) RemoveCachedAlliance(allianceId);
 }
 
-AckHandler AllianceState::TellAbout(const std::string& allianceId, const Answered& answered) {
+AckHandler AllianceState::AskAbout(const std::string& allianceId, const Answered& answered) {
+  if (const Ref<AllianceData> alliance = Find(allianceId)) alliance->NetworkUpdateRequested();
   return {this, [this, allianceId, answered](int, int status) {
             if (const Ref<AllianceData> alliance = Find(allianceId)) {
               alliance->NetworkUpdateReceived();
@@ -48,11 +49,10 @@ AckHandler AllianceState::TellAbout(const std::string& allianceId, const Answere
 
 void AllianceState::RequestJoinAlliance(const std::string& allianceId, const std::string& message,
                                         bool instantJoin, const Answered& answered) {
-  if (const Ref<AllianceData> alliance = Find(allianceId)) alliance->NetworkUpdateRequested();
   GameServer4X::Send(
       Server::RequestJoinAlliance{
           .allianceId = allianceId, .message = message, .instantJoin = instantJoin},
-      TellAbout(allianceId, answered));
+      AskAbout(allianceId, answered));
 }
 
 void AllianceState::RequestMergeAlliance(const std::string& allianceId, const std::string& message,
@@ -67,17 +67,17 @@ void AllianceState::AcceptRequest(const std::string& playerId, const Answered& a
 
 void AllianceState::AcceptInviteToJoin(const std::string& allianceId, const Answered& answered) {
   GameServer4X::Send(Server::AcceptInviteToAlliance{.allianceId = allianceId},
-                     TellAbout(allianceId, answered));
+                     AskAbout(allianceId, answered));
 }
 
 void AllianceState::CancelMergeRequest(const std::string& allianceId, const Answered& answered) {
   GameServer4X::Send(Server::RemoveMergeAllianceRequest{.allianceId = allianceId},
-                     TellAbout(allianceId, answered));
+                     AskAbout(allianceId, answered));
 }
 
 void AllianceState::LeaveAlliance(const std::string& allianceId, const Answered& answered) {
   GameServer4X::Send(Server::LeaveAlliance{.allianceId = allianceId},
-                     TellAbout(allianceId, answered));
+                     AskAbout(allianceId, answered));
 }
 
 void AllianceState::CancelJoinRequest(const std::string& allianceId, const Answered& answered) {
@@ -148,9 +148,7 @@ void AllianceState::ShowAllianceProfilePage(const Ref<AllianceData>& alliance) {
   if (!alliance) return;
   if (PlayerState::me && PlayerState::me->AllianceId == alliance->AllianceId) {
     DialogSystem::CloseAllPages();
-    MenuSystem::MoveToPage({me ? GuiPageIdentifier::s_menu_alliance_overview
-                               : GuiPageIdentifier::s_menu_alliance_info},
-                           {.replaceCurrent = true});
+    OpenAlliance::OpenAllianceMenu();
   } else {
     DialogSystem::ShowPage(
         {GuiPageIdentifier::s_dialog_alliance_summary, AlliancePageParameters{alliance}});

@@ -114,8 +114,8 @@ class AllianceState : public ServerStateBase<AllianceState> {
   Task PollPendingAlliances();
   void RequestPendingAlliances();
   void AskAgain(const std::vector<std::string>& allianceIds);
-  /// What every acknowledgement of a request about an alliance does.
-  AckHandler TellAbout(const std::string& allianceId, const Answered& answered);
+  /// For a request about an alliance, which is busy until the acknowledgement.
+  AckHandler AskAbout(const std::string& allianceId, const Answered& answered);
 
   Dictionary<std::string, Ref<AllianceData>> alliances_;
   Ref<AllianceData> own_;  // kept as long as the player is a member

@@ -1,4 +1,4 @@
-#include "views/AlliancePermissionLookup.h"
+#include "views/alliance/AlliancePermissionLookup.h"
 
 #include "definitions/AllianceDefinitions.h"
 #include "definitions/GameDefinitions.h"

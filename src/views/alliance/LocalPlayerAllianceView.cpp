@@ -1,4 +1,4 @@
-#include "views/LocalPlayerAllianceView.h"
+#include "views/alliance/LocalPlayerAllianceView.h"
 
 #include "engine/objects/Members.h"
 #include "enums/AlliancePermissions.h"

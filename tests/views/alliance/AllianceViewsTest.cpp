@@ -3,9 +3,9 @@
 #include "model/alliance/AllianceState.h"
 #include "protocol/Definitions.h"
 #include "support/GameTest.h"
-#include "views/AlliancePermissionLookup.h"
-#include "views/DeferredAllianceView.h"
-#include "views/LocalPlayerAllianceView.h"
+#include "views/alliance/AlliancePermissionLookup.h"
+#include "views/alliance/DeferredAllianceView.h"
+#include "views/alliance/LocalPlayerAllianceView.h"
 
 namespace {
 

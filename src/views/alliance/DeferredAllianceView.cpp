@@ -1,4 +1,4 @@
-#include "views/DeferredAllianceView.h"
+#include "views/alliance/DeferredAllianceView.h"
 
 #include "model/alliance/AllianceState.h"
 

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+/// For s_menu_chat_messenger: opens the private conversation with a player.
+struct MessengerPageParameters {
+  std::string PlayerName;  ///< exactly as it is written
+  bool operator==(const MessengerPageParameters&) const = default;
+};

@@ -1,0 +1,142 @@
+// What the buttons of an alliance do.
+#include "enums/AllianceMemberLevels.h"
+#include "enums/AllianceRecruitStatuses.h"
+#include "enums/ErrorTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Strings.h"
+#include "enums/Teleports.h"
+#include "model/alliance/AllianceState.h"
+#include "model/alliance/Subjugator.h"
+#include "model/bases/TeleportState.h"
+#include "model/map/MapFacts.h"
+#include "model/player/MessengerPageParameters.h"
+#include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/MenuSystem.h"
+#include "views/alliance/AllianceView.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+/// Not about the view, which may show another alliance by the time of the answer.
+void Ask(Strings question, const Ref<AllianceData>& alliance,
+         void (*confirmed)(const std::string& allianceId)) {
+  ConfirmationDialog::ShowConfirm(
+      Strings::MENU_ALLIANCE, {question, {alliance->AllianceName}},
+      {kNoOwner, [confirmed, id = alliance->AllianceId] { confirmed(id); }});
+}
+
+void Join(const std::string& allianceId) {
+  GlobalSpinner::BeginSpinnerBlocking();
+  AllianceState::Instance->RequestJoinAlliance(
+      allianceId, "", true, {kNoOwner, [](int status) {
+                               GlobalSpinner::EndSpinnerBlocking();
+                               if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
+                                 DialogSystem::CullPage(s_dialog_alliance_summary);
+                               }
+                             }});
+}
+
+void Merge(const std::string& allianceId) {
+  AllianceState::Instance->RequestMergeAlliance(allianceId, "");
+}
+
+void Leave(const std::string& allianceId) {
+  GlobalSpinner::BeginSpinnerBlocking();
+  AllianceState::Instance->LeaveAlliance(
+      allianceId, {kNoOwner, [](int status) {
+                     GlobalSpinner::EndSpinnerBlocking();
+                     if (!IsHandled(status)) return;
+                     MapFacts::ReRequestVisibleArea();
+                     DialogSystem::CloseCurrentPage(s_dialog_alliance_manage);
+                     DialogSystem::CloseCurrentPage(s_dialog_alliance_summary);
+                   }});
+}
+
+}  // namespace
+
+void AllianceView::ViewAlliance() { AllianceState::Instance->ShowAllianceProfilePage(Item()); }
+
+void AllianceView::ViewLeader() {
+  if (Item()) PlayerState::Instance->ShowPlayerProfile(Item()->LeaderPlayerId, false);
+}
+
+void AllianceView::ViewSubjugator() {
+  if (!Item() || !Item()->Subjugator) return;
+  const Subjugator& subjugator = *Item()->Subjugator;
+  if (subjugator.IsPlayer) {
+    PlayerState::Instance->ShowPlayerProfile(subjugator.Id, false);
+  } else {
+    AllianceState::Instance->ShowAllianceProfilePage(subjugator.Id);
+  }
+}
+
+void AllianceView::ManageAlliance() {
+  if (Item()) DialogSystem::ShowPage({s_dialog_alliance_manage, AlliancePageParameters{Item()}});
+}
+
+void AllianceView::ShowPowerBreakdown() {
+  if (Item()) AllianceState::Instance->ShowPowerBreakdown(Item()->AllianceId);
+}
+
+void AllianceView::InitiateAllianceTeleport() {
+  if (!IsMyAlliance) return;
+  TeleportState::Instance->InitiateTeleportModeRequest(Teleports::AllianceTeleport);
+}
+
+void AllianceView::OnPMAllianceLord() {
+  if (Leader->empty()) return;
+  MenuSystem::MoveToPage({s_menu_chat_messenger, MessengerPageParameters{Leader}});
+}
+
+void AllianceView::OpenJoinDialog() {
+  if (!Item()) return;
+  if (PlayerCanRequestToMerge) return OpenMergeConfirmDialog();
+  if (RecruitStatusEnum == AllianceRecruitStatuses::Open) return OpenInstantJoinDialog();
+  DialogSystem::ShowPage({s_dialog_alliance_join, AlliancePageParameters{Item()}});
+}
+
+void AllianceView::OpenInstantJoinDialog() {
+  if (Item()) Ask(Strings::ALLIANCE_MEMBER_JOIN_CONFIRM, Item(), &Join);
+}
+
+void AllianceView::OpenMergeConfirmDialog() {
+  if (Item()) Ask(Strings::ALLIANCE_MERGE_REQUEST_CONFIRM, Item(), &Merge);
+}
+
+void AllianceView::AcceptInviteToJoin() {
+  if (!Item()) return;
+  const GuiPageIdentifier shown = DialogSystem::CurrentlyOpenPage();
+  AllianceState::Instance->AcceptInviteToJoin(Item()->AllianceId,
+                                              {kNoOwner, [shown](int status) {
+                                                 if (!IsHandled(status) || shown == None) return;
+                                                 DialogSystem::CloseCurrentPage(shown);
+                                               }});
+}
+
+void AllianceView::CancelRequest() {
+  if (!Item()) return;
+  const std::string id = Item()->AllianceId;
+  const bool hasAskedToMerge = PlayerHasRequestedToMerge;
+  if (PlayerHasRequestedToJoin) AllianceState::Instance->CancelJoinRequest(id);
+  if (hasAskedToMerge) AllianceState::Instance->CancelMergeRequest(id);
+}
+
+void AllianceView::LeaveAlliance() {
+  if (!Item() || !PlayerState::me) return;
+  const AllianceData& alliance = *Item();
+  const std::string& me = PlayerState::me->PlayerId;
+  const AllianceMemberLevels level = AllianceData::GetAllianceMemberLevel(Item(), me);
+  if (level == AllianceMemberLevels::Viewer) return;
+  if (alliance.LeaderPlayerId == me && alliance.NoOfMembers() > 1) {
+    return GeneralInfoDialog::ShowAtOnce(
+        {Strings::MENU_ALLIANCE, Strings::ALLIANCE_LEADER_LEAVE_ERROR});
+  }
+  if (level == AllianceMemberLevels::Request) return Leave(alliance.AllianceId);
+  Ask(Strings::ALLIANCE_LEAVE_CONFIRM, Item(), &Leave);
+}

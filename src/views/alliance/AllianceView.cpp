@@ -1,0 +1,179 @@
+#include "views/alliance/AllianceView.h"
+
+#include <cmath>
+
+#include "definitions/AllianceDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "enums/AllianceJoinPrerequisites.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/AllianceRecruitStatuses.h"
+#include "enums/LabelTypes.h"
+#include "enums/Languages.h"
+#include "enums/Stats.h"
+#include "enums/Strings.h"
+#include "model/alliance/AllianceState.h"
+#include "model/alliance/Subjugator.h"
+#include "model/player/PlayerState.h"
+#include "texts/StringTable.h"
+
+MEMBERS(AllianceView, Name, TagLine, Bio, Language, LeaderId, Leader, NoOfMembers, NoOfVassals,
+        NoOfRequests, IsAllianceFull, TradeEfficiencyBonus, Wisdom, IsSubjugated, SubjugatorName,
+        SubjugationSelfProtectionEndTime, SubjugationAlliesProtectionEndTime,
+        SacrificeCaptureStartTime, RecruitStatus, RecruitStatusEnum, JoinPrerequisiteType,
+        JoinPrerequisiteValue, JoinPrerequisiteEnum, IsMyAlliance, LocalPlayerMemberLevel,
+        PlayerMeetsJoinRequirements, ValidAllianceAndMeetsRequirements, PlayerCanInstantJoin,
+        PlayerCanRequestToJoin, PlayerCanRequestToMerge, PlayerHasRequestedToJoin,
+        PlayerHasRequestedToMerge, PlayerHasBeenInvitedToJoin, PlayerInviterName,
+        PlayerCanLeaveAlliance, CanRequest, HaventRequested, CanAndHaventRequestedToJoin,
+        CanAndHaventRequestedToMerge, CanAndHaventRequestedYet, ViewAlliance, ViewLeader,
+        ViewSubjugator, ManageAlliance, ShowPowerBreakdown, InitiateAllianceTeleport,
+        OnPMAllianceLord, OpenJoinDialog, OpenInstantJoinDialog, OpenMergeConfirmDialog,
+        AcceptInviteToJoin, CancelRequest, LeaveAlliance)
+LIST(AllianceListView, AllianceView)
+
+namespace {
+
+/// What a reused view has of another alliance.
+template <class Cells, class Source>
+void ClearMissing(Cells& cells, const Source& source) {
+  for (auto& entry : cells) {
+    using Value = typename std::remove_cvref_t<decltype(entry.value)>::CellValue;
+    if (!source.Find(entry.key)) entry.value = Value();
+  }
+}
+
+std::string NameOf(const std::string& playerId, bool requestIfNotFound) {
+  const Ref<Player> player = PlayerState::GetPlayer(playerId, requestIfNotFound);
+  return player ? player->Name() : "";
+}
+
+std::string TextOf(AllianceJoinPrerequisites kind) {
+  const auto definition = GameDefinitions::AllianceJoinPrerequisites[kind];
+  return definition ? definitions::GetString(definition->Labels, LabelTypes::Name)
+                    : StringTable::GetString(Strings::GENERIC_NONE);
+}
+
+}  // namespace
+
+void AllianceView::OnEnable() {
+  NetworkItemView::OnEnable();
+  Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceView::Refresh);
+  Listen(AllianceState::OnPlayerLeftAlliance, &AllianceView::Refresh);
+  Listen(PlayerState::_onPlayersUpdated, &AllianceView::Refresh);  // also names
+}
+
+void AllianceView::Refresh() {
+  NetworkItemView::Refresh();
+  if (!Item() || !PlayerState::me) return Clear();
+  const AllianceData& alliance = *Item();
+  ShowProfile(alliance);
+  ShowSubjugation(alliance);
+  ShowJoinPrerequisite(alliance);
+  ShowRequests(alliance);
+  ShowWhatThePlayerMayDo(alliance);
+}
+
+void AllianceView::Clear() {
+  for (auto* text : {&Name, &TagLine, &Bio, &LeaderId, &Leader, &SubjugatorName, &RecruitStatus,
+                     &PlayerInviterName}) {
+    *text = "";
+  }
+  for (auto* flag :
+       {&IsMyAlliance, &IsSubjugated, &PlayerCanInstantJoin, &PlayerCanRequestToJoin,
+        &PlayerCanRequestToMerge, &PlayerHasRequestedToJoin, &PlayerHasRequestedToMerge,
+        &PlayerHasBeenInvitedToJoin, &PlayerCanLeaveAlliance, &ValidAllianceAndMeetsRequirements,
+        &CanRequest, &CanAndHaventRequestedToJoin, &CanAndHaventRequestedToMerge,
+        &CanAndHaventRequestedYet}) {
+    *flag = false;
+  }
+  NoOfMembers = 0;
+  Language = Languages();
+  LocalPlayerMemberLevel = AllianceMemberLevels::Viewer;
+  TradeEfficiencyBonus = 0;
+}
+
+void AllianceView::ShowProfile(const AllianceData& alliance) {
+  ClearMissing(Labels, alliance.GetLabels());
+  PopulateLabels(alliance.GetLabels());
+  ClearMissing(Stats, alliance.GetStats());
+  for (const auto& [stat, value] : alliance.GetStats()) Stats[stat] = std::floor(value);
+  Name = alliance.AllianceName;
+  TagLine = alliance.tagLine;
+  Bio = alliance.bio;
+  Language = alliance.Language;
+  LeaderId = alliance.LeaderPlayerId;
+  Leader = NameOf(alliance.LeaderPlayerId, true);
+  NoOfMembers = alliance.NoOfMembers();
+  NoOfVassals = alliance.NoOfVassals();
+  NoOfRequests = alliance.NoOfRequests();
+  IsAllianceFull = float(NoOfMembers) >= Stats[::Stats::MaxMembers];
+  TradeEfficiencyBonus = alliance.TradeEfficiencyBonus;
+  Wisdom = alliance.Wisdom;
+  RecruitStatus = alliance.RecruitStatusString();
+  RecruitStatusEnum = alliance.RecruitStatus;
+}
+
+void AllianceView::ShowSubjugation(const AllianceData& alliance) {
+  IsSubjugated = alliance.Subjugator && !alliance.Subjugator->Id.empty();
+  SubjugatorName =
+      IsSubjugated ? alliance.Subjugator->Name() : StringTable::GetString(Strings::GENERIC_NONE);
+  SubjugationSelfProtectionEndTime = alliance.SubjugationSelfProtectionEndTime;
+  SubjugationAlliesProtectionEndTime = alliance.SubjugationAlliesProtectionEndTime;
+  SacrificeCaptureStartTime = alliance.SacrificeCaptureStartTime;
+}
+
+void AllianceView::ShowJoinPrerequisite(const AllianceData& alliance) {
+  const bool hasAny = !alliance.JoinPrerequisites.empty();
+  const Server::Prerequisite first =
+      hasAny ? alliance.JoinPrerequisites.front() : Server::Prerequisite();
+  const auto kind =
+      hasAny ? AllianceJoinPrerequisites(first.prerequisiteType) : AllianceJoinPrerequisites::None;
+  JoinPrerequisiteEnum = kind;
+  JoinPrerequisiteType = TextOf(kind);
+  JoinPrerequisiteValue = std::to_string(first.level);
+}
+
+void AllianceView::ShowRequests(const AllianceData& alliance) {
+  const Player& me = *PlayerState::me;
+  IsMyAlliance = alliance.AllianceId == me.AllianceId;
+  LocalPlayerMemberLevel = AllianceData::GetAllianceMemberLevel(Item(), me.PlayerId);
+  PlayerHasRequestedToJoin = LocalPlayerMemberLevel == AllianceMemberLevels::Request;
+  PlayerHasRequestedToMerge = !me.AllianceId.empty() && alliance.HasMergeInRequest(me.AllianceId);
+  const Ref<AllianceMemberRequest> request =
+      PlayerHasRequestedToJoin ? alliance.GetRequest(me.PlayerId) : nullptr;
+  PlayerHasBeenInvitedToJoin = request && request->Invitation;
+  PlayerInviterName = PlayerHasBeenInvitedToJoin ? NameOf(request->InvitedById, false) : "";
+}
+
+void AllianceView::ShowWhatThePlayerMayDo(const AllianceData& alliance) {
+  using enum AllianceRecruitStatuses;
+  const Player& me = *PlayerState::me;
+  const Ref<AllianceData> own = me.Alliance();
+  const bool isInvolved = IsMyAlliance || PlayerHasRequestedToMerge || PlayerHasRequestedToJoin;
+  const bool mayJoin = !own && !isInvolved && !IsAllianceFull && !me.IsOnAllianceJoinCooldown();
+  PlayerCanInstantJoin = mayJoin && alliance.RecruitStatus == Open;
+  PlayerCanRequestToJoin = mayJoin && alliance.RecruitStatus == ByRequest;
+  const bool isLeader =
+      AllianceData::GetAllianceMemberLevel(own, me.PlayerId) == AllianceMemberLevels::Leader;
+  // Not again while a request is on its way.
+  PlayerCanRequestToMerge =
+      isLeader && !isInvolved && alliance.RecruitStatus != Closed && !NetworkBusy;
+  PlayerCanLeaveAlliance = own && IsMyAlliance && !NetworkBusy;
+  PlayerMeetsJoinRequirements = AllianceState::ValidatelocalPlayerMeetsJoinRequirements(alliance);
+  ValidAllianceAndMeetsRequirements =
+      !IsMyAlliance && !IsAllianceFull && PlayerMeetsJoinRequirements;
+  HaventRequested = !PlayerHasRequestedToJoin && !PlayerHasRequestedToMerge;
+  CanRequest = PlayerCanRequestToJoin || PlayerCanRequestToMerge;
+  CanAndHaventRequestedToJoin = PlayerCanRequestToJoin && !PlayerHasRequestedToJoin;
+  CanAndHaventRequestedToMerge = PlayerCanRequestToMerge && !PlayerHasRequestedToMerge;
+  CanAndHaventRequestedYet = CanAndHaventRequestedToJoin || CanAndHaventRequestedToMerge;
+}
+
+int AllianceView::CompareTo(const AllianceView* other) const {
+  if (!other) return -1;
+  const auto rankOf = [](const AllianceView& view) {
+    return view.Item() ? view.Item()->GetStat(::Stats::Rank) : 0;
+  };
+  const float rank = rankOf(*this), others = rankOf(*other);
+  return int(rank > others) - int(rank < others);
+}
