@@ -7,8 +7,8 @@
 #include "model/store/SpendGate.h"
 #include "session/SessionTest.h"
 #include "ui/settings/GraphicsSettingManager.h"
-#include "views/DailyRewardView.h"
-#include "views/GiftInboxPage.h"
+#include "events/rewards/DailyRewardView.h"
+#include "events/gifts/GiftInboxPage.h"
 #include "views/NotificationIcon.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "views/GiftView.h"
+#include "events/gifts/GiftView.h"
 
 #include "enums/Resources.h"
 #include "model/StateTest.h"

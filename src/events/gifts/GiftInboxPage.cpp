@@ -1,4 +1,4 @@
-#include "views/GiftInboxPage.h"
+#include "events/gifts/GiftInboxPage.h"
 
 #include <algorithm>
 

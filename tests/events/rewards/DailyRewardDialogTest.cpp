@@ -1,13 +1,13 @@
 // The pages that present what the player gets for being there.
-#include "views/DailyRewardDialog.h"
+#include "events/rewards/DailyRewardDialog.h"
 
 #include "enums/DailyRewards.h"
 #include "model/MapPageTest.h"
 #include "model/rewards/DailyRewardState.h"
 #include "protocol/Rewards.h"
 #include "ui/scrolling/ScrollRectSnap.h"
-#include "views/DailyRewardView.h"
-#include "views/LoginBonusDialog.h"
+#include "events/rewards/DailyRewardView.h"
+#include "events/rewards/LoginBonusDialog.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "views/SingleGiftDialog.h"
+#include "events/gifts/SingleGiftDialog.h"
 
 #include "engine/objects/Members.h"
 #include "model/cards/Monster.h"

@@ -1,4 +1,4 @@
-#include "views/DailyRewardView.h"
+#include "events/rewards/DailyRewardView.h"
 
 #include <algorithm>
 

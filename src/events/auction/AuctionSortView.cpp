@@ -1,4 +1,4 @@
-#include "views/AuctionSortView.h"
+#include "events/auction/AuctionSortView.h"
 
 #include <limits>
 

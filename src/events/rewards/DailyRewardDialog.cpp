@@ -1,4 +1,4 @@
-#include "views/DailyRewardDialog.h"
+#include "events/rewards/DailyRewardDialog.h"
 
 #include "engine/objects/Members.h"
 #include "model/rewards/DailyRewardState.h"

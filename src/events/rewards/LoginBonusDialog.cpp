@@ -1,4 +1,4 @@
-#include "views/LoginBonusDialog.h"
+#include "events/rewards/LoginBonusDialog.h"
 
 #include "engine/objects/Members.h"
 
