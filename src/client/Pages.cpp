@@ -5,6 +5,7 @@
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
@@ -64,6 +65,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_squad_selection:
       return SquadSelectDialogParameters{.TaskType = Tasks::Attack,
                                          .TileData = New<Tile>(50, 25, nullptr)};
+    case s_menu_battle_anamatic:
+      return BattleLogDisplayDialogParameters("forest");
     case s_menu_synthesis_animation:
       return Outcome(monster, SynthesisResult::Success);
     case s_dialog_synthesis_retry:

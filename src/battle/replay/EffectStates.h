@@ -35,6 +35,14 @@ class PlayAnimatorState : public BattlePresentationState {
   float elapsed_ = 0;
 };
 
+/// Plays a state once, and then shows again what was there before: a figure that strikes stands
+/// idle after it.
+class PlayAnimatorOnceState : public PlayAnimatorState {
+ public:
+  using PlayAnimatorState::PlayAnimatorState;
+  void Apply() override { Revert(); }
+};
+
 /// Plays an animation of a figure once. Then it does again what it did when the timeline was made:
 /// it stands idle, and whoever plays the timeline moves it.
 class PlaySkeletalAnimationState : public BattlePresentationState {

@@ -2,12 +2,12 @@
 #include "events/rewards/DailyRewardDialog.h"
 
 #include "enums/DailyRewards.h"
+#include "events/rewards/DailyRewardView.h"
+#include "events/rewards/LoginBonusDialog.h"
 #include "model/MapPageTest.h"
 #include "model/rewards/DailyRewardState.h"
 #include "protocol/Rewards.h"
 #include "ui/scrolling/ScrollRectSnap.h"
-#include "events/rewards/DailyRewardView.h"
-#include "events/rewards/LoginBonusDialog.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 // What players are given, taken by touches.
 #include "enums/DailyRewards.h"
 #include "enums/Resources.h"
+#include "events/gifts/GiftInboxPage.h"
+#include "events/rewards/DailyRewardView.h"
 #include "model/gifts/GiftState.h"
 #include "model/notifications/NotificationState.h"
 #include "model/rewards/DailyRewardState.h"
 #include "model/store/SpendGate.h"
 #include "session/SessionTest.h"
 #include "ui/settings/GraphicsSettingManager.h"
-#include "events/rewards/DailyRewardView.h"
-#include "events/gifts/GiftInboxPage.h"
 #include "views/NotificationIcon.h"
 
 namespace {

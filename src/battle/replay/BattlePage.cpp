@@ -1,0 +1,149 @@
+#include "battle/replay/BattlePage.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/HeroDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "engine/assets/Sprite.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/Strings.h"
+#include "model/alliance/AllianceState.h"
+#include "model/arena/ArenaState.h"
+#include "model/battles/BattleLogState.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, AttackerNameText, DefenderNameText,
+        AttackerAllianceNameText, DefenderAllianceNameText, AttackerAvatar, DefenderAvatar,
+        IsAttackerPlayer, IsDefenderPlayer, IsDefenderNPC, IsArenaBattle, OnPlayerDetailsPressed,
+        OnPlayerAllianceDetailsPressed, OnClosePressed)
+
+using enum GuiPageIdentifier;
+
+// Loading
+
+void BattlePage::OnShow(const GuiPageParameters& parameters) {
+  const auto* battle = parameters.As<BattleLogDisplayDialogParameters>();
+  opened_ = battle ? std::optional(*battle) : std::nullopt;
+  logIds_ = battle ? battle->logData->logIds : std::vector<std::string>();
+  logs_.assign(logIds_.size(), nullptr);
+  if (logIds_.empty()) return OnClosePressed();
+  spinner_.emplace();
+  for (std::size_t wave = 0; wave < logIds_.size(); ++wave) {
+    BattleLogState::Instance->RequestBattleLog(
+        logIds_[wave], true, {this, [this, wave, id = logIds_[wave]](const Ref<BattleLog>& log) {
+                                if (wave < logIds_.size() && logIds_[wave] == id)
+                                  OnBattleLog(wave, log);
+                              }});
+  }
+}
+
+void BattlePage::OnBattleLog(std::size_t wave, const Ref<BattleLog>& log) {
+  if (!spinner_) return;  // one of the others has failed
+  if (!log || !log->Log) return OnClosePressed();
+  logs_[wave] = log;
+  if (std::ranges::find(logs_, nullptr) == logs_.end()) ShowBattle();
+}
+
+void BattlePage::ShowBattle() {
+  const BattleLogReport& report = *logs_.front()->Report;
+  ShowTerrain(report);
+  ShowPlayers(report);
+  playback->Prepare(logs_);
+  spinner_.reset();
+  playback->SetPlaying(true);
+}
+
+void BattlePage::ShowTerrain(const BattleLogReport& report) {
+  const Ref<TerrainDefinition> land =
+      GameDefinitions::Terrains[report.mapLocationBattleTerrainType];
+  Handle<SceneObject> terrain = BundleRegistry::LoadAsset<SceneObject>(land ? land->sceneCrc : 0);
+  if (!terrain) terrain = fallbackTerrain;
+  terrain_ = &SceneObject::Clone(*terrain, terrainRoot);
+  playback->stage->siegedBuilding = terrain_->GetInChildren<SiegedBuilding>();
+}
+
+void BattlePage::OnHide(const GuiPageParameters&) {
+  spinner_.reset();
+  playback->End();
+  if (terrain_) terrain_->Destroy();
+  logIds_.clear();
+  logs_.clear();
+}
+
+void BattlePage::ShowPlayers(const BattleLogReport& report) {
+  IsDefenderNPC = logs_.back()->Report->defenderNPC;
+  AttackerNameText = report.attackerName;
+  AttackerAllianceNameText = report.attackerAllianceName;
+  DefenderAllianceNameText = report.defenderAllianceName;
+  const Ref<TerrainDefinition> land = GameDefinitions::Terrains[report.mapLocationTerrainType];
+  DefenderNameText = IsDefenderNPC && land ? definitions::GetString(land->Labels, LabelTypes::Name)
+                                           : report.defenderName;
+  const auto thumb = [](HeroAvatars avatar, HeroStates state) {
+    const Ref<HeroAvatarDefinition> hero = GameDefinitions::HeroAvatars[avatar];
+    return hero ? hero->AvatarThumbs[state] : 0;
+  };
+  AttackerAvatar.SetCRC(thumb(report.attackerHeroAvatarType, report.attackerHeroStateType));
+  DefenderAvatar.SetCRC(thumb(report.defenderHeroAvatarType, report.defenderHeroStateType));
+  const std::string me = PlayerState::me ? PlayerState::me->PlayerId : "";
+  IsAttackerPlayer = !me.empty() && report.attackerPlayerId == me;
+  IsDefenderPlayer = !me.empty() && report.defenderPlayerId == me;
+  IsArenaBattle = IsArena();
+}
+
+// Buttons
+
+bool BattlePage::IsFromThisWorld(Strings title, Strings body) const {
+  if (!logs_.empty() && logs_.front()->TharnumId == *GameServer4X::ServerName) return true;
+  GeneralInfoDialog::ShowDialog({title, body});
+  return false;
+}
+
+void BattlePage::OnPlayerDetailsPressed(bool isAttacker) {
+  if ((!isAttacker && IsDefenderNPC) || !IsFromThisWorld(Strings::MENU_PROFILE_UNAVAILABLE_TITLE,
+                                                         Strings::MENU_PROFILE_UNAVAILABLE_BODY)) {
+    return;
+  }
+  const BattleLogReport& report = *logs_.front()->Report;
+  const auto& id = isAttacker ? report.attackerPlayerId : report.defenderPlayerId;
+  if (id && !id->empty()) {
+    DialogSystem::EnqueuePage({s_dialog_player_profile, PlayerPageParameters{*id}});
+  }
+}
+
+void BattlePage::OnPlayerAllianceDetailsPressed(bool isAttacker) {
+  if ((!isAttacker && IsDefenderNPC) ||
+      !IsFromThisWorld(Strings::MENU_ALLIANCE_PROFILE_UNAVAILABLE_TITLE,
+                       Strings::MENU_ALLIANCE_PROFILE_UNAVAILABLE_BODY)) {
+    return;
+  }
+  const BattleLogReport& report = *logs_.front()->Report;
+  const std::string& id = isAttacker ? report.attackerAllianceId : report.defenderAllianceId;
+  if (id.empty()) return;
+  DialogSystem::ShowPage(
+      {s_dialog_alliance_summary, AlliancePageParameters{AllianceState::GetAlliance(id, true)}});
+}
+
+/// The arena asks by the very list that it has handed over.
+bool BattlePage::IsArena() const {
+  return opened_ && ArenaState::Instance->IsPlayingBattle(opened_->logData->logIds);
+}
+
+void BattlePage::OnClosePressed() {
+  spinner_.reset();
+  if (IsArena()) return ArenaState::Instance->OnEndBattle(opened_->logData->logIds);
+  const std::vector<std::string> shown = logIds_;
+  const auto opened = opened_;
+  MenuSystem::MoveToPreviousPage();
+  if (!opened || shown.empty() || !opened->showDetailsDialogOnClose) return;
+  // Wherever the dialog stood in its list, it shows this battle until it has its page again.
+  const int count = GameDefinitions::GlobalSettingAsInt(GlobalSettings::ReportHistory);
+  opened->logData->logIds.assign(std::size_t(std::max(1, count)), shown.front());
+  DialogSystem::ShowPage({s_dialog_battle_report, *opened});
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "battle/replay/BattlePlayback.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
+#include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPageContent.h"
+
+enum class Strings : std::int32_t;
+
+/// s_menu_battle_anamatic: shows a fight as it happened, once its logs and its terrain are there.
+/// What can't be shown leads back.
+class BattlePage : public GuiPageContent {
+ public:
+  Handle<BattlePlayback> playback;
+  /// Stands where the land has nothing of its own, below the same object.
+  Handle<SceneObject> fallbackTerrain;
+  Handle<Transform> terrainRoot;
+
+  Bindable<std::string> AttackerNameText, DefenderNameText;
+  Bindable<std::string> AttackerAllianceNameText, DefenderAllianceNameText;
+  BindableAsset<Sprite> AttackerAvatar, DefenderAvatar;
+  Bindable<bool> IsAttackerPlayer, IsDefenderPlayer;  ///< the one who looks at it
+  Bindable<bool> IsDefenderNPC, IsArenaBattle;
+
+  void OnPlayerDetailsPressed(bool isAttacker);
+  void OnPlayerAllianceDetailsPressed(bool isAttacker);
+  void OnClosePressed();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  void OnBattleLog(std::size_t wave, const Ref<BattleLog>& log);
+  bool IsArena() const;
+  void ShowBattle();
+  void ShowTerrain(const BattleLogReport& report);
+  void ShowPlayers(const BattleLogReport& report);
+  /// Tells it, where the battle was fought elsewhere.
+  bool IsFromThisWorld(Strings title, Strings body) const;
+
+  std::optional<BattleLogDisplayDialogParameters> opened_;
+  std::vector<std::string> logIds_;
+  std::vector<Ref<BattleLog>> logs_;  // by wave; none for those that are awaited
+  Handle<SceneObject> terrain_;
+  std::optional<BlockingSpinner> spinner_;
+};

@@ -1,0 +1,188 @@
+#include "battle/replay/BattlePlayback.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/scenes/ObjectUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/animation/Animator.h"
+#include "engine/objects/RectTransform.h"
+#include "engine/platform/Clock.h"
+#include "engine/widgets/Text.h"
+#include "enums/GlobalSettings.h"
+#include "enums/Stats.h"
+
+MEMBERS(TimelineBookmarkIcon, textComponent, offsetPosition, offsetScale)
+MEMBERS(BattlePlayback, stage, field, playButtonsRoot, timelineRoot, attackerMonsterDeathBookmark,
+        defenderMonsterDeathBookmark, roundMarker, siegeMarker, deathMarkerWidth, IsPlaying,
+        PlaybackSpeedMultiplier, PlaybackProgressScale, OnPlayPressed, OnPlaySpeedPressed,
+        OnPlaybackToggle, OnTimelineValueChanged)
+
+namespace {
+
+using Kind = BattleBookmark::Kind;
+
+/// In the order in which the button leads through them.
+constexpr std::array kSpeeds = {GlobalSettings::AnimationPlaybackSpeedScaleNormal,
+                                GlobalSettings::AnimationPlaybackSpeedScaleFast,
+                                GlobalSettings::AnimationPlaybackSpeedScaleSlow};
+
+bool IsDeath(Kind kind) {
+  return kind == Kind::AttackerMonsterDeath || kind == Kind::DefenderMonsterDeath;
+}
+
+}  // namespace
+
+void BattlePlayback::Prepare(const std::vector<Ref<BattleLog>>& logs) {
+  End();
+  stage->SetSlowMotion = [this](bool isSlow) { isSlow_ = isSlow; };
+  timeline_ = std::make_unique<BattleAnimationStateMachine>();
+  BattleTimelineBuilder builder(*stage, *field);
+  duration_ = builder.Build(logs, *timeline_);
+  waves_ = std::move(builder.Waves);
+  AddMarks(builder.Bookmarks);
+  PlaybackSpeedMultiplier = 1;
+  SeekTo(0);
+}
+
+void BattlePlayback::End() {
+  SetPlaying(false);
+  if (timeline_) timeline_->Reset();
+  timeline_.reset();
+  waves_.clear();
+  for (const Handle<SceneObject>& mark : std::exchange(marks_, {})) {
+    if (mark) mark->Destroy();
+  }
+  field->Clear();
+  wanted_.reset();
+  isSlow_ = false;
+}
+
+void BattlePlayback::OnUpdate() {
+  if (!timeline_) return;
+  const float delay =
+      GameDefinitions::GlobalSettingAsFloat(GlobalSettings::AnimationTimelineNavigationDelayTime);
+  if (wanted_ && Clock::RealTime() - wantedSince_ > delay) {
+    return SeekTo(*std::exchange(wanted_, std::nullopt));
+  }
+  if (!IsPlaying) return;
+  timeline_->Update(Clock::DeltaTime() * Speed());
+  ShowMoment();
+  if (timeline_->IsFinished()) SetPlaying(false);
+}
+
+float BattlePlayback::Speed() const {
+  const float chosen =
+      GameDefinitions::GlobalSettingAsFloat(kSpeeds.at(std::size_t(PlaybackSpeedMultiplier - 1)));
+  if (!isSlow_) return chosen;
+  const float slow =
+      GameDefinitions::GlobalSettingAsFloat(GlobalSettings::AnimationPlaybackSpeedScaleSlowMotion);
+  return std::max(slow, slow * chosen);
+}
+
+void BattlePlayback::SeekTo(float part) {
+  timeline_->SeekTo(part * duration_);
+  ShowMoment();
+}
+
+/// Who stands idle breathes with the timeline, so that he stands alike whenever it comes by.
+void BattlePlayback::ShowMoment() {
+  const float elapsed = timeline_->GetElapsed();
+  for (const BattleWave& wave : waves_) {
+    for (const Ref<BattleTeam>& team : {wave.Attackers, wave.Defenders}) {
+      for (const auto& [place, slot] : team->Slots) {
+        const auto figure = slot->Figure ? slot->Figure->Get<Animator>() : nullptr;
+        if (!figure || !figure->ActiveAndEnabled() || !figure->State().loops) continue;
+        const float own = float(std::int32_t(place) & 7) / 8;
+        figure->speed = 1;
+        figure->PlayAt(figure->State().hash, own + elapsed / figure->State().length);
+        figure->Advance(0);
+        figure->speed = 0;
+      }
+    }
+  }
+  if (wanted_) return;  // the player holds the slider
+  isShowingProgress_ = true;
+  PlaybackProgressScale = duration_ > 0 ? std::min(1.0f, elapsed / duration_) : 0;
+  isShowingProgress_ = false;
+}
+
+void BattlePlayback::OnPlayPressed() {
+  if (!timeline_) return;
+  if (timeline_->IsFinished()) SeekTo(0);
+  SetPlaying(!IsPlaying);
+}
+
+void BattlePlayback::OnPlaySpeedPressed() {
+  PlaybackSpeedMultiplier = PlaybackSpeedMultiplier % int(kSpeeds.size()) + 1;
+}
+
+void BattlePlayback::OnPlaybackToggle() {
+  playButtonsRoot->SetActive(!playButtonsRoot->ActiveSelf());
+}
+
+void BattlePlayback::OnTimelineValueChanged(float value) {
+  if (isShowingProgress_) return;
+  wanted_ = value;
+  wantedSince_ = Clock::RealTime();
+}
+
+// Marks
+
+/// Falls of the same side are counted by the first mark; where both sides lose somebody, each has
+/// half a mark.
+std::vector<BattlePlayback::Mark> BattlePlayback::Merge(std::vector<Mark> marks, float closest) {
+  std::ranges::stable_sort(marks, {}, &Mark::x);
+  std::vector<Mark> merged;
+  std::size_t first = 0, other = 0;  // the marks at the present place, one past their index
+  for (Mark& mark : marks) {
+    if (!IsDeath(mark.kind)) {
+      merged.push_back(mark);
+      continue;
+    }
+    if (first == 0 || mark.x - merged[first - 1].x >= closest) {
+      merged.push_back(mark);
+      first = merged.size();
+      other = 0;
+    } else if (mark.kind == merged[first - 1].kind) {
+      ++merged[first - 1].count;
+    } else if (other != 0) {
+      ++merged[other - 1].count;
+    } else {
+      mark.x = merged[first - 1].x;
+      mark.isHalf = merged[first - 1].isHalf = true;
+      merged.push_back(mark);
+      other = merged.size();
+    }
+  }
+  return merged;
+}
+
+void BattlePlayback::AddMarks(const std::vector<BattleBookmark>& bookmarks) {
+  const RectTransform& line = *timelineRoot->GetTransform().AsRect();
+  const float width = line.LocalRect().Size().x;
+  std::vector<Mark> marks;
+  for (const BattleBookmark& bookmark : bookmarks) {
+    const float part =
+        bookmark.kind == Kind::Siege ? 1 : bookmark.after->PredictedAbsoluteEndTime() / duration_;
+    marks.push_back({bookmark.kind, width * std::min(1.0f, part)});
+  }
+  float siegeDamage = 0;
+  for (const BattleWave& wave : waves_) siegeDamage += wave.Log->Stats[Stats::SiegeDamage];
+  for (const Mark& mark : Merge(std::move(marks), deathMarkerWidth)) {
+    const Handle<TimelineBookmarkIcon> prefabs[] = {
+        attackerMonsterDeathBookmark, defenderMonsterDeathBookmark, roundMarker, siegeMarker};
+    const Handle<TimelineBookmarkIcon>& prefab = prefabs[std::size_t(mark.kind)];
+    if (!prefab) continue;
+    TimelineBookmarkIcon& icon = ObjectUtils::SpawnPrefab(*prefab, &timelineRoot->GetTransform());
+    marks_.push_back(&icon.Object());
+    icon.Object().SetActive(true);
+    RectTransform& place = *icon.GetTransform().AsRect();
+    place.anchoredPosition =
+        Vector2{mark.x, 0} + (mark.isHalf ? icon.offsetPosition.XY() : Vector2{});
+    if (mark.isHalf) place.SetLocalScale(icon.offsetScale);
+    if (!icon.textComponent) continue;
+    if (mark.kind == Kind::Siege) icon.textComponent->text = ToText(siegeDamage);
+    if (mark.count > 1) icon.textComponent->text = ToText(mark.count);
+  }
+}

@@ -1,0 +1,114 @@
+#include "battle/replay/BattlePage.h"
+
+#include "engine/objects/Scenes.h"
+#include "engine/world/Camera.h"
+#include "enums/Stats.h"
+#include "session/SessionTest.h"
+
+namespace {
+
+/// Watches battles that the player of the local world has fought.
+class BattlePageTest : public SessionTest {
+ protected:
+  void Watch(std::vector<std::string> logs) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    MenuSystem::MoveToPage(
+        {Page::s_menu_battle_anamatic, BattleLogDisplayDialogParameters(std::move(logs))});
+  }
+  static BattlePlayback& Playback() { return *Scenes::FindFirst<BattlePlayback>(); }
+  static bool IsPlaying() {
+    const Handle<BattlePlayback> playback = Scenes::FindFirst<BattlePlayback>();
+    return playback && playback->IsPlaying;
+  }
+
+  /// Where everybody stands, how many troops they have, who is seen, and where the camera is.
+  static std::vector<float> Picture() {
+    std::vector<float> picture;
+    const auto add = [&](const SceneObject& object) {
+      const Vector3 at = object.GetTransform().Position();
+      picture.insert(picture.end(), {at.x, at.y, at.z, float(object.ActiveSelf())});
+    };
+    for (const BattleWave& wave : Playback().Waves()) {
+      for (const Ref<BattleTeam>& team : {wave.Attackers, wave.Defenders}) {
+        for (const auto& [place, slot] : team->Slots) {
+          add(*slot->AnimationRoot);
+          add(*slot->Figure);
+          picture.push_back(slot->OccupantBindings->Stats[Stats::TroopCount]);
+          picture.push_back(float(*slot->Bindings->Highlight));
+          picture.push_back(float(slot->OccupantBindings->SkillOutcomeText->size()));
+        }
+      }
+    }
+    add(Playback().stage->animationCamera->Object());
+    return picture;
+  }
+  void Seek(float part) {
+    Playback().OnTimelineValueChanged(part);
+    Frames(10, 0.05);
+  }
+};
+
+TEST_F(BattlePageTest, AnyMomentLooksAsIfItHadBeenPlayedTo) {
+  Watch({"forest"});
+  ASSERT_TRUE(Until(IsPlaying));
+  Playback().SetPlaying(false);
+  Seek(0);
+  const std::vector<float> beginning = Picture();
+  int moments = 0;
+  for (float part = 0; part < 0.99f; ++moments) {
+    Playback().SetPlaying(true);
+    Frames(37, 1 / 30.0);
+    Playback().SetPlaying(false);
+    part = Playback().PlaybackProgressScale;
+    const std::vector<float> played = Picture();
+    Seek(0);
+    EXPECT_THAT(Picture(), testing::Pointwise(testing::FloatNear(0.001f), beginning)) << part;
+    Seek(part);
+    ASSERT_THAT(Picture(), testing::Pointwise(testing::FloatNear(0.5f), played)) << part;
+  }
+  EXPECT_GT(moments, 20);
+}
+
+TEST_F(BattlePageTest, ABattleThatIsGoneLeadsBack) {
+  Watch({"unknown"});
+  EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_city_map; }));
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
+}
+
+TEST_F(BattlePageTest, WavesFollowEachOtherToTheEnd) {
+  Watch({"forest", "nest"});
+  ASSERT_TRUE(Until(IsPlaying));
+  ASSERT_EQ(Playback().Waves().size(), 2u);
+  EXPECT_EQ(Playback().Waves()[0].Attackers, Playback().Waves()[1].Attackers);
+  Seek(1);
+  Playback().SetPlaying(true);
+  EXPECT_TRUE(Until([] { return !IsPlaying(); })) << "it stops at its end";
+  EXPECT_TRUE(Playback().stage->BattleComplete);
+  TapOnceThere("pause");
+  EXPECT_TRUE(Until([] { return Playback().PlaybackProgressScale < 0.1f; })) << "and begins anew";
+  EXPECT_FALSE(Playback().stage->BattleComplete);
+  TapOnceThere("close");
+  EXPECT_TRUE(Reaches(Page::s_menu_city_map));
+  EXPECT_TRUE(Playback().Waves().empty());
+}
+
+// Falls that lie close together share a mark, with a half for each side.
+TEST(BattlePlaybackTest, MarksAreMerged) {
+  using enum BattleBookmark::Kind;
+  using Mark = BattlePlayback::Mark;
+  const std::vector<Mark> merged = BattlePlayback::Merge({{AttackerMonsterDeath, 10},
+                                                          {NewRound, 15},
+                                                          {AttackerMonsterDeath, 60},
+                                                          {DefenderMonsterDeath, 70},
+                                                          {DefenderMonsterDeath, 90},
+                                                          {DefenderMonsterDeath, 300}},
+                                                         110);
+  ASSERT_EQ(merged.size(), 4u);
+  EXPECT_EQ(std::tuple(merged[0].count, merged[0].isHalf), std::tuple(2, true));
+  EXPECT_EQ(merged[1].kind, NewRound);
+  EXPECT_EQ(std::tuple(merged[2].count, merged[2].isHalf, merged[2].x), std::tuple(2, true, 10.0f));
+  EXPECT_EQ(std::tuple(merged[3].count, merged[3].isHalf), std::tuple(1, false));
+}
+
+}  // namespace
