@@ -50,7 +50,6 @@ using Login = GameServer4X::Login;
 using Server::CloseReason;
 using Server::StatusCode;
 
-constexpr const char* kSeenInitialLogin = "SEEN_INITIAL_LOGIN";
 constexpr double kSecondsBeforeReconnect = 5;
 
 /// East of UTC is positive.
@@ -133,8 +132,6 @@ void GameSequence::OnCreate() {
       {this, [] {
          GeneralInfoDialog::ShowDialog({Strings::SAVING_FAILED_TITLE, Strings::SAVING_FAILED});
        }};
-  PropertyStore::AddSaveHandler({this, &GameSequence::Save});
-  PropertyStore::AddLoadHandler({this, &GameSequence::Load});
 }
 
 void GameSequence::ConnectToTharnumServer(const std::string& url, const std::string& name) {
@@ -240,11 +237,9 @@ void GameSequence::WelcomePlayer() {
       MetricsCollector::ApplicationLaunchedFromPushNotification();
     }
   }
-  const std::string& player = PlayerState::me->PlayerId;
-  if (std::ranges::count(seenInitialLoginValues_, player) > 0) return;
-  EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::InitialLogin);
-  seenInitialLoginValues_.push_back(player);
-  PropertyStore::Save();
+  if (welcomed_.Add(PlayerState::me->PlayerId)) {
+    EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::InitialLogin);
+  }
 }
 
 bool GameSequence::LetTutorialLead() const {
@@ -373,20 +368,4 @@ void GameSequence::OnResumeReconnect() {
   reconnectingPlayerPage_ = mayReturn ? open : initialPlayerConnectionPage;
   GuiPageLoader::ReturnToLoadingPage();
   LoadingPage::ResetProgress(Strings::LOADING_RECONNECT);
-}
-
-void GameSequence::Save(PropertyList& properties) {
-  std::string joined;
-  for (const std::string& player : seenInitialLoginValues_) {
-    joined += (joined.empty() ? "" : ",") + player;
-  }
-  properties.AddProperty(kSeenInitialLogin, joined);
-}
-
-void GameSequence::Load(const PropertyList& properties, bool) {
-  seenInitialLoginValues_.clear();
-  std::istringstream joined(properties.AsString(kSeenInitialLogin));
-  for (std::string player; std::getline(joined, player, ',');) {
-    seenInitialLoginValues_.push_back(player);
-  }
 }

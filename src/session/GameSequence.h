@@ -2,10 +2,10 @@
 
 #include "core/ConnectionErrors.h"
 #include "core/MonoSingleton.h"
+#include "model/player/SavedPlayerIds.h"
 #include "net/ServerConnection.h"
 #include "session/LoginListener.h"
 
-class PropertyList;
 enum class GuiPageIdentifier : std::int32_t;
 enum class HeroAvatars : std::int32_t;
 namespace Server {
@@ -72,12 +72,9 @@ class GameSequence : public MonoSingleton<GameSequence> {
   void ResetGameData();
   void OnResumeReconnect();
 
-  void Save(PropertyList& properties);
-  void Load(const PropertyList& properties, bool isNewFile);
-
   std::unique_ptr<LoginListener> loginListener_;
   GuiPageIdentifier reconnectingPlayerPage_{};
-  std::vector<std::string> seenInitialLoginValues_;  // players who have been here before
+  SavedPlayerIds welcomed_{"SEEN_INITIAL_LOGIN"};
   TaskHandle delayedReconnect_;
 
   bool minimalReconnectAllowed_ = false;  // the server still has the state of the last login

@@ -4,11 +4,14 @@
 #include <algorithm>
 
 #include "enums/HeroStates.h"
+#include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "protocol/Account.h"
 #include "protocol/Heroes.h"
 #include "protocol/Profile.h"
 #include "protocol/Rankings.h"
+#include "protocol/Store.h"
+#include "world/game/Stock.h"
 
 Players::Players(const LocalWorld& world) : all_{world.Read<Server::Player>("player")} {
   const auto others = world.Read<Server::UpdatePlayerData>("players").players;
@@ -77,6 +80,15 @@ const LocalWorld::Answers profiles([](LocalWorld& world) {
   world.game.On<Server::RequestBio>([&](auto& client, const auto& request) {
     const Server::Player& player = players.At(request.playerId.value_or(""));
     client.Push(Server::UpdatePlayerBio{.playerId = player.playerId, .bio = player.bio});
+  });
+  world.game.On<Server::RequestChangeBio>([&](auto&, const auto& request) {
+    players.Me().bio = request.bio.value_or("");
+    players.Me().hasBio = !players.Me().bio.empty();
+  });
+  // Nobody has paid for any.
+  world.game.On<Server::PurchasedGoldRequest>([&world](auto& client, const auto&) {
+    client.Push(
+        Server::PurchasedGoldUpdate{.goldFree = world.Shared<Stock>().AmountOf(Resources::Gold)});
   });
   world.game.On<Server::RequestPlayerStats>([&](auto& client, const auto& request) {
     client.Push(StatsOf(players.At(request.playerId.value_or("")), request.statTypes));

@@ -16,6 +16,7 @@ class Stock {
   void Give(const Amounts& gains);
   /// 0 is all there is, at that level.
   void Discard(Resources type, std::int32_t level, std::int32_t amount);
+  std::int32_t AmountOf(Resources type) { return Now(type).amount; }
   /// In gold, for who wants so much of it at once; time is Duration, in seconds.
   std::int64_t PriceOf(Resources type, std::int64_t amount) const;
   /// What is certainly in so many items.

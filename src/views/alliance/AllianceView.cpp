@@ -15,6 +15,7 @@
 #include "model/alliance/Subjugator.h"
 #include "model/player/PlayerState.h"
 #include "texts/StringTable.h"
+#include "views/ClearMissing.h"
 
 MEMBERS(AllianceView, Name, TagLine, Bio, Language, LeaderId, Leader, NoOfMembers, NoOfVassals,
         NoOfRequests, IsAllianceFull, TradeEfficiencyBonus, Wisdom, IsSubjugated, SubjugatorName,
@@ -32,15 +33,6 @@ MEMBERS(AllianceView, Name, TagLine, Bio, Language, LeaderId, Leader, NoOfMember
 LIST(AllianceListView, AllianceView)
 
 namespace {
-
-/// What a reused view has of another alliance.
-template <class Cells, class Source>
-void ClearMissing(Cells& cells, const Source& source) {
-  for (auto& entry : cells) {
-    using Value = typename std::remove_cvref_t<decltype(entry.value)>::CellValue;
-    if (!source.Find(entry.key)) entry.value = Value();
-  }
-}
 
 std::string NameOf(const std::string& playerId, bool requestIfNotFound) {
   const Ref<Player> player = PlayerState::GetPlayer(playerId, requestIfNotFound);

@@ -4,6 +4,7 @@
 #include "protocol/Definitions.h"
 #include "support/GameTest.h"
 #include "views/alliance/AlliancePermissionLookup.h"
+#include "views/alliance/AlliancePowerRankingView.h"
 #include "views/alliance/DeferredAllianceView.h"
 #include "views/alliance/LocalPlayerAllianceView.h"
 
@@ -47,6 +48,20 @@ TEST_F(AllianceViewsTest, AnAllianceThatIsNotKnownIsAskedFor) {
   EXPECT_EQ(view.Alliance.Value()->AllianceName, "Mirefolk");
   view.SetItem("");
   EXPECT_FALSE(view.Alliance.Value());
+}
+
+TEST_F(AllianceViewsTest, RankingsTellWhoIsWhereAndWhatIsTheirs) {
+  auto& own = SceneObject::New("own").Add<AlliancePowerRankingView>();
+  auto& other = SceneObject::New("other").Add<AlliancePowerRankingView>();
+  EXPECT_EQ(own.MembersMax, 20);
+  own.SetItem(New<Server::AlliancePowerRankingEntry>(Server::AlliancePowerRankingEntry{
+      .rank = 2, .allianceId = "a1", .power = Server::AlliancePower{.total = 5'000'000'000}}));
+  other.SetItem(New<Server::AlliancePowerRankingEntry>(
+      Server::AlliancePowerRankingEntry{.rank = 1, .allianceId = "a2"}));
+  EXPECT_TRUE(own.IsMyAlliance);
+  EXPECT_EQ(own.PowerTotal, 5'000'000'000);
+  EXPECT_FALSE(other.IsMyAlliance);
+  EXPECT_GT(own.CompareTo(&other), 0);
 }
 
 }  // namespace

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/assets/Sprite.h"
+#include "ui/lists/DynamicListView.h"
+
+class Player;
+
+/// A player of whom only the id is at hand: his name, portrait and place, for rows and chips. One
+/// that the client does not know yet is asked for, and shows as soon as he is there.
+class DeferredPlayerView : public ItemView<std::string> {
+ public:
+  Bindable<Ref<::Player>> Player;
+  Bindable<bool> Loading;
+  Bindable<std::string> Name;
+  BindableAsset<Sprite> Portrait;  ///< of his hero
+  BindableAsset<Sprite> VipIcon;
+  Bindable<std::string> Role;  ///< in his alliance; empty without one
+  Bindable<std::string> AllianceName;
+  Bindable<bool> IsOnline, IsLocalPlayer;
+
+  void Refresh() override;
+  void ViewPlayerProfile();
+
+ protected:
+  void OnEnable() override;
+};

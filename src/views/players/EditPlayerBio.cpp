@@ -1,0 +1,53 @@
+#include "views/players/EditPlayerBio.h"
+
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/InputField.h"
+#include "enums/GlobalSettings.h"
+#include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
+#include "net/GameServer4X.h"
+#include "protocol/Profile.h"
+#include "ui/pages/GlobalSpinner.h"
+
+MEMBERS(EditPlayerBio, inputField, Player, IsEditingBio, StartEditing, CancelEditing, Submit)
+
+void EditPlayerBio::OnEnable() {
+  IsEditingBio = false;
+  inputField->greatestLength =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::PlayerBioMaxCharacters);
+}
+
+bool EditPlayerBio::CanEdit() const { return *Player && *Player == PlayerState::me; }
+
+void EditPlayerBio::StartEditing() {
+  if (!CanEdit()) return;
+  inputField->text = Player->get()->Bio;
+  IsEditingBio = true;
+  inputField->Select();
+}
+
+void EditPlayerBio::CancelEditing() {
+  IsEditingBio = false;
+  if (*Player) inputField->text = Player->get()->Bio;
+}
+
+void EditPlayerBio::Submit() {
+  if (!CanEdit()) return;
+  const std::string bio = inputField->text;
+  if (bio != Player->get()->Bio) Send(bio);
+  IsEditingBio = false;
+}
+
+void EditPlayerBio::Send(const std::string& bio) {
+  const Ref<::Player> player = *Player;
+  const std::string before = player->Bio;
+  player->SetBio(bio);
+  GlobalSpinner::BeginSpinnerBlocking();
+  const auto answered = [player, before, field = inputField](int, int status) {
+    GlobalSpinner::EndSpinnerBlocking();
+    if (!IsHandled(status)) player->SetBio(before);
+    if (field) field->text = player->Bio;
+  };
+  GameServer4X::Send(Server::RequestChangeBio{.bio = bio}, {kNoOwner, answered});
+}

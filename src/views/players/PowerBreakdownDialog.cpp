@@ -1,0 +1,62 @@
+#include "views/players/PowerBreakdownDialog.h"
+
+#include "diagnostics/VNOutput.h"
+#include "engine/objects/Members.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Rankings.h"
+#include "ui/widgets/ServerContent.h"
+
+MEMBERS(PowerBreakdownDialog, content, IsAlliance, Name, PowerCity, PowerHero, PowerMap,
+        PowerMonsters, PowerResearch, PowerPlayerTotal, PowerTotal, PowerDominion, PowerCombined)
+
+void PowerBreakdownDialog::OnEnable() {
+  using Server4X = GameServer4X;
+  Listen(Server4X::_onRequestPlayerPowerBreakdownResult, &PowerBreakdownDialog::OnPlayerResult);
+  Listen(Server4X::_onRequestAlliancePowerBreakdownResult, &PowerBreakdownDialog::OnAllianceResult);
+}
+
+void PowerBreakdownDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* wanted = parameters.As<PowerBreakdownDialogParameters>();
+  playerId_ = wanted ? wanted->PlayerId : "";
+  allianceId_ = wanted ? wanted->AllianceId : "";
+  Name = "";
+  if (playerId_.empty() == allianceId_.empty()) {
+    return VNOutput::LogError("The power breakdown needs the id of a player or of an alliance.");
+  }
+  IsAlliance = !allianceId_.empty();
+  content->Ask({this, [this](const AckHandler& answered) {
+                  if (IsAlliance) {
+                    GameServer4X::Send(
+                        Server::RequestAlliancePowerBreakdown{.allianceId = allianceId_}, answered);
+                  } else {
+                    GameServer4X::Send(Server::RequestPlayerPowerBreakdown{.playerId = playerId_},
+                                       answered);
+                  }
+                }});
+}
+
+void PowerBreakdownDialog::OnPlayerResult(const Server::RequestPlayerPowerBreakdownResult& result) {
+  if (playerId_.empty() || result.playerId != playerId_) return;
+  const auto power = result.power ? *result.power : Server::PlayerPowerBreakdown();
+  PowerCity = power.city;
+  PowerHero = power.hero;
+  PowerMap = power.map;
+  PowerMonsters = power.monsters;
+  PowerResearch = power.research;
+  PowerPlayerTotal = power.city + power.hero + power.map + power.monsters + power.research;
+  const Ref<Player> player = PlayerState::GetPlayer(playerId_, false);
+  if (player) Name = player->Name();
+}
+
+void PowerBreakdownDialog::OnAllianceResult(
+    const Server::RequestAlliancePowerBreakdownResult& result) {
+  if (allianceId_.empty() || result.allianceId != allianceId_) return;
+  const auto power = result.power ? *result.power : Server::AlliancePower();
+  PowerTotal = power.total;
+  PowerDominion = power.dominion;
+  PowerCombined = power.combined;
+  const Ref<AllianceData> alliance = AllianceState::GetAlliance(allianceId_, false);
+  if (alliance) Name = alliance->AllianceName;
+}
