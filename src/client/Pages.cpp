@@ -13,6 +13,7 @@
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/map/Tile.h"
+#include "model/player/PlayerState.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
 #include "model/store/StoreDialogParameters.h"
@@ -85,6 +86,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return EntityBreakdownParameters{entity("c1")};
     case s_dialog_research_breakdown:
       return EntityBreakdownParameters{entity("r1")};
+    case s_dialog_power_breakdown:
+      return PowerBreakdownDialogParameters{.PlayerId = "1"};
     case s_dialog_store_purchase_results_page:
       return StorePurchaseResultDialogParameters{
           {{Resources::Gold, 1200}, {Resources::AdvancedTeleportRune, 1}, {Resources::Wood, 2500}}};

@@ -156,7 +156,6 @@ void PlayerState::OnPlayerDataUpdated(const Server::UpdatePlayerData& update) {
   for (const std::string& id : update.missingPlayers) {
     std::erase(inFlight_, id);
     std::erase(pending_, id);
-    if (const Ref<Player> nobody = GetPlayer(id, false)) nobody->NetworkUpdateReceived();
   }
   if (oldLevel < HeroLevel()) DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_hero_level_up});
   for (const Server::Player& record : update.players) _onUpdatePlayerState(record.playerId);

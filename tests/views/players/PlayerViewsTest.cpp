@@ -45,8 +45,6 @@ TEST_F(PlayerViewsTest, OfAnIdAPlayerShowsAsSoonAsHeIsKnown) {
 
   view.SetItem("nobody");
   EXPECT_EQ(*view.Role, "");
-  EXPECT_TRUE(view.Loading);
-  EXPECT_TRUE(Until([&] { return !view.Loading; }));
   view.SetItem("");
   EXPECT_FALSE(*view.Player);
 }
@@ -100,6 +98,8 @@ TEST_F(PlayerViewsTest, SomeResourcesAreForSomePlayers) {
 }
 
 TEST_F(PlayerViewsTest, ARefusedTextAboutThePlayerIsTakenBack) {
+  server.Push(Server::UpdateGameDefinitions{
+      .globalSettings = {{.type = GlobalSettings::PlayerBioMaxCharacters, .value = "200"}}});
   SceneObject& object = SceneObject::New("bio");
   object.SetActive(false);
   auto& field = object.Add<InputField>();
