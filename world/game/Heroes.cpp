@@ -26,13 +26,16 @@ auto& At(List& list, Member member, const Value& value) {
   return found == list.end() ? throw std::runtime_error("no such thing") : *found;
 }
 
+/// The pieces of equipment. The stock counts them, too.
 class Wardrobe {
  public:
   explicit Wardrobe(LocalWorld& world)
       : players_(world.Shared<Players>()),
         stock_(world.Shared<Stock>()),
         kinds_(world.Read<Server::UpdateGameDefinitions>("definitions").heroEquipment),
-        pieces_(world.Read<Server::UpdateEquipmentState>("equipment").equipmentAdded) {}
+        pieces_(world.Read<Server::UpdateEquipmentState>("equipment").equipmentAdded) {
+    for (const HeroEquipment& piece : pieces_) stock_.Give({{.type = piece.type, .amount = 1}});
+  }
 
   void TellAll(Client& client) {
     client.Push(Server::UpdateEquipmentState{.equipmentAdded = pieces_});
@@ -80,6 +83,7 @@ class Wardrobe {
   HeroEquipment Remove(Client& client, const std::string& id) {
     const HeroEquipment piece = Find(id);
     std::erase_if(pieces_, [&](const auto& one) { return one.equipmentId == id; });
+    stock_.Pay({{.type = piece.type, .amount = 1}});
     for (const Server::EquippedHeroEquipment& worn : players_.Me().equipment) {
       if (worn.equipmentId == id) {
         Put(client, {.slot = worn.slot});
@@ -94,6 +98,7 @@ class Wardrobe {
                        .level = level,
                        .type = type,
                        .statDeltas = {1}});
+    stock_.Give({{.type = type, .amount = 1}});
     return pieces_.back();
   }
 
@@ -221,6 +226,7 @@ class Forge {
     isBusy_ = false;
     const HeroEquipment& made = wardrobe_.Add(product_.type, product_.level);
     game_.Tell(Server::UpdateEquipmentState{.equipmentAdded = {made}});
+    game_.Tell(stock_.Changes());
     game_.Tell(Server::CraftingResult{.newItems = {product_}, .uniqueIds = {*made.equipmentId}});
   }
 

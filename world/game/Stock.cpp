@@ -87,11 +87,11 @@ Stock::Amounts Stock::ContentsOf(Resources item, std::int64_t count) const {
   return contents;
 }
 
-void Stock::Push(PacketServer::Client& client) {
+Server::UpdatePlayerResources Stock::Changes() {
   Server::UpdatePlayerResources update;
   for (Resources type : changed_) update.resources.push_back(Now(type));
   changed_.clear();
-  client.Push(update);
+  return update;
 }
 
 void Stock::PushAll(PacketServer::Client& client) {

@@ -23,7 +23,8 @@ class Stock {
   Amounts ContentsOf(Resources item, std::int64_t count) const;
 
   /// What has changed since the client was told last.
-  void Push(PacketServer::Client& client);
+  void Push(PacketServer::Client& client) { client.Push(Changes()); }
+  Server::UpdatePlayerResources Changes();
   void PushAll(PacketServer::Client& client);
 
  private:

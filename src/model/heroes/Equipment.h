@@ -31,6 +31,7 @@ class Equipment : public NetworkItem {
   std::int32_t Shiny = 0;         // the number of its shiny variant; 0 for a plain one
   std::vector<float> StatDeltas;  // for each line of Effects
   bool IsNew = false;             // it came during this session, and the player has not looked yet
+  bool IsPlanned = false;         // it is what a plan would make
 
   void Refresh(const Server::HeroEquipment& record);
   /// At most four.

@@ -17,9 +17,9 @@ int SpeedupView::ConsumableCount() const {
       Item()->type, now->EndTime - ServerTime::CurrentTime());
 }
 
-void SpeedupView::ConfirmConsumeItem(int howMany) {
+void SpeedupView::ConfirmConsumeItem(Resources item, int howMany) {
   if (!job_) return OnItemConsumed();
-  job_->Use(Item()->type, howMany, {this, [this] { OnItemConsumed(); }});
+  job_->Use(item, howMany, {this, [this] { OnItemConsumed(); }});
 }
 
 void SpeedupView::ProcessConsumeParameters(ConsumeMultipleDialogParameters& parameters) const {

@@ -10,7 +10,7 @@ class SpeedupView : public ConsumableItemView {
 
  protected:
   int ConsumableCount() const override;
-  void ConfirmConsumeItem(int howMany) override;
+  void ConfirmConsumeItem(Resources item, int howMany) override;
   void ProcessConsumeParameters(ConsumeMultipleDialogParameters& parameters) const override;
 
  private:

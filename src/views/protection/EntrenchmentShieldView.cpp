@@ -42,9 +42,8 @@ void OnStartChosen(Resources shield, DateTime start, TimeSpan duration) {
 
 }  // namespace
 
-void EntrenchmentShieldView::ConfirmConsumeItem(int) {
-  const Resources shield = Item()->type;
-  const TimeSpan duration = ItemTimeSpan;
+void EntrenchmentShieldView::ConfirmConsumeItem(Resources shield, int) {
+  const TimeSpan duration = TimeOf(shield);
   EntrenchmentTimeDialogue::Show(
       {.EntrenchmentType = EntrenchmentTypes::Holiday,
        .OnStartDateSelectedCallback = {kNoOwner,

@@ -5,7 +5,7 @@
 /// A shield that the player has or can buy. He says when it starts.
 class EntrenchmentShieldView : public ConsumableItemView {
  protected:
-  void ConfirmConsumeItem(int howMany) override;
+  void ConfirmConsumeItem(Resources item, int howMany) override;
 };
 
 /// All shields that there are, also those that no bundle sells.

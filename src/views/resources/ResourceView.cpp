@@ -4,17 +4,25 @@
 #include "definitions/HeroDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Format.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/LabelTypes.h"
+#include "enums/LootCategories.h"
 #include "enums/ResourceClasses.h"
+#include "model/events/EventState.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
+#include "model/rewards/LootDialogParameters.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
+#include "ui/pages/DialogSystem.h"
 
 MEMBERS(ResourceView, Amount, NonZeroAmount, Level, CurrentAmount, MaxAmount, Headroom, Duration,
-        CanAfford, HideLabel, HasEvent)
+        CanAfford, HideLabel, HasEvent, Event)
 LIST(ResourceListView, ResourceView)
 MEMBERS(CurrentResourceView, resourceType, Amount)
+MEMBERS(ResourceDefinitionView)
+MEMBERS(ResourceLootView, resourceLootVisuals, Type, Level, MaxAmount, Class, Category, ShowDetail)
+MEMBERS(ResourceLootListView, ChestType, showOnlyImportantLoot)
 
 namespace {
 
@@ -95,6 +103,7 @@ void ResourceView::Refresh() {
   Headroom = MaxAmount - line.Amount;
   HideLabel = definition->hideLabel;
   HasEvent = !definition->eventId.empty();
+  Event = HasEvent ? EventState::Instance->Events[definition->eventId] : nullptr;
   PopulateLabels(definition->Labels);
   PopulateImages(definition->Images);
   BindingUtils::Populate(Flags, definition->Flags);
@@ -114,4 +123,44 @@ void CurrentResourceView::Refresh() {
     PopulateLabels(definition->Labels);
     PopulateImages(definition->Images);
   }
+}
+
+void ResourceDefinitionView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  PopulateLabels(Item()->Labels);
+  PopulateImages(Item()->Images);
+  BindingUtils::Populate(Flags, Item()->Flags);
+  ResourceView::ProcessLabels(Labels, Item()->type);
+}
+
+void ResourceLootView::Refresh() {
+  ItemView::Refresh();
+  const ResourceAmount& line = Item();
+  const auto definition = GameDefinitions::Resources[line.Type];
+  ValidItemSet = bool(definition);
+  if (!definition) return;
+  Type = line.Type;
+  Level = line.Level;
+  MaxAmount = line.Amount;
+  Class = definition->behaviour;
+  Category = definition->category;
+  PopulateLabels(definition->Labels);
+  PopulateImages(definition->Images);
+  ResourceView::ProcessLabels(Labels, line.Type);
+}
+
+void ResourceLootView::RunActivation() {
+  if (resourceLootVisuals) resourceLootVisuals->SetActive(true);
+}
+
+void ResourceLootView::ShowDetail() {
+  if (!ValidItemSet) return;
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_loot_info, LootInfoDialogParameters{Item().Type}});
+}
+
+bool ResourceLootListView::IncludeItem(const ResourceAmount& line) {
+  if (line.Type == ChestType) return false;
+  return showOnlyImportantLoot ? line.Importance > 0 : line.Amount > 0;
 }

@@ -4,6 +4,11 @@
 #include "engine/language/TimeSpan.h"
 #include "ui/lists/DynamicListView.h"
 
+class EventItem;
+struct ResourceDefinition;
+enum class LootCategories : std::int32_t;
+enum class ResourceClasses : std::int32_t;
+
 /// One line of a cost, a reward or the contents of something.
 class ResourceView : public ItemView<ResourceAmount> {
  public:
@@ -12,6 +17,7 @@ class ResourceView : public ItemView<ResourceAmount> {
   Bindable<int> MaxAmount, Headroom;  ///< what he can store, and how much more than this line
   Bindable<TimeSpan> Duration;        ///< the amount as seconds
   Bindable<bool> CanAfford, HideLabel, HasEvent;
+  Bindable<Ref<EventItem>> Event;  ///< that the item belongs to
 
   void Refresh() override;
 
@@ -33,4 +39,34 @@ class CurrentResourceView : public ItemView<Resources> {
 
  protected:
   void OnEnable() override;
+};
+
+/// A kind of resource or item, without an amount.
+class ResourceDefinitionView : public ItemView<Ref<ResourceDefinition>> {
+ public:
+  void Refresh() override;
+};
+
+/// Something that a chest may hold.
+class ResourceLootView : public ItemView<ResourceAmount> {
+ public:
+  Handle<SceneObject> resourceLootVisuals;  ///< appears once the list has made the view
+
+  Bindable<Resources> Type;
+  Bindable<int> Level, MaxAmount;
+  Bindable<ResourceClasses> Class;
+  Bindable<LootCategories> Category;
+
+  void Refresh() override;
+  void RunActivation() override;
+  void ShowDetail();
+};
+
+class ResourceLootListView : public DynamicListView<ResourceLootView> {
+ public:
+  Resources ChestType{};  ///< is not among its own contents
+  bool showOnlyImportantLoot = false;
+
+ protected:
+  bool IncludeItem(const ResourceAmount& line) override;
 };

@@ -18,6 +18,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "views/resources/ResourceView.h"
 #include "views/spending/ConsumeMultipleDialog.h"
+#include "views/store/StoreBundleView.h"
 
 MEMBERS(ConsumableItemView, singlePurchaseOnly, Owned, AnySpeedupsOwned, Affordable, BuyingOrUsing,
         PremiumCost, ItemEffectValue, ItemTimeSpan, CooldownTime, EquivalentBundle, PurchaseItem,
@@ -51,13 +52,32 @@ void ConsumableItemView::Refresh() {
   const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item.type, 1);
   if (contents.empty()) return;
   ItemEffectValue = contents.front().Amount;
-  const bool isTime = contents.front().Type == Resources::Duration;
-  ItemTimeSpan = TimeSpan::FromSeconds(isTime ? contents.front().Amount : 0);
+  ItemTimeSpan = TimeOf(item.type);
+}
+
+TimeSpan ConsumableItemView::TimeOf(Resources item) {
+  const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item, 1);
+  const bool isTime = !contents.empty() && contents.front().Type == Resources::Duration;
+  return TimeSpan::FromSeconds(isTime ? contents.front().Amount : 0);
 }
 
 int ConsumableItemView::CompareTo(const ConsumableItemView* other) const {
   if (!Item() || !other->Item()) return int(bool(other->Item())) - int(bool(Item()));
   return ResourceDefinition::Compare(Item()->type, other->Item()->type);
+}
+
+/// The offer of the store on its object sells the item: what is bought there is used at once.
+void ConsumableItemView::OnEnable() {
+  ItemView::OnEnable();
+  if (const Handle<StoreBundleView> offer = Object().Get<StoreBundleView>()) {
+    Listen(offer->OnTransactionSuccess, &ConsumableItemView::UseBought);
+  }
+}
+
+void ConsumableItemView::UseBought() {
+  if (!Item()) return;
+  Begin();
+  ConfirmConsumeItem(Item()->type, 1);
 }
 
 void ConsumableItemView::OnDisable() {
@@ -86,12 +106,12 @@ void ConsumableItemView::OnItemConsumed() {
 
 void ConsumableItemView::PurchaseItem() {
   if (!Item() || !Item()->purchasable) return;
-  auto buy = [this] {
+  auto buy = [this, item = Item()->type] {
     Begin();
-    GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = Item()->type, .quantity = 1},
-                       {this, [this](int, int status) {
+    GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = item, .quantity = 1},
+                       {this, [this, item](int, int status) {
                           Refresh();
-                          IsHandled(status) ? ConfirmConsumeItem(1) : OnItemConsumed();
+                          IsHandled(status) ? ConfirmConsumeItem(item, 1) : OnItemConsumed();
                         }});
   };
   SpendGate::CanAffordOrPromptForGold({PremiumCost}, Labels[LabelTypes::Name], {this, buy});
@@ -103,16 +123,17 @@ void ConsumableItemView::ConsumeItem() {
   const int most = isFree ? 1 : std::min(ConsumableCount(), CountOf(Item()->type));
   if (most < 1) return;
   Begin();
-  most == 1 || singlePurchaseOnly ? ConfirmConsumeItem(1) : AskHowMany(most);
+  most == 1 || singlePurchaseOnly ? ConfirmConsumeItem(Item()->type, 1) : AskHowMany(most);
 }
 
 void ConsumableItemView::AskHowMany(int most) {
+  const Resources item = Item()->type;
   ConsumeMultipleDialogParameters parameters{
-      .ResourceToConsume = {Item()->type, most},
-      .ConsumedCallback = {this, [this](int count) {
+      .ResourceToConsume = {item, most},
+      .ConsumedCallback = {this, [this, item](int count) {
                              if (count < 1) return OnItemConsumed();
                              Begin();  // the dialog has hidden the view, which ends its waiting
-                             ConfirmConsumeItem(count);
+                             ConfirmConsumeItem(item, count);
                            }}};
   ProcessConsumeParameters(parameters);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple, parameters});

@@ -37,17 +37,21 @@ class ConsumableItemView : public ItemView<Ref<ResourceDefinition>> {
   void SetBuyingOrUsing(bool busy);
 
  protected:
+  void OnEnable() override;
   void OnDisable() override;
 
   /// How many are of use at most.
   virtual int ConsumableCount() const { return 1; }
-  /// Uses them, and ends with OnItemConsumed.
-  virtual void ConfirmConsumeItem(int howMany) = 0;
+  /// Uses them, and ends with OnItemConsumed. The view may show another item by now.
+  virtual void ConfirmConsumeItem(Resources item, int howMany) = 0;
   virtual void ProcessConsumeParameters(ConsumeMultipleDialogParameters&) const {}
   void OnItemConsumed();
+  /// What one of them gives.
+  static TimeSpan TimeOf(Resources item);
 
  private:
   void Begin();
+  void UseBought();
   void AskHowMany(int most);
 
   TaskHandle ending_;

@@ -9,6 +9,7 @@
 #include "enums/Resources.h"
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
+#include "model/rewards/LootDialogParameters.h"
 #include "model/store/StoreDialogParameters.h"
 #include "net/GameServer4X.h"
 #include "protocol/Resources.h"
@@ -30,6 +31,10 @@ void ShowResult(Resources item, const Server::ConsumeResourcesResult& result) {
     }
   }
   if (shown.ResourcesGained.empty()) return;
+  if (GameDefinitions::Resources[item]->behaviour == ResourceClasses::LootPack) {
+    return DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_loot_chest_reward,
+                                   LootChestRewardDialogParameters{item, shown.ResourcesGained}});
+  }
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_store_purchase_results_page, shown});
 }
 

@@ -1,4 +1,4 @@
-#include "views/CraftingOutcomeView.h"
+#include "views/heroes/CraftingOutcomeView.h"
 
 #include "definitions/HeroDefinitions.h"
 #include "enums/GlobalSettings.h"

@@ -1,0 +1,166 @@
+#include "views/heroes/HeroView.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/HeroDefinitions.h"
+#include "definitions/StoreDefinitions.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/StoreItems.h"
+#include "enums/Strings.h"
+#include "model/heroes/Captivity.h"
+#include "model/heroes/ShameHeroDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Heroes.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/TypePageParameters.h"
+#include "views/heroes/HeroAvatarView.h"
+
+MEMBERS(HeroView, showsLocalHero, HeroLevel, NextHeroLevel, XPToNextHeroLevel, IsMaxHeroLevel,
+        ProgressToNextHeroLevel, HeroState, HeroAvatar, ConquerorId, SacrificerId, SubjectIds,
+        CaptiveIds, CaptiveCount, IsMyConqueror, IsMySubject, LastStateChange, SacrificeTime,
+        ResurrectionTime, CastleLevel, CapturableCastleLevel, CastleIsAtCapturableLevel,
+        HaveSufficientPrisonCapacityToCapture, CanCaptureHero, CanSacrificeHero, CanShameHero,
+        CanReleaseHero, ResurrectionCost, CaptureHero, SacrificeHero, ReleaseHero, OpenShameDialog,
+        ResurrectHero, RenameHero)
+MEMBERS(HeroStateView)
+
+namespace {
+
+constexpr double kSecondsBetweenLooks = 0.5;
+
+bool Has(const std::vector<std::string>& ids, const std::string& id) {
+  return std::ranges::count(ids, id) > 0;
+}
+
+std::string PlayerIdOf(const HeroInfo& hero) {
+  return hero.HeroPlayer ? hero.HeroPlayer->PlayerId : "";
+}
+
+}  // namespace
+
+void HeroView::OnEnable() {
+  ItemView::OnEnable();
+  Listen(PlayerState::_onPlayersUpdated, &HeroView::Refresh);
+  Listen(PlayerState::_onUpdateMe, &HeroView::Refresh);
+  StartTask(FollowTime());
+}
+
+Task HeroView::FollowTime() {
+  while (true) {
+    co_await Seconds(kSecondsBetweenLooks);
+    Refresh();
+  }
+}
+
+/// Each update of a player brings his hero a new one.
+void HeroView::TakePresentRecord() {
+  if (showsLocalHero && PlayerState::me) SetItem(PlayerState::me->HeroInfo);
+  if (Item() && Item()->HeroPlayer && Item()->HeroPlayer->HeroInfo) {
+    SetItem(Item()->HeroPlayer->HeroInfo);
+  }
+}
+
+void HeroView::Refresh() {
+  TakePresentRecord();
+  ItemView::Refresh();
+  const bool isKnown = Item() && PlayerState::me && PlayerState::me->HeroInfo;
+  const HeroInfo nobody(nullptr, nullptr);
+  const HeroInfo& hero = isKnown ? *Item() : nobody;
+  HeroLevel = hero.HeroLevel;
+  NextHeroLevel = hero.NextHeroLevel;
+  IsMaxHeroLevel = hero.IsMaxHeroLevel;
+  ProgressToNextHeroLevel = hero.ProgressToNextHeroLevel();
+  XPToNextHeroLevel = hero.XPToNextHeroLevel();
+  ShowRelations(hero);
+  ShowDeeds(hero);
+  const Ref<HeroAvatarDefinition> avatar = GameDefinitions::HeroAvatars[hero.HeroAvatar];
+  HeroAvatar = avatar;
+  if (avatar) PopulateImages(HeroAvatarView::PicturesOf(*avatar, HeroState));
+}
+
+void HeroView::ShowRelations(const HeroInfo& hero) {
+  const std::string id = PlayerIdOf(hero);
+  const Ref<HeroInfo> mine = PlayerState::me ? PlayerState::me->HeroInfo : nullptr;
+  HeroState = mine && Has(mine->Captives, id) ? HeroStates::Captured : hero.HeroState;
+  ConquerorId = hero.Conqueror;
+  SacrificerId = hero.Sacrificer;
+  SubjectIds.SetListValue(hero.Subjects);
+  CaptiveIds.SetListValue(hero.Captives);
+  CaptiveCount = int(hero.Captives.size());
+  IsMyConqueror = mine && !id.empty() && mine->Conqueror == id;
+  IsMySubject = Captivity::IsMySubject(hero);
+}
+
+void HeroView::ShowDeeds(const HeroInfo& hero) {
+  LastStateChange = hero.LastStateChange;
+  SacrificeTime = Captivity::SacrificeTime(hero);
+  const Ref<HeroLevelDefinition> level = GameDefinitions::HeroLevels[hero.HeroLevel];
+  ResurrectionTime =
+      hero.LastStateChange + TimeSpan::FromMinutes(level ? level->resurrectionTimeMinutes : 0);
+  CastleLevel = hero.CastleLevel;
+  CapturableCastleLevel =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::MinimumCastleCaptureLevel);
+  CastleIsAtCapturableLevel = Captivity::CastleIsAtCapturableLevel(hero);
+  HaveSufficientPrisonCapacityToCapture = Captivity::PrisonHasSpace();
+  CanCaptureHero = Captivity::CanCapture(hero);
+  CanSacrificeHero = CanShameHero = Captivity::CanSacrifice(hero);
+  CanReleaseHero = *IsMySubject;
+  const Ref<StoreItem> resurrection = GameDefinitions::StoreItems[StoreItems::ResurrectHero];
+  ResurrectionCost = resurrection ? resurrection->Cost : ResourceAmount();
+}
+
+void HeroView::CaptureHero() {
+  if (Item() && CanCaptureHero) {
+    GameServer4X::Send(Server::RequestCaptureHero{.playerId = PlayerIdOf(*Item())});
+  }
+}
+
+void HeroView::SacrificeHero() {
+  if (!Item() || !CanSacrificeHero) return;
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::HERO_CAPTIVE_SACRIFICE_PROMPT_TITLE,
+                                   .infoText = Strings::HERO_CAPTIVE_SACRIFICE_PROMPT_BODY,
+                                   .okAction = {kNoOwner,
+                                                [id = PlayerIdOf(*Item())] {
+                                                  GameServer4X::Send(
+                                                      Server::RequestSacrificeHero{.playerId = id});
+                                                }},
+                                   .okText = Strings::BUTTON_SACRIFICE,
+                                   .cancelText = Strings::BUTTON_KEEP});
+}
+
+void HeroView::ReleaseHero() {
+  if (!Item() || !CanReleaseHero) return;
+  ConfirmationDialog::ShowConfirm(Strings::HERO_CAPTIVE_RELEASE_PROMPT_TITLE,
+                                  Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
+                                  {kNoOwner, [id = PlayerIdOf(*Item())] {
+                                     GameServer4X::Send(Server::RequestReleaseHero{.playerId = id});
+                                   }});
+}
+
+void HeroView::OpenShameDialog() {
+  if (!Item()) return;
+  const Ref<Player> player = PlayerState::GetPlayer(PlayerIdOf(*Item()), false);
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_shame_hero, ShameHeroDialogParameters{player}});
+}
+
+void HeroView::ResurrectHero() {
+  if (Item()) PlayerState::Instance->RequestResurrectHero();
+}
+
+void HeroView::RenameHero() {
+  if (!PlayerState::me) return;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_conqueror_rename,
+                          StringPageParameters{PlayerState::me->OriginalName()}});
+}
+
+void HeroStateView::Refresh() {
+  ItemView::Refresh();
+  const Ref<HeroStateDefinition> state = GameDefinitions::HeroStates[Item()];
+  ValidItemSet = bool(state);
+  if (state) PopulateLabels(state->Labels);
+}

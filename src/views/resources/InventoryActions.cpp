@@ -1,0 +1,167 @@
+// What the buttons of an inventory entry do.
+#include <optional>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/HeroDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LootCategories.h"
+#include "enums/Resources.h"
+#include "enums/Strings.h"
+#include "enums/Teleports.h"
+#include "model/alliance/AllianceData.h"
+#include "model/alliance/AllianceTradingHelpDialogParameters.h"
+#include "model/bases/TeleportState.h"
+#include "model/heroes/CraftingPageParameters.h"
+#include "model/heroes/CraftingRecipes.h"
+#include "model/player/PlayerState.h"
+#include "model/store/StoreBundleState.h"
+#include "net/AckStatus.h"
+#include "net/GameServer4X.h"
+#include "protocol/Resources.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/TypePageParameters.h"
+#include "views/resources/ResourceInventoryView.h"
+#include "views/spending/ConsumeMultipleDialog.h"
+#include "views/store/ItemUse.h"
+#include "views/store/StoreBundleView.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+void OpenForge(const Ref<ResourceInventoryInfo>& recipe) {
+  const auto product = CraftingRecipes::GetOutputItemEquipment(recipe->Type);
+  if (!product) return;
+  MenuSystem::MoveToPage(
+      {s_menu_crafting, CraftingPageParameters{.Slot = product->slot, .Recipe = recipe}});
+}
+
+void ShowOfferFor(Resources ticket) {
+  const auto bundle = StoreBundleState::Instance->PurchasableBundleByResource(ticket);
+  if (bundle) StoreBundleView::ShowDetailsOf(bundle->storeBundleId);
+}
+
+void BeginTeleport(Resources rune) {
+  const auto begin = [](Teleports type) {
+    TeleportState::Instance->InitiateTeleportModeRequest(type);
+  };
+  if (rune == Resources::AdvancedTeleportRune) begin(Teleports::AdvancedTeleport);
+  if (rune == Resources::MonumentTeleportRune) begin(Teleports::MonumentTeleport);
+  if (rune == Resources::AllianceTeleportRune) begin(Teleports::AllianceTeleport);
+}
+
+/// 0 is all there is. The view may show something else by now, or be gone.
+void Discard(const ResourceInventoryInfo& entry, int amount,
+             const Handle<ResourceInventoryView>& view) {
+  if (view && view->ResourceType == entry.Type && view->Level == entry.Level) {
+    view->NetworkBusy = true;
+  }
+  GameServer4X::Send(
+      Server::DiscardResources{.type = entry.Type, .level = entry.Level, .amount = amount},
+      {kNoOwner, [view](int, int status) {
+         if (view) view->NetworkBusy = false;
+         if (IsHandled(status))
+           DialogSystem::CloseCurrentPage(s_dialog_crafting_equipment_recipe_info);
+       }});
+}
+
+}  // namespace
+
+void ResourceInventoryView::UseItem() {
+  if (!Item() || UsingItem || PlayerState::me->GetResourceCurrentAmount(Item()->Type) < 1) return;
+  if (!ItemUse::IsConsumable(Item()->Type)) {
+    return TryUseNonConsumableItem(Item(), {this, &ResourceInventoryView::Refresh});
+  }
+  // The player waits for the answer, whatever becomes of the view.
+  const auto spinner = std::make_shared<std::optional<BlockingSpinner>>();
+  const auto show = [view = Handle(this)](bool isUsing) {
+    if (view) view->UsingItem = isUsing;
+  };
+  ItemUse{.begun = {kNoOwner,
+                    [=] {
+                      spinner->emplace();
+                      show(true);
+                    }},
+          .ended = {kNoOwner,
+                    [=] {
+                      spinner->reset();
+                      show(false);
+                    }}}
+      .Choose(Item()->Type);
+}
+
+void ResourceInventoryView::TryUseNonConsumableItem(const Ref<ResourceInventoryInfo>& entry,
+                                                    const Callback<void()>& closed) {
+  const Ref<ResourceDefinition> item = entry ? GameDefinitions::Resources[entry->Type] : nullptr;
+  if (!item) return;
+  switch (item->behaviour) {
+    case ResourceClasses::CraftingRecipe:
+      return OpenForge(entry);
+    case ResourceClasses::CraftingMaterial:
+      return DialogSystem::ShowPage(
+          {s_dialog_crafting_material_info,
+           CraftingMaterialInfoDialogParameters{
+               .Material = {entry->Type, 1, entry->Level}, .ItemInfo = entry, .OnClose = closed}});
+    case ResourceClasses::TeleportRune:
+      return BeginTeleport(item->type);
+    default:
+      break;
+  }
+  if (item->type == Resources::HeroRenameToken) {
+    return DialogSystem::ShowPage(
+        {s_dialog_conqueror_rename, StringPageParameters{PlayerState::me->OriginalName()}});
+  }
+  if (item->category == LootCategories::DrawTickets ||
+      item->category == LootCategories::PremiumDrawTickets) {
+    ShowOfferFor(item->type);
+  }
+}
+
+void ResourceInventoryView::ShowItemDetails() {
+  if (!Item() ||
+      (Class != ResourceClasses::CraftingRecipe && Class != ResourceClasses::HeroEquippable)) {
+    return;
+  }
+  CraftingEquipmentRecipeInfoDialogParameters parameters{
+      .ItemInfo = Item(), .OnClose = {this, &ResourceInventoryView::Refresh}};
+  if (const auto list = Object().GetInParents<ResourceInventoryListView>()) {
+    parameters.AllItems = list->Items();
+  }
+  DialogSystem::ShowPage({s_dialog_crafting_equipment_recipe_info, parameters});
+}
+
+void ResourceInventoryView::ShowHelp() {
+  if (!Item() || !PlayerState::me) return;
+  const bool isMana = Item()->Type == Resources::Mana;
+  DialogSystem::ShowPage(
+      {s_dialog_alliance_trading_help,
+       AllianceTradingHelpDialogParameters{.Alliance = PlayerState::me->Alliance(),
+                                           .Role = isMana ? AllianceMemberLevels::AlchemyMaster
+                                                          : AllianceMemberLevels::HarvestMaster,
+                                           .ResourceType = Item()->Type}});
+}
+
+void ResourceInventoryView::DiscardAll() {
+  if (!Item() || !Discardable || CurrentAmount < 1) return;
+  ConfirmationDialog::ShowConfirm(
+      Strings::DISCARD_ALL, Strings::DISCARD_ALL_CONFIRM,
+      {kNoOwner, [view = Handle(this), entry = Item()] { Discard(*entry, 0, view); }});
+}
+
+void ResourceInventoryView::DiscardWithSlider() {
+  if (!Item() || !Discardable || CurrentAmount < 1) return;
+  DialogSystem::ShowPage(
+      {s_dialog_consume_multiple,
+       ConsumeMultipleDialogParameters{
+           .ResourceToConsume = {Item()->Type, CurrentAmount},
+           .ConsumedCallback = {kNoOwner,
+                                [view = Handle(this), entry = Item()](int count) {
+                                  if (count > 0) Discard(*entry, count, view);
+                                }},
+           .Discarding = true}});
+}

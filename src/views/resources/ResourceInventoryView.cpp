@@ -1,0 +1,234 @@
+#include "views/resources/ResourceInventoryView.h"
+
+#include <algorithm>
+
+#include "core/DictionaryExtensions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/HeroDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "enums/FlagTypes.h"
+#include "enums/LootCategories.h"
+#include "enums/Resources.h"
+#include "model/events/EventState.h"
+#include "model/heroes/CraftingRecipes.h"
+#include "model/heroes/EquipmentState.h"
+#include "model/notifications/NotificationState.h"
+#include "model/player/PlayerState.h"
+#include "model/player/ResourceRates.h"
+#include "model/store/StoreBundleState.h"
+#include "views/resources/ResourceView.h"
+#include "views/store/ItemUse.h"
+
+MEMBERS(ResourceInventoryView, resourceType, ResourceType, Class, CurrentAmount, Level, MaxAmount,
+        Headroom, HasMaximum, IsFull, HourlyResourceRate, CityResourceRate, MapResourceRate,
+        BonusResourceRate, AllianceResourceRate, NextWholeResourceTick, Usable, Consumable,
+        IsLootChest, Discardable, IsNew, CanAfford, UsingItem, NetworkBusy, EquipmentObject,
+        HasEvent, Event, UseItem, ShowItemDetails, ShowHelp, DiscardAll, DiscardWithSlider)
+MEMBERS(ResourceInventoryListView, restrictToClasses, excludeClasses)
+MEMBERS(LevelledResourceInventoryListView, MinLevel, MaxLevel, expandUpToLevel)
+MEMBERS(PlayerInventory, Entries)
+MEMBERS(InventoryItemsMarkViewed, notificationType, setViewedDelay, CancelMarkingAsViewed)
+
+namespace {
+
+using Info = ResourceInventoryInfo;
+using enum ResourceClasses;
+
+bool IsTicket(const ResourceDefinition& item) {
+  return item.category == LootCategories::DrawTickets ||
+         item.category == LootCategories::PremiumDrawTickets;
+}
+
+/// Of what tickets pay for; 0 for everything else.
+int PriceIn(const ResourceDefinition& item) {
+  const Ref<StoreBundleDefinition> bundle =
+      IsTicket(item) ? StoreBundleState::Instance->PurchasableBundleByResource(item.type) : nullptr;
+  return bundle ? bundle->GetCost(item.type) : 0;
+}
+
+}  // namespace
+
+void ResourceInventoryView::OnEnable() {
+  TakeOwnEntry();
+  ItemView::OnEnable();
+  Listen(PlayerState::_onUpdatePlayerResourcesWithTypes, [this](const std::vector<Resources>& all) {
+    TakeOwnEntry();
+    OnStockChanged(all);
+  });
+}
+
+void ResourceInventoryView::TakeOwnEntry() {
+  if (resourceType != Resources() && PlayerState::me) {
+    SetItem(PlayerState::me->GetInventoryInfo(resourceType));
+  }
+}
+
+void ResourceInventoryView::OnStockChanged(const std::vector<Resources>& types) {
+  if (Item() && std::ranges::count(types, Item()->Type) > 0) Refresh();
+}
+
+/// A push of the inventory brings new entries for the same levels.
+void ResourceInventoryView::OnItemChanged() {
+  if (Item() && Item()->Type == *ResourceType && Item()->Level == *Level) return;
+  NetworkBusy = false;
+  BindingUtils::ClearValues(Labels);
+  BindingUtils::ClearValues(Images);
+}
+
+void ResourceInventoryView::Refresh() {
+  ItemView::Refresh();
+  const Ref<ResourceDefinition> definition =
+      Item() ? GameDefinitions::Resources[Item()->Type] : nullptr;
+  ValidItemSet = bool(definition);
+  if (!definition) {
+    EquipmentObject = nullptr;
+    return;
+  }
+  const Info& entry = *Item();
+  ResourceType = entry.Type;
+  Class = definition->behaviour;
+  CurrentAmount = ToInt(entry.CurrentAmount);
+  Level = entry.Level;
+  MaxAmount = definition->MaxAmount();
+  Headroom = std::max(0, MaxAmount - CurrentAmount);
+  HasMaximum = MaxAmount >= 0;
+  IsFull = Headroom == 0;
+  IsNew = entry.IsNew;
+  EquipmentObject = GetEquipmentFromResourceInventoryInfo(entry, equipmentLevel_);
+  ShowRates(*definition);
+  ShowUses(*definition);
+  ShowLooks(*definition);
+  FollowProduction();
+}
+
+void ResourceInventoryView::ShowRates(const ResourceDefinition& definition) {
+  CityResourceRate = definition.resourceRate;
+  MapResourceRate = definition.mapResourceRate;
+  BonusResourceRate =
+      RoundToInt(ResourceDefinition::GetCityProductionBonusPercentage(definition.type) * 0.01f *
+                 float(definition.resourceRate));
+  HourlyResourceRate = ResourceRates::HourlyResourceRate(definition);
+  AllianceResourceRate = FloorToInt(ResourceRates::AllianceBonusRate(definition));
+  NextWholeResourceTick = Item()->NextWholeResourceTick();
+}
+
+void ResourceInventoryView::ShowUses(const ResourceDefinition& definition) {
+  const ResourceClasses itsClass = definition.behaviour;
+  Consumable = ItemUse::IsConsumable(definition.type);
+  Usable = Consumable || IsTicket(definition) || itsClass == CraftingMaterial ||
+           itsClass == TeleportRune || itsClass == CraftingRecipe ||
+           definition.type == Resources::HeroRenameToken;
+  IsLootChest = itsClass == LootPack;
+  Discardable = definition.discardable;
+  CanAfford = Item()->CurrentAmount >= PriceIn(definition);
+  HasEvent = !definition.eventId.empty();
+  Event = HasEvent ? EventState::Instance->Events[definition.eventId] : nullptr;
+}
+
+void ResourceInventoryView::ShowLooks(const ResourceDefinition& definition) {
+  PopulateLabels(definition.Labels);
+  ResourceView::ProcessLabels(Labels, definition.type);
+  const ResourceClasses itsClass = definition.behaviour;
+  const bool isCrafted =
+      itsClass == CraftingMaterial || itsClass == HeroEquippable || itsClass == CraftingRecipe;
+  const auto level = isCrafted ? GameDefinitions::CraftingRecipeLevels[Item()->Level] : nullptr;
+  PopulateImages(definition.Images, level ? level->Images : ImageMap());
+}
+
+/// PlayerState works out what is produced, and tells nobody.
+void ResourceInventoryView::FollowProduction() {
+  const auto definition = GameDefinitions::Resources[Item()->Type];
+  const bool grows = definition->tick || Item()->Type == Resources::Mana;
+  if (!grows) return following_.Stop();
+  if (!following_) following_ = StartTask(RefreshEverySecond());
+}
+
+Task ResourceInventoryView::RefreshEverySecond() {
+  while (true) {
+    co_await Seconds(1);
+    Refresh();
+  }
+}
+
+void ResourceInventoryView::SetEquipmentLevel(int level) {
+  equipmentLevel_ = level;
+  if (Item()) EquipmentObject = GetEquipmentFromResourceInventoryInfo(*Item(), level);
+}
+
+Ref<Equipment> ResourceInventoryView::GetEquipmentFromResourceInventoryInfo(const Info& entry,
+                                                                            int level) {
+  if (!entry.EquipmentObjectId.empty()) {
+    const Ref<Equipment> owned = EquipmentState::Instance->HeroEquipment[entry.EquipmentObjectId];
+    if (owned && (level < 0 || level == owned->Level)) return owned;
+    return New<Equipment>(entry.Type, level < 0 ? entry.Level : level, owned ? owned->Shiny : 0);
+  }
+  if (entry.Class == HeroEquippable) {
+    return New<Equipment>(entry.Type, level < 0 ? entry.Level : level);
+  }
+  const Ref<ResourceDefinition> output = CraftingRecipes::GetOutputItemResource(entry.Type);
+  if (!output) return {};
+  if (level >= 0) return New<Equipment>(output->type, level);
+  const auto recipeLevel = GameDefinitions::CraftingRecipeLevels[entry.Level];
+  auto planned = New<Equipment>(output->type, recipeLevel ? recipeLevel->materialMin : 0);
+  planned->IsPlanned = true;
+  return planned;
+}
+
+// Lists.
+
+void ResourceInventoryListView::SetItems(const std::vector<Ref<Info>>& stocks) {
+  stocks_ = stocks;
+  DynamicListView::SetItems(EntriesOf(stocks_));
+}
+
+std::vector<Ref<Info>> ResourceInventoryListView::EntriesOf(const std::vector<Ref<Info>>& stocks) {
+  std::vector<Ref<Info>> entries;
+  for (const Ref<Info>& stock : stocks) {
+    if (stock && SharedShouldInclude(*stock)) AddEntries(stock, entries);
+  }
+  return entries;
+}
+
+void ResourceInventoryListView::ReloadSameItems() { SetItems(std::vector(stocks_)); }
+
+bool ResourceInventoryListView::SharedShouldInclude(const Info& stock) {
+  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[stock.Type];
+  if (!definition || !definition->Flags[FlagTypes::ShowInInventory]) return false;
+  if (stock.CurrentAmount <= 0 || stock.Type == Resources::Power) return false;
+  const bool isWanted =
+      restrictToClasses.empty() || std::ranges::count(restrictToClasses, stock.Class) > 0;
+  return isWanted && std::ranges::count(excludeClasses, stock.Class) == 0;
+}
+
+void ResourceInventoryListView::AddEntries(const Ref<Info>& stock,
+                                           std::vector<Ref<Info>>& entries) {
+  if (!stock->HasLevels()) entries.push_back(stock);
+}
+
+void LevelledResourceInventoryListView::AddEntries(const Ref<Info>& stock,
+                                                   std::vector<Ref<Info>>& entries) {
+  const std::vector<std::int32_t> amounts = stock->GetAmountSplitByLevel(expandUpToLevel);
+  const int highest = MaxLevel < 0 ? int(amounts.size()) : MaxLevel;
+  for (int level = std::max(MinLevel, 1); level <= highest && level < int(amounts.size());
+       ++level) {
+    if (amounts[std::size_t(level)] < 1 && level > expandUpToLevel) continue;
+    entries.push_back(New<Info>(stock, level));
+  }
+}
+
+void PlayerInventory::OnEnable() {
+  Listen(PlayerState::_onUpdatePlayerResources, &PlayerInventory::Refresh);
+  Refresh();
+}
+
+void PlayerInventory::Refresh() {
+  Entries = PlayerState::me ? GetValues(PlayerState::me->GetResources()) : std::vector<Ref<Info>>();
+}
+
+void InventoryItemsMarkViewed::OnEnable() { marking_ = StartTask(MarkAsViewed()); }
+
+Task InventoryItemsMarkViewed::MarkAsViewed() {
+  co_await Seconds(setViewedDelay);
+  PlayerState::Instance->UpdateInventoryItemsViewed(notificationType);
+}
