@@ -25,6 +25,10 @@ struct CityFacts {
   static Global<Callback<std::vector<CityTiles>(EntityPlacementTypes)>> FreeTiles;
   /// The slots with a building of this type.
   static Global<Callback<std::vector<CityTiles>(Entities)>> TilesOf;
+  /// The player can't use what stands in the slot yet.
+  static Global<Callback<bool(CityTiles slot)>> IsLocked;
+  /// The city's camera looks at the slot.
+  static Global<Callback<bool(CityTiles slot)>> IsInView;
 
   /// The city has been shown for the first time since the login.
   static Global<Event<>> OnFirstCityVisit;

@@ -1,0 +1,73 @@
+#include "views/menu/MainMenuBar.h"
+
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/StateTest.h"
+#include "model/entities/CityFacts.h"
+#include "model/map/MapFacts.h"
+#include "ui/cameras/GameCamera.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/pages/TypePageParameters.h"
+#include "ui/widgets/MenuDragHandler.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+class MainMenuBarTest : public StateTest {
+ protected:
+  MainMenuBarTest() {
+    EXPECT_EQ(Load("s_gui"), "");
+    OverlaySystem::ShowPage({s_overlay_main_menu_bar});
+    EXPECT_TRUE(
+        Until([] { return Search("main_menu", SceneObject::Inactive::Skipped) != nullptr; }));
+  }
+  MainMenuBar& Bar() { return The<MainMenuBar>("main_menu"); }
+};
+
+TEST_F(MainMenuBarTest, TheFirstButtonLeadsBackToWhereThePlayerCameFrom) {
+  const std::pair<GuiPageIdentifier, bool> steps[] = {
+      {s_menu_city_map, false}, {s_menu_vip, true},     {s_menu_events, true},
+      {s_menu_main_map, true},  {s_menu_events, false}, {s_menu_city_map, false}};
+  for (const auto& [page, leadsToCity] : steps) {
+    MenuSystem::OnPageChanged(page);
+    EXPECT_EQ(Bar().LeadsToCity, leadsToCity) << EnumName(page);
+  }
+}
+
+TEST_F(MainMenuBarTest, PressedInTheCityItShowsTheCastle) {
+  std::vector<CityTiles> selected;
+  bool isInView = true;
+  constexpr auto kSlot = CityTiles(7);
+  CityFacts::TilesOf = {kNoOwner, [&](Entities type) {
+                          return type == Entities::Castle ? std::vector{kSlot}
+                                                          : std::vector<CityTiles>();
+                        }};
+  CityFacts::IsInView = {kNoOwner, [&](CityTiles) { return isInView; }};
+  CityFacts::SelectTile = {kNoOwner, [&](CityTiles slot, Entities) {
+                             selected.push_back(slot);
+                             return true;
+                           }};
+  Bar().MoveToCityMap();
+  EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_city_map; }));
+  SceneObject& eye = SceneObject::New("eye");
+  eye.Add<Camera>();
+  eye.Add<GameCamera>();
+  Bar().MoveToCityMap();
+  EXPECT_TRUE(selected.empty());
+  isInView = false;
+  Bar().MoveToCityMap();
+  EXPECT_EQ(selected, std::vector{kSlot});
+}
+
+TEST_F(MainMenuBarTest, TheDrawerDoesNotStayOpenWithoutTheBar) {
+  Bar().ToggleMoreMenu();
+  EXPECT_TRUE(*MainMenuBar::MoreMenuVisible);
+  Bar().ParentPage().Object().Destroy();
+  Frames(2);
+  EXPECT_FALSE(*MainMenuBar::MoreMenuVisible);
+}
+
+}  // namespace
