@@ -1,5 +1,6 @@
 #include "model/alliance/Subjugator.h"
 
+#include "engine/language/Collation.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 
@@ -39,3 +40,8 @@ Vassal::Vassal(const Server::Vassal& record)
 std::string Vassal::Name() const { return NameOf(Id, IsPlayer); }
 bool Vassal::Equals(const Player& player) const { return Id == player.PlayerId; }
 bool Vassal::Equals(const AllianceData& alliance) const { return Id == alliance.AllianceId; }
+
+int Vassal::CompareTo(const Vassal* other) const {
+  if (IsPlayer != other->IsPlayer) return IsPlayer ? 1 : -1;
+  return Collate(Name(), other->Name());
+}

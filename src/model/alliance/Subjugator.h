@@ -47,4 +47,6 @@ class Vassal : public NetworkItem {
   bool Equals(const Player& player) const;
   bool Equals(const AllianceData& alliance) const;
   bool Equals(const Vassal& other) const { return Id == other.Id; }
+  /// Alliances first, then by name.
+  int CompareTo(const Vassal* other) const;
 };

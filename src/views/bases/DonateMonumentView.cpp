@@ -1,0 +1,124 @@
+#include "views/bases/DonateMonumentView.h"
+
+#include <cmath>
+
+#include "definitions/AllianceDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/widgets/Slider.h"
+#include "enums/MonumentStates.h"
+#include "enums/Resources.h"
+#include "model/alliance/DonationRecord.h"
+#include "model/bases/MonumentState.h"
+#include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
+#include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
+#include "protocol/Monument.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(DonateMonumentView, DonateAmountResources, TotalNeededResources, NeededAmountResources,
+        PlayerAmountResources, MaxDonationResources, Sliders, ResetDonationAmount, Donate,
+        InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone, SetDonationAmountIron,
+        SetDonationAmountMana, SetDonationAmountSouls)
+MEMBERS(MonumentDonationsView, Loading, NumberOfResults, DonationsList)
+
+namespace {
+
+constexpr Resources kGiven[] = {Resources::Wood, Resources::Stone, Resources::Iron, Resources::Mana,
+                                Resources::Souls};
+
+std::int64_t Stock(Resources type) {
+  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(type) : 0;
+}
+
+/// The dialog that asked closes, whichever it is.
+void CloseIfHandled(int, int status) {
+  if (IsHandled(status)) DialogSystem::CloseCurrentPage();
+}
+
+}  // namespace
+
+void DonateMonumentView::OnEnable() { SetMonument(MonumentState::Instance->Monument); }
+
+void DonateMonumentView::SetMonument(Ref<const Monument> monument) {
+  monument_ = std::move(monument);
+  Refresh();
+}
+
+void DonateMonumentView::Refresh() {
+  if (!monument_) return;
+  const bool isForNextLevel = monument_->State == MonumentStates::ResourceDonation;
+  const Ref<MonumentTierDefinition> tier =
+      GameDefinitions::MonumentTierDefinitions[monument_->Level + (isForNextLevel ? 1 : 0)];
+  for (const Resources type : kGiven) {
+    const std::int64_t cost = tier ? tier->Resources[type] : 0;
+    TotalNeededResources[type] = cost;
+    NeededAmountResources[type] = cost - monument_->ResourceTotals[type];
+    PlayerAmountResources[type] = Stock(type);
+    MaxDonationResources[type] = std::min(*NeededAmountResources[type], Stock(type));
+  }
+}
+
+void DonateMonumentView::SetDonationAmount(float part, Resources type) {
+  const double rounded = std::clamp(std::round(double(part) * 1000) / 1000, 0.0, 1.0);
+  const std::int64_t most = MaxDonationResources[type];
+  DonateAmountResources[type] = std::min(most, std::int64_t(rounded * double(most)));
+}
+
+void DonateMonumentView::SetDonationAmountWood(float part) {
+  SetDonationAmount(part, Resources::Wood);
+}
+void DonateMonumentView::SetDonationAmountStone(float part) {
+  SetDonationAmount(part, Resources::Stone);
+}
+void DonateMonumentView::SetDonationAmountIron(float part) {
+  SetDonationAmount(part, Resources::Iron);
+}
+void DonateMonumentView::SetDonationAmountMana(float part) {
+  SetDonationAmount(part, Resources::Mana);
+}
+void DonateMonumentView::SetDonationAmountSouls(float part) {
+  SetDonationAmount(part, Resources::Souls);
+}
+
+void DonateMonumentView::ResetDonationAmount() {
+  for (const Resources type : kGiven) DonateAmountResources[type] = 0;
+  for (const Handle<Slider>& slider : Sliders) {
+    if (slider) slider->value = 0;
+  }
+}
+
+void DonateMonumentView::Donate() {
+  Server::DonateToMonument message;
+  for (const Resources type : kGiven) {
+    PlayerAmountResources[type] = Stock(type);
+    const std::int64_t amount = std::min(Stock(type), *DonateAmountResources[type]);
+    if (amount > 0) message.resources.push_back({.type = type, .amount = amount});
+  }
+  GameServer4X::Send(message, &CloseIfHandled);
+  ResetDonationAmount();
+}
+
+void DonateMonumentView::InitiateUpgrade() {
+  GameServer4X::Send(Server::InitiateUpgradeMonument(), &CloseIfHandled);
+}
+
+void MonumentDonationsView::OnEnable() {
+  Loading = true;
+  Listen(MonumentState::_onDonationRecordsUpdate,
+         &MonumentDonationsView::OnDonationRecordsResponse);
+  Request();
+}
+
+void MonumentDonationsView::OnDisable() { DonationsList = std::vector<Ref<DonationRecord>>(); }
+
+void MonumentDonationsView::Request() {
+  GameServer4X::Send(Server::RequestMonumentDonationRecords(),
+                     IfCutOff({this, &MonumentDonationsView::Request}));
+}
+
+void MonumentDonationsView::OnDonationRecordsResponse() {
+  Loading = false;
+  DonationsList = MonumentState::Instance->DonationRecords;
+  NumberOfResults = int(DonationsList->size());
+}

@@ -1,0 +1,106 @@
+#include "views/bases/MonumentView.h"
+
+#include "definitions/AllianceDefinitions.h"
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "enums/Entities.h"
+#include "enums/LootEventTypes.h"
+#include "enums/MonumentStates.h"
+#include "enums/Resources.h"
+#include "model/bases/MonumentState.h"
+#include "model/map/MapFacts.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Monument.h"
+
+MEMBERS(MonumentView, Exists, State, Level, MaxedOut, Location, GuardianSouls,
+        RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens, GuardianLoot,
+        IsTeleportCooldown, TeleportCooldownEndTime, ResourceTotals, TotalResourceDonated,
+        TotalResourceNeeded, RequiredMonsterSouls, StageCompletionFraction, ViewOnMap,
+        InitiateUpgrade)
+
+namespace {
+
+std::int64_t WithoutSouls(const DictionaryWithDefault<Resources, std::int64_t>& amounts) {
+  std::int64_t sum = 0;
+  for (const auto& [type, amount] : amounts) sum += type == Resources::Souls ? 0 : amount;
+  return sum;
+}
+
+float Part(std::int64_t done, std::int64_t needed) {
+  return needed <= 0 ? 1 : float(done) / float(needed);
+}
+
+}  // namespace
+
+void MonumentView::OnEnable() {
+  OnModelUpdate();
+  Listen(MonumentState::_onMonumentUpdate, &MonumentView::OnModelUpdate);
+  ItemView::OnEnable();
+}
+
+void MonumentView::OnModelUpdate() { SetItem(MonumentState::Instance->Monument); }
+
+void MonumentView::Refresh() {
+  ItemView::Refresh();
+  Exists = Item() && Item()->Exists;
+  if (!Item()) return;
+  const Monument& monument = *Item();
+  State = monument.State;
+  Level = monument.Level;
+  MaxedOut = monument.IsAtMaxLevel();
+  Location = monument.Location ? Vector2(*monument.Location) : Vector2();
+  GuardianSouls = monument.GuardianSouls;
+  MonumentTokens = monument.MonumentTokens;
+  ShowTeleport(monument);
+  ShowDonations(monument);
+  ShowKind();
+  StageCompletionFraction = CompletedPart();
+}
+
+void MonumentView::ShowTeleport(const Monument& monument) {
+  const DateTime now = ServerTime::CurrentTime();
+  TeleportCooldownEndTime = monument.TeleportCooldownEndTime;
+  IsTeleportCooldown = !monument.IsTeleporting && now > monument.TeleportPreparationEndTime &&
+                       monument.TeleportCooldownEndTime > now;
+}
+
+/// Resources are given for the next level, souls for the present one.
+void MonumentView::ShowDonations(const Monument& monument) {
+  for (const auto& [type, amount] : monument.ResourceTotals) ResourceTotals[type] = amount;
+  TotalResourceDonated = WithoutSouls(monument.ResourceTotals);
+  const Ref<MonumentTierDefinition> tier = monument.Tier();
+  TotalResourceNeeded = tier ? WithoutSouls(monument.NextTier()->Resources) : 0;
+  if (!tier) return;
+  RequiredGuardianSouls = tier->guardians;
+  TargetMonumentTokens = tier->monumentTokens;
+  RequiredMonsterSouls = tier->Resources[Resources::Souls];
+}
+
+void MonumentView::ShowKind() {
+  std::vector<ResourceAmount> loot;
+  if (const Ref<EntityDefinition> kind = GameDefinitions::Entities[Entities::Monument]) {
+    for (const Server::EntityLoot& one : kind->Loot) {
+      const bool isShown =
+          one.entityLevel == Level && one.lootEventType == LootEventTypes::GuardianDefeat;
+      if (!isShown || !one.loot || !one.loot->resourceAmount) continue;
+      loot.emplace_back(*one.loot->resourceAmount, one.loot->lootImportance);
+    }
+    if (const auto looks = kind->MapBuildings[Level]) PopulateImages(looks->Images);
+  }
+  GuardianLoot = std::move(loot);
+}
+
+float MonumentView::CompletedPart() {
+  using enum MonumentStates;
+  const MonumentStates state = State;
+  if (state == ResourceDonation) return Part(TotalResourceDonated, TotalResourceNeeded);
+  if (state == SoulDonation) return Part(ResourceTotals[Resources::Souls], RequiredMonsterSouls);
+  return state == Completed || state == AllGuardiansDefeated || state == GuardianDefeated ? 1 : 0;
+}
+
+void MonumentView::ViewOnMap() {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true, .SnapTo = true});
+}
+
+void MonumentView::InitiateUpgrade() { GameServer4X::Send(Server::InitiateUpgradeMonument()); }

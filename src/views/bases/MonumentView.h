@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/DictionaryWithNew.h"
+#include "definitions/ResourceAmount.h"
+#include "engine/language/DateTime.h"
+#include "engine/math/Vector2.h"
+#include "model/bases/Monument.h"
+#include "ui/lists/ItemView.h"
+
+/// Shows the monument of the player's alliance while it is enabled: how far it is, and what its
+/// next step takes.
+class MonumentView : public ItemView<Ref<const Monument>> {
+ public:
+  Bindable<bool> Exists;
+  Bindable<MonumentStates> State;
+  Bindable<int> Level;
+  Bindable<bool> MaxedOut;
+  Bindable<Vector2> Location;
+  Bindable<int> GuardianSouls, RequiredGuardianSouls;
+  Bindable<int> MonumentTokens, TargetMonumentTokens;
+  Bindable<std::vector<ResourceAmount>> GuardianLoot;  // for beating one of its guardians
+
+  Bindable<bool> IsTeleportCooldown;
+  Bindable<DateTime> TeleportCooldownEndTime;
+
+  // What members have given. Souls are counted by themselves.
+  DictionaryWithNew<Resources, Bindable<std::int64_t>> ResourceTotals;
+  Bindable<std::int64_t> TotalResourceDonated, TotalResourceNeeded, RequiredMonsterSouls;
+  /// Above 1 where they gave more than it takes.
+  Bindable<float> StageCompletionFraction;
+
+  void Refresh() override;
+  void ViewOnMap();
+  void InitiateUpgrade();
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void OnModelUpdate();
+  void ShowTeleport(const Monument& monument);
+  void ShowDonations(const Monument& monument);
+  void ShowKind();
+  float CompletedPart();
+};

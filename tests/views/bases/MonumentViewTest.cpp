@@ -1,0 +1,90 @@
+#include "views/bases/MonumentView.h"
+
+#include "definitions/GameDefinitions.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/MonumentStates.h"
+#include "enums/Resources.h"
+#include "model/StateTest.h"
+#include "model/bases/MonumentState.h"
+#include "protocol/Definitions.h"
+#include "protocol/Monument.h"
+#include "protocol/Resources.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/bases/DonateMonumentView.h"
+
+namespace {
+
+using enum Resources;
+using Update = Server::AllianceMonumentUpdate;
+
+class MonumentViewTest : public StateTest {
+ protected:
+  MonumentViewTest() {
+    server.Push(Server::UpdateGameDefinitions{
+        .monumentTiers = {
+            {.level = 1, .cost = {{Wood, 100}, {Souls, 40}}, .guardians = 5, .monumentTokens = 9},
+            {.level = 2, .cost = {{Wood, 2000}, {Stone, 1000}, {Souls, 70}}}}});
+  }
+  void Push(MonumentStates state, std::vector<Server::ResourceAmount> given, int level = 1) {
+    server.Push(Update{.monumentId = "m",
+                       .location = Server::Coord{5, 6},
+                       .resourceTotals = std::move(given),
+                       .monumentState = state,
+                       .level = level});
+  }
+  void Have(Resources type, int amount) {
+    server.Push(Server::UpdatePlayerResources{.resources = {{.type = type, .amount = amount}}});
+  }
+};
+
+TEST_F(MonumentViewTest, ResourcesAreForTheNextLevelAndSoulsForThisOne) {
+  auto& view = SceneObject::New("view").Add<MonumentView>();
+  const struct {
+    MonumentStates state;
+    float done;
+  } cases[] = {{MonumentStates::ResourceDonation, 0.5f},
+               {MonumentStates::SoulDonation, 0.25f},
+               {MonumentStates::GuardianDefeated, 1},
+               {MonumentStates::Guardian, 0}};
+  for (const auto& [state, done] : cases) {
+    Push(state, {{Wood, 1200}, {Stone, 300}, {Souls, 10}});
+    EXPECT_EQ(view.StageCompletionFraction, done) << EnumName(state);
+  }
+  EXPECT_EQ(view.TotalResourceNeeded, 3000);
+  EXPECT_EQ(view.RequiredMonsterSouls, 40);
+  EXPECT_EQ(*view.Location, Vector2(5, 6));
+  server.Push(Update{.monumentState = MonumentStates::None});
+  EXPECT_FALSE(view.Exists);
+  EXPECT_EQ(*view.Location, Vector2());
+}
+
+TEST_F(MonumentViewTest, APlayerGivesWhatHeHasAndWhatIsNeeded) {
+  Have(Wood, 500);
+  Have(Stone, 5000);
+  Push(MonumentStates::ResourceDonation, {{Stone, 1100}});
+  auto& form = SceneObject::New("form").Add<DonateMonumentView>();
+  EXPECT_EQ(form.MaxDonationResources[Wood], 500);
+  EXPECT_EQ(form.MaxDonationResources[Stone], -100) << "they gave too much";
+  for (const auto& [part, amount] :
+       {std::pair(0.5f, 250), {0.2504f, 125}, {0.6667f, 333}, {7.0f, 500}, {0.5f, 250}}) {
+    form.SetDonationAmountWood(part);
+    EXPECT_EQ(form.DonateAmountResources[Wood], amount);
+  }
+  form.SetDonationAmountStone(1);
+  Have(Wood, 100);
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info});
+  form.Donate();
+  EXPECT_EQ(form.DonateAmountResources[Wood], 0);
+  const auto sent = server.Next<Server::DonateToMonument>().resources;
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent[0].amount, 100);
+}
+
+TEST_F(MonumentViewTest, TheLogTellsWhoGave) {
+  auto& log = SceneObject::New("log").Add<MonumentDonationsView>();
+  EXPECT_TRUE(log.Loading);
+  EXPECT_TRUE(Until([&] { return !log.Loading; }));
+  EXPECT_EQ(log.NumberOfResults, 2);
+}
+
+}  // namespace

@@ -1,0 +1,120 @@
+// The monument of the player's alliance, for which its members give what they have.
+#include <algorithm>
+
+#include "enums/MonumentStates.h"
+#include "protocol/Conquest.h"
+#include "protocol/Definitions.h"
+#include "protocol/Monument.h"
+#include "world/game/Players.h"
+#include "world/game/Stock.h"
+
+namespace {
+
+using Client = PacketServer::Client;
+using Amounts = std::vector<Server::ResourceAmount>;
+
+std::int64_t& AmountOf(Amounts& amounts, Resources type) {
+  const auto found = std::ranges::find(amounts, type, &Server::ResourceAmount::type);
+  return found != amounts.end() ? found->amount : amounts.emplace_back(type).amount;
+}
+
+class Monument {
+ public:
+  explicit Monument(LocalWorld& world)
+      : players_(world.Shared<Players>()),
+        stock_(world.Shared<Stock>()),
+        tiers_(world.Read<Server::UpdateGameDefinitions>("definitions").monumentTiers),
+        now_(world.Read<Server::AllianceMonumentUpdate>("monument")),
+        donations_(world.Read<Server::MonumentDonationRecordsResult>("monument_donations")) {
+    for (Server::DonationRecord& record : donations_.records) record.time += LocalWorld::Now();
+  }
+
+  void Tell(Client& client) const {
+    if (!players_.Me().allianceId.empty()) client.Push(now_);
+  }
+  void TellDonations(Client& client) const { client.Push(donations_); }
+
+  void Begin(Client& client) {
+    if (now_.monumentState != MonumentStates::Completed || !NextTier()) {
+      throw std::runtime_error("can't grow now");
+    }
+    now_.monumentState = MonumentStates::ResourceDonation;
+    Tell(client);
+  }
+
+  void Take(Client& client, const Amounts& given) {
+    if (now_.monumentState != MonumentStates::ResourceDonation) {
+      throw std::runtime_error("needs nothing");
+    }
+    stock_.Pay(given);
+    std::int64_t total = 0;
+    for (const Server::ResourceAmount& one : given) {
+      AmountOf(now_.resourceTotals, one.type) += one.amount;
+      total += one.amount;
+    }
+    const Server::Player& me = players_.Me();
+    const Server::DonationRecord record{
+        .recordId = "d" + std::to_string(donations_.records.size() + 1),
+        .playerId = me.playerId,
+        .monumentId = *now_.monumentId,
+        .time = LocalWorld::Now(),
+        .resources = given,
+        .resourceTotal = total,
+        .playerName = me.name};
+    if (total > 0) donations_.records.insert(donations_.records.begin(), record);
+    GrowIfPaid();
+    stock_.Push(client);
+    Tell(client);
+  }
+
+ private:
+  const Server::MonumentTierDefinition* NextTier() const {
+    const auto tier =
+        std::ranges::find(tiers_, now_.level + 1, &Server::MonumentTierDefinition::level);
+    return tier == tiers_.end() ? nullptr : &*tier;
+  }
+  void GrowIfPaid() {
+    const Server::MonumentTierDefinition* next = NextTier();
+    const bool isPaid = next && std::ranges::all_of(next->cost, [&](const auto& cost) {
+                          return AmountOf(now_.resourceTotals, cost.type) >= cost.amount;
+                        });
+    if (!isPaid) return;
+    ++now_.level;
+    now_.monumentState = MonumentStates::Completed;
+    now_.resourceTotals.clear();
+  }
+
+  Players& players_;
+  Stock& stock_;
+  const std::vector<Server::MonumentTierDefinition> tiers_;
+  Server::AllianceMonumentUpdate now_;
+  Server::MonumentDonationRecordsResult donations_;
+};
+
+/// The player's own vassals; they go free at once.
+void ReleaseVassal(Client& client, Players& players, const std::string& id) {
+  Server::Player& me = players.Me();
+  const auto isIt = [&](const Server::Vassal& one) { return one.vassalId == id; };
+  if (std::erase_if(me.vassals, isIt) == 0) throw std::runtime_error("is no vassal");
+  Server::Player& freed = players.At(id);
+  freed.subjugator.reset();
+  client.Push(Server::UpdatePlayerData{.players = {me, freed}});
+}
+
+const LocalWorld::Answers answers([](LocalWorld& world) {
+  const auto monument = std::make_shared<Monument>(world);
+  world.initialState.push_back([monument](Client& client) { monument->Tell(client); });
+  world.game.On<Server::RequestMonumentDonationRecords>(
+      [monument](Client& client, const auto&) { monument->TellDonations(client); });
+  world.game.On<Server::InitiateUpgradeMonument>(
+      [monument](Client& client, const auto&) { monument->Begin(client); });
+  world.game.On<Server::DonateToMonument>([monument](Client& client, const auto& request) {
+    monument->Take(client, request.resources);
+  });
+  Players& players = world.Shared<Players>();
+  world.game.On<Server::ReleaseVassal>([&players](Client& client, const auto& request) {
+    ReleaseVassal(client, players, request.vassalId.value_or(""));
+  });
+});
+
+}  // namespace
