@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "enums/ArkStates.h"
+#include "enums/Entities.h"
 
 Server::Base& Bases::At(const std::string& id) {
   const auto found = std::ranges::find(all, id, &Server::Base::baseId);
@@ -23,6 +24,15 @@ void ReturnArk(Client& client, Bases& bases, const std::string& arkId) {
   client.Push(Server::UpdateBaseStates{.bases = {ark}});
 }
 
+void RenameArk(Client& client, Bases& bases, const Server::RequestRenameBase& request) {
+  Server::Base& ark = bases.At(request.baseId.value_or(""));
+  if (ark.baseType != Entities::Ark || request.name.value_or("").empty()) {
+    throw std::runtime_error("keeps its name");
+  }
+  ark.name = *request.name;
+  client.Push(Server::UpdateBaseStates{.bases = {ark}});
+}
+
 const LocalWorld::Answers answers([](LocalWorld& world) {
   Bases& bases = world.Shared<Bases>();
   world.initialState.push_back([&bases](Client& client) {
@@ -33,6 +43,8 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
       [&bases](Client& client, const Server::RequestArkQuickReturn& request) {
         ReturnArk(client, bases, request.arkId.value_or(""));
       });
+  world.game.On<Server::RequestRenameBase>(
+      [&bases](Client& client, const auto& request) { RenameArk(client, bases, request); });
 });
 
 }  // namespace

@@ -46,6 +46,7 @@ class Map {
 
  private:
   std::size_t GroundAt(int x, int y) const;
+  Server::TileData PlainTile(const Server::Coord& place) const;
   bool IsFree(int x, int y) const { return GroundAt(x, y) != kWater && !tiles_.contains({x, y}); }
   void SendWindow(Client& client, const Server::RegionRequest& request, int x, int y) const;
   Server::SquadMovements Marches() const;
@@ -127,15 +128,20 @@ void Map::SendList(Client& client, const Server::TileListRequest& request) const
   Server::MapDataRegion region = known_;
   for (const auto& [cell, tile] : tiles_) {
     const bool isObjective = tile.playerIdIndex == 0 && !tile.bases.empty();
-    const bool isNamed = std::ranges::any_of(
-        request.coordinates, [&](const Server::Coord& c) { return Cell(c.x, c.y) == cell; });
-    if ((request.ownedTiles && tile.playerIdIndex == 1) || (request.objectives && isObjective) ||
-        isNamed) {
+    if ((request.ownedTiles && tile.playerIdIndex == 1) || (request.objectives && isObjective)) {
       region.fullTiles.push_back(tile);
     }
   }
+  for (const Server::Coord& place : request.coordinates) {
+    const auto tile = tiles_.find({place.x, place.y});
+    region.fullTiles.push_back(tile != tiles_.end() ? tile->second : PlainTile(place));
+  }
   client.Push(Server::TileListResponse{
       .mapRegion = region, .ownedTiles = request.ownedTiles, .objectives = request.objectives});
+}
+
+Server::TileData Map::PlainTile(const Server::Coord& place) const {
+  return {.position = place, .terrainType = grounds_.at(GroundAt(place.x, place.y)).enumValue};
 }
 
 /// They have been on their way for a while whenever somebody asks.

@@ -13,6 +13,7 @@
 #include "net/ServerTime.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/bases/LocalisationUtils.h"
 #include "views/protection/TimeWheel.h"
 
 MEMBERS(EntrenchmentTimeDialogue, minutes, hours, days, months, years, maxYears, IsShield,
@@ -28,18 +29,6 @@ std::vector<std::string> Numbers(int from, int to) {
   std::vector<std::string> texts;
   for (int number = from; number <= to; ++number) texts.push_back(ToText(number, "D2"));
   return texts;
-}
-
-std::vector<std::string> MonthNames() {
-  using enum Strings;
-  std::vector<std::string> names;
-  for (Strings month : {MENU_MONTH_ABBREV_JAN, MENU_MONTH_ABBREV_FEB, MENU_MONTH_ABBREV_MAR,
-                        MENU_MONTH_ABBREV_APR, MENU_MONTH_ABBREV_MAY, MENU_MONTH_ABBREV_JUN,
-                        MENU_MONTH_ABBREV_JUL, MENU_MONTH_ABBREV_AUG, MENU_MONTH_ABBREV_SEP,
-                        MENU_MONTH_ABBREV_OCT, MENU_MONTH_ABBREV_NOV, MENU_MONTH_ABBREV_DEC}) {
-    names.push_back(StringTable::GetString(month));
-  }
-  return names;
 }
 
 DateTime LocalNow() { return ServerTime::CurrentTime().ToLocalTime(); }
@@ -79,7 +68,7 @@ void EntrenchmentTimeDialogue::FillWheels(DateTime first) {
   hours->Fill(Numbers(0, 23), first.TimeOfDay().Hours());
   if (!IsShield) return;
   days->Fill(Numbers(1, 31), first.Day() - 1);
-  months->Fill(MonthNames(), first.Month() - 1);
+  months->Fill(LocalisationUtils::GetMonthStrings(), first.Month() - 1);
   std::vector<std::string> yearTexts;
   for (int i = 0; i < maxYears; ++i) yearTexts.push_back(std::to_string(today_.Year() + i));
   years->Fill(yearTexts, first.Year() - today_.Year());

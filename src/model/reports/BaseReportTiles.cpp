@@ -1,0 +1,71 @@
+#include "model/reports/BaseReportTiles.h"
+
+#include "model/map/MapData.h"
+#include "model/reports/ReportState.h"
+#include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
+#include "protocol/Map.h"
+
+MEMBERS(BaseReportTiles)
+
+Global<Event<>> BaseReportTiles::_onTilesUpdated;
+
+void BaseReportTiles::OnCreate() {
+  ServerStateBase::OnCreate();
+  GameServer4X::_tileListResponse += {this, &BaseReportTiles::OnTileListResponse};
+  MapData::onMapResponse += {this, &BaseReportTiles::OnMapResponse};
+  ReportState::_onUpdateReportState += {this, [this](ReportTypes, bool, int) { ResetState(); }};
+}
+
+void BaseReportTiles::ResetState() {
+  tiles_.Clear();
+  missing_.Clear();
+}
+
+Ref<Tile> BaseReportTiles::Find(Vector2 location) {
+  const Ref<Tile>& shown = MapData::MainTileContainer().GetTile(location);
+  if (shown && !shown->IsFake) return shown;
+  if (const Ref<Tile>& own = tiles_.GetTile(location)) return own;
+  const IntVector2 cell = IntVector2::FromVector2(location);
+  if (!missing_.ContainsKey(cell.GetHashCode())) missing_.Set(cell.GetHashCode(), false);
+  return {};
+}
+
+void BaseReportTiles::RequestMissingTiles() {
+  std::vector<Server::Coord> places;
+  for (auto&& [key, isAsked] : missing_) {
+    if (isAsked) continue;
+    const IntVector2 cell = MapData::HashToGrid(key);
+    places.push_back({cell.x, cell.y});
+    isAsked = true;
+  }
+  if (!places.empty()) Request(places);
+}
+
+void BaseReportTiles::Request(const std::vector<Server::Coord>& places) {
+  GameServer4X::Send(Server::TileListRequest{.coordinates = places},
+                     IfCutOff({this, [this, places] { Request(places); }}));
+}
+
+void BaseReportTiles::OnTileListResponse(const Server::TileListResponse& response) {
+  if (!response.mapRegion) return;
+  bool isNew = false;
+  for (const Server::TileData& tile : response.mapRegion->fullTiles) {
+    if (!tile.position) continue;
+    const std::int32_t key = MapData::GridToHash(tile.position->x, tile.position->y);
+    if (!missing_.ContainsKey(key) || !tiles_.AddTile(tile, *response.mapRegion)) continue;
+    missing_.Remove(key);
+    isNew = true;
+  }
+  if (isNew) _onTilesUpdated();
+}
+
+void BaseReportTiles::OnMapResponse(const Server::RegionResponse& response) {
+  if (!response.isBroadcast) return;
+  bool hasChanged = false;
+  for (const Server::TileData& tile : response.mapRegion->fullTiles) {
+    if (!tile.position || !tiles_.GetTile(*tile.position)) continue;
+    hasChanged |= bool(tiles_.AddTile(tile, *response.mapRegion));
+  }
+  if (hasChanged) _onTilesUpdated();
+}

@@ -1,0 +1,36 @@
+#include "views/bases/BaseReportView.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "model/map/MapFacts.h"
+#include "model/reports/BaseReport.h"
+#include "model/reports/BaseReportTiles.h"
+
+MEMBERS(BaseReportView, Location, MapTile, Base, RequestingTile, View)
+
+void BaseReportView::OnEnable() {
+  ReportView::OnEnable();
+  Listen(BaseReportTiles::_onTilesUpdated, &BaseReportView::ShowTile);
+}
+
+void BaseReportView::Refresh() {
+  ReportView::Refresh();
+  ShowTile();
+}
+
+void BaseReportView::ShowTile() {
+  const Ref<BaseReport> report = RefCast<BaseReport>(Item());
+  if (!report) return;
+  Location = report->Location;
+  const Ref<Tile> tile = BaseReportTiles::Instance->Find(Location);
+  RequestingTile = !tile;
+  MapTile = tile ? New<Tile>(*tile) : nullptr;  // the map uses its records for other places later
+  Base = tile ? New<::Base>(*tile) : nullptr;
+  if (!tile) return;
+  const Ref<EntityDefinition> kind = GameDefinitions::Entities[tile->BuildingType];
+  if (kind) PopulateLabels(kind->Labels);
+}
+
+void BaseReportView::View() {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SnapTo = true});
+}

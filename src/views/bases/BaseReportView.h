@@ -1,0 +1,24 @@
+#pragma once
+
+#include "model/bases/Base.h"
+#include "model/map/Tile.h"
+#include "views/ReportView.h"
+
+/// A report about a base on the world map: its place as it is now.
+class BaseReportView : public ReportView {
+ public:
+  Bindable<Vector2> Location;
+  Bindable<Ref<Tile>> MapTile;
+  Bindable<Ref<::Base>> Base;  // what stands there
+  Bindable<bool> RequestingTile;
+
+  void Refresh() override;
+  /// Shows the place on the map.
+  void View();
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void ShowTile();
+};
