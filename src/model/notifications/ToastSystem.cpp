@@ -3,6 +3,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/NotificationDefinitions.h"
 #include "enums/Resources.h"
+#include "protocol/Toasts.h"
 
 namespace {
 
@@ -16,6 +17,17 @@ Global<State> state;
 }  // namespace
 
 Global<Event<bool>> ToastSystem::Cancelled;
+
+ToastMessage ToastMessage::Of(const Server::Toast& record) {
+  ToastMessage toast{.Type = record.type};
+  if (record.title) toast.Title = OptionallyLocalisedString(*record.title);
+  if (record.message) toast.Message = OptionallyLocalisedString(*record.message);
+  for (const Server::ResourceAmount& amount : record.resources) {
+    if (amount.amount != 0) toast.Resources.push_back(amount);
+  }
+  if (record.bookmark) toast.LinkedBookmark = BookmarkData::Of(*record.bookmark);
+  return toast;
+}
 
 bool ToastMessage::IsSmall() const {
   const auto definition = GameDefinitions::ToastDefinitions[Type];

@@ -12,6 +12,9 @@
 #include "texts/OptionallyLocalisedString.h"
 
 enum class NotificationTypes : std::int32_t;
+namespace Server {
+struct Toast;
+}
 
 /// News for the player, which come and go by themselves.
 struct ToastMessage {
@@ -23,6 +26,8 @@ struct ToastMessage {
   bool StayOnscreen = false;
   /// It is on its way out: a block doesn't bring it back.
   bool WasSeen = false;
+
+  static ToastMessage Of(const Server::Toast& record);
 
   /// As its type says; large without a definition.
   bool IsSmall() const;

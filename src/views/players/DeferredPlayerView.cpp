@@ -11,8 +11,8 @@
 #include "model/player/PlayerState.h"
 #include "views/players/PlayerView.h"
 
-MEMBERS(DeferredPlayerView, Player, Loading, Name, Portrait, VipIcon, Role, AllianceName, IsOnline,
-        IsLocalPlayer, ViewPlayerProfile)
+MEMBERS(DeferredPlayerView, Player, Loading, Name, Portrait, VipIcon, HasRole, Role, AllianceName,
+        IsOnline, IsLocalPlayer, ViewPlayerProfile)
 LIST(DeferredPlayerListView, DeferredPlayerView)
 
 namespace {
@@ -47,6 +47,7 @@ void DeferredPlayerView::Refresh() {
   Portrait.SetCRC(player ? PortraitOf(*player) : 0);
   VipIcon.SetCRC(player ? PlayerView::GetVipIcon(*player) : 0);
   Role = player ? RoleOf(*player) : "";
+  HasRole = !Role->empty();
   const Ref<AllianceData> alliance = player ? player->Alliance() : nullptr;
   AllianceName = alliance ? alliance->AllianceName : "";
   IsOnline = player && player->IsOnline;

@@ -14,6 +14,7 @@ class DeferredPlayerView : public ItemView<std::string> {
   Bindable<std::string> Name;
   BindableAsset<Sprite> Portrait;  ///< of his hero
   BindableAsset<Sprite> VipIcon;
+  Bindable<bool> HasRole;
   Bindable<std::string> Role;  ///< in his alliance; empty without one
   Bindable<std::string> AllianceName;
   Bindable<bool> IsOnline, IsLocalPlayer;

@@ -21,14 +21,7 @@ void ToastOverlayManager::OnEnable() {
 }
 
 void ToastOverlayManager::OnToast(const Server::Toast& record) {
-  ToastMessage toast{.Type = record.type};
-  if (record.title) toast.Title = OptionallyLocalisedString(*record.title);
-  if (record.message) toast.Message = OptionallyLocalisedString(*record.message);
-  for (const Server::ResourceAmount& amount : record.resources) {
-    if (amount.amount != 0) toast.Resources.push_back(amount);
-  }
-  if (record.bookmark) toast.LinkedBookmark = BookmarkData::Of(*record.bookmark);
-  ToastSystem::QueueToast(std::move(toast));
+  ToastSystem::QueueToast(ToastMessage::Of(record));
 }
 
 Task ToastOverlayManager::Run() {

@@ -1,0 +1,22 @@
+#include "views/OpenAllianceTradeMenu.h"
+
+#include "engine/objects/Members.h"
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/entities/EntityState.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(OpenAllianceTradeMenu)
+
+void OpenAllianceTradeMenu::AttemptOpenTradingPage() {
+  AttemptTradingAction(
+      {kNoOwner, [] { MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_trading}); }});
+}
+
+void OpenAllianceTradeMenu::AttemptTradingAction(const Callback<void()>& action) {
+  const Ref<Entity> post = EntityState::Instance->EntitiesByType[Entities::TradingPost];
+  if (post && post->Level != 0) return action();
+  GeneralInfoDialog::ShowDialog(
+      {Strings::ALLIANCE_TRADING_TITLE, Strings::ALLIANCE_TRADE_TRADING_POST_NEEDED});
+}
