@@ -103,7 +103,7 @@ void SquadState::RequestSquadState() {
 }
 
 void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads,
-                                        const Callback<void()>& answered) {
+                                        const Callback<void(int status)>& answered) {
   if (squads.empty() || !BeginRequest()) return;
   Server::ConfigureSquads request;
   for (const Server::Squad& squad : squads) {
@@ -114,7 +114,7 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
   }
   GameServer4X::Send(request, {this, [this, answered](int, int status) {
                                  SetStatus(StateStatus::Idle);
-                                 answered();
+                                 answered(status);
                                  // The player's pages already show them as he wanted them.
                                  if (!IsHandled(status)) RequestSquadState();
                                }});

@@ -18,10 +18,9 @@ class SquadState : public ServerStateBase<SquadState> {
 
   // Requests. Of the first four one is under way at a time; others are dropped meanwhile.
   void RequestSquadState();
-  /// The squads shall have these cards, names and bases. `answered` hears when that is done, also
-  /// when it failed.
+  /// The squads shall have these cards, names and bases. `answered` hears what became of it.
   void RequestConfigureSquads(const std::vector<Server::Squad>& squads,
-                              const Callback<void()>& answered = {});
+                              const Callback<void(int status)>& answered = {});
   /// They exchange their bases.
   void RequestSwapSquads(Squad& squad1, Squad& squad2);
   /// `onRequest` hears when it is on its way.

@@ -5,6 +5,7 @@
 #include "engine/objects/Members.h"
 #include "enums/SquadGridTypes.h"
 #include "model/squads/SquadState.h"
+#include "net/AckStatus.h"
 
 MEMBERS(SquadDrafts)
 
@@ -99,9 +100,11 @@ void SquadDrafts::OnSquadsTold(const Server::UpdateSquadStates& update) {
   Changed();
 }
 
-/// From now on the server's word counts again.
-void SquadDrafts::OnAnswered() {
-  sent_.Clear();
+/// From now on the server's word counts again. What was lost with the connection goes again.
+void SquadDrafts::OnAnswered(int status) {
+  for (const auto& [id, draft] : std::exchange(sent_, {})) {
+    if (IsLost(status) && !drafts_.Find(id)) drafts_.Set(id, draft);
+  }
   Show(std::exchange(told_, {}));
   Show(drafts_);
   Changed();

@@ -53,7 +53,7 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
   static void Show(const Drafts& drafts);
   void Remember(const Squad& squad);
   void OnSquadsTold(const Server::UpdateSquadStates& update);
-  void OnAnswered();
+  void OnAnswered(int status);
 
   Drafts drafts_;
   Drafts sent_;

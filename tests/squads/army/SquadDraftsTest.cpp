@@ -75,6 +75,18 @@ TEST_F(SquadDraftsTest, APushThatCrossesAChangeDoesNotUndoIt) {
   EXPECT_TRUE(Get("s1").ContainsCard("m12"));
 }
 
+TEST_F(SquadDraftsTest, AChangeThatIsLostWithTheLineIsMadeAgain) {
+  const Server::Squad before = Get("s1").ToServerSquad();
+  world.game.Hold<Server::ConfigureSquads>();
+  Drafts().Place(Monster("m11"), Get("s1"), BackMiddle);
+  LoseLine();
+  server.Push(Server::UpdateSquadStates{.squads = {before}});
+  EXPECT_TRUE(Get("s1").ContainsCard("m11"));
+  EXPECT_TRUE(Until([] { return Drafts().IsEmpty() && SquadState::Instance->IsUpToDate(); }));
+  AskAgain();
+  EXPECT_TRUE(Get("s1").ContainsCard("m11"));
+}
+
 TEST_F(SquadDraftsTest, WhatTheServerMakesOfAChangeCounts) {
   Server::Squad made = Get("s1").ToServerSquad();
   made.name = "Grey *****";
