@@ -7,6 +7,7 @@
 #include "protocol/Account.h"
 #include "session/pages/EmailCustomerServices.h"
 #include "session/pages/LogoutButton.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GuiPageLoader.h"
 
 namespace {
@@ -159,8 +160,13 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
   TapOnceThere("register");
   EXPECT_TRUE(Told("GuestUpgrade.Status.UnknownError"));
   Enter("email/field", "aldis@example.com");
+  world.game.Hold<Server::UpgradeAccount>();
   TapOnceThere("register");
+  GeneralInfoDialog::ShowAtOnce({"News", "A storm is coming"});
+  EXPECT_TRUE(Says("storm"));
+  world.game.Release();
   EXPECT_TRUE(Told("follow the link"));
+  EXPECT_TRUE(Told("storm")) << "only the form goes with the answer";
   Frames(20, 0.05);
   EXPECT_TRUE(DialogSystem::Empty()) << "told once, and the form is gone";
   EXPECT_TRUE(Shows("email_pending"));
@@ -168,6 +174,20 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
   DialogSystem::ShowPage({Page::s_dialog_registration});
   ASSERT_TRUE(Until([this] { return Shows("form"); }));
   EXPECT_EQ(*Seen("password/field")->Get<InputField>()->text, "");
+}
+
+TEST_F(AccountPagesTest, AQuestionInFrontOfAFormLeavesItAsItIs) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  DialogSystem::ShowPage({Page::s_dialog_email_registration});
+  ASSERT_TRUE(Until([this] { return Shows("form"); }));
+  Enter("email/field", "aldis@example.com");
+  Enter("password/field", "heather");
+  Enter("repeat/field", "heather");
+  TapOnceThere("register");
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Says("email"));
+  EXPECT_EQ(world.authentication.Find(Player())->password, "heather");
 }
 
 TEST_F(AccountPagesTest, APlayerLinksHisFacebookAccount) {

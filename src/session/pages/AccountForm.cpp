@@ -9,6 +9,7 @@
 #include "texts/TextUtils.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/widgets/EmojiManager.h"
 
@@ -29,14 +30,20 @@ void StripInvalidCharacters(InputField& field) {
 
 }  // namespace
 
+void AccountForm::OnCreate() {
+  DialogSystem::OnPagesUpdated += {this, &AccountForm::ForgetOnceClosed};
+}
+
 void AccountForm::OnShow(const GuiPageParameters&) {
   Processing = false;
   OnEmailChanged();
   AccountForm::OnPasswordChanged();
 }
 
-void AccountForm::OnHide(const GuiPageParameters&) {
-  if (showsMessage_) return;
+/// A dialog that is covered may close without being shown, and hidden, again.
+void AccountForm::ForgetOnceClosed() {
+  const GuiPage& page = ParentPage();
+  if (page.IsOpen() || DialogSystem::PageIsOpen(page.Identifier())) return;
   password->text = "";
   if (repeatPassword) repeatPassword->text = "";
 }
@@ -73,11 +80,9 @@ void AccountForm::RefreshFormValidation() {
 
 void AccountForm::ShowMessage(OptionallyLocalisedString heading,
                               OptionallyLocalisedString message) {
-  showsMessage_ = true;
-  GeneralInfoDialog::ShowAtOnce(
-      {.headingText = std::move(heading),
-       .infoText = std::move(message),
-       .onDialogClosed = {this, [this] { Processing = showsMessage_ = false; }}});
+  GeneralInfoDialog::ShowAtOnce({.headingText = std::move(heading),
+                                 .infoText = std::move(message),
+                                 .onDialogClosed = {this, [this] { Processing = false; }}});
 }
 
 void AccountForm::OnRegistered() {
@@ -87,8 +92,13 @@ void AccountForm::OnRegistered() {
   AskToVerifyEmail();
 }
 
+void CloseAccountForms() {
+  using enum GuiPageIdentifier;
+  DialogSystem::ClosePages({s_dialog_registration, s_dialog_email_registration});
+}
+
 void AskToVerifyEmail() {
   AuthenticationManager::Instance->SetAccountPendingVerification(true);
-  DialogSystem::CloseCurrentPage();
+  CloseAccountForms();
   GeneralInfoDialog::ShowAtOnce({Strings::MENU_VALIDATE_EMAIL, Strings::MENU_VALIDATE_EMAIL_DESC});
 }

@@ -25,10 +25,11 @@ class AccountForm : public GuiPageContent {
   void OnRepeatPasswordChanged();
 
  protected:
+  void OnCreate() override;
   // Those who override these call them.
   void OnShow(const GuiPageParameters&) override;
-  /// Forgets the passwords, unless a message of the form itself hides it.
-  void OnHide(const GuiPageParameters&) override;
+  /// Forgets the passwords, unless a message or question only covers the form.
+  void OnHide(const GuiPageParameters&) override { ForgetOnceClosed(); }
 
   virtual bool NeedsRepetition() const { return true; }
   /// In front of the form, which can be used again when the message is gone.
@@ -38,8 +39,9 @@ class AccountForm : public GuiPageContent {
   void RefreshFormValidation();
 
  private:
-  bool showsMessage_ = false;
+  void ForgetOnceClosed();
 };
 
-/// Remembers that the account waits for that, and tells the player.
+void CloseAccountForms();
+/// Remembers that the account waits for that, and tells the player in place of the form.
 void AskToVerifyEmail();

@@ -158,7 +158,7 @@ void AccountManagementPage::OnFacebookFailed() {
 
 void AccountManagementPage::OnLinked(const Server::UpgradeToFacebookAccountStatus& answer) {
   if (answer.status == 0) {
-    DialogSystem::CloseCurrentPage();
+    CloseAccountForms();
     FacebookIsPendingVerification = false;
     Refresh();
     return GeneralInfoDialog::ShowAtOnce({REGISTER_FACEBOOK, ACCOUNT_REGISTERED});
