@@ -66,6 +66,7 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_squad_selection:
       return SquadSelectDialogParameters{.TaskType = Tasks::Attack,
                                          .TileData = New<Tile>(50, 25, nullptr)};
+    case s_dialog_battle_report:
     case s_menu_battle_anamatic:
       return BattleLogDisplayDialogParameters("forest");
     case s_menu_synthesis_animation:

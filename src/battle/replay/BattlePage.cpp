@@ -8,7 +8,6 @@
 #include "engine/assets/Sprite.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/LabelTypes.h"
 #include "enums/Strings.h"
 #include "model/alliance/AllianceState.h"
 #include "model/arena/ArenaState.h"
@@ -82,9 +81,7 @@ void BattlePage::ShowPlayers(const BattleLogReport& report) {
   AttackerNameText = report.attackerName;
   AttackerAllianceNameText = report.attackerAllianceName;
   DefenderAllianceNameText = report.defenderAllianceName;
-  const Ref<TerrainDefinition> land = GameDefinitions::Terrains[report.mapLocationTerrainType];
-  DefenderNameText = IsDefenderNPC && land ? definitions::GetString(land->Labels, LabelTypes::Name)
-                                           : report.defenderName;
+  DefenderNameText = report.GetDefenderName();
   const auto thumb = [](HeroAvatars avatar, HeroStates state) {
     const Ref<HeroAvatarDefinition> hero = GameDefinitions::HeroAvatars[avatar];
     return hero ? hero->AvatarThumbs[state] : 0;

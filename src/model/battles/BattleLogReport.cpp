@@ -1,6 +1,7 @@
 #include "model/battles/BattleLogReport.h"
 
 #include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
 #include "definitions/SkillDefinitions.h"
 #include "enums/BattleLogColourTypes.h"
 #include "enums/BattleTypes.h"
@@ -61,6 +62,12 @@ BattleLogReport::BattleLogReport(const Server::Report& record, bool isDialog)
   NameMissing(titleColourType, BattleLogColourTypes::Standard);
   NameMissing(subTitleColourType, BattleLogColourTypes::Standard);
   if (defenderNPC || defenderName.empty()) defenderName = NameOf(battleType);
+}
+
+std::string BattleLogReport::GetDefenderName() const {
+  const Ref<TerrainDefinition> land = GameDefinitions::Terrains[mapLocationTerrainType];
+  return defenderNPC && land ? definitions::GetString(land->Labels, LabelTypes::Name)
+                             : defenderName;
 }
 
 bool BattleLogReport::CanViewBattle() const {

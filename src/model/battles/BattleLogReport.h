@@ -27,6 +27,8 @@ class BattleLogReport : public Report, public Server::BattleLogReport {
   }
   /// Whoever attacked and was overwhelmed has seen nothing.
   bool CanViewBattle() const;
+  /// Of the land, where nobody owned it.
+  std::string GetDefenderName() const;
   /// What was fought for can be taken.
   bool IsSiegable() const;
 };

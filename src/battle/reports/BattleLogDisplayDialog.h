@@ -1,0 +1,49 @@
+#pragma once
+
+#include "battle/reports/BattleLogView.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
+#include "ui/pages/GuiPageContent.h"
+#include "views/ReportView.h"
+
+namespace Server {
+struct SnapshotBattleLogResult;
+}
+
+/// s_dialog_battle_report: one battle after the other, out of a list of whoever opened it. At an
+/// end of that list it has him turn his page, and goes on when the next one is there.
+class BattleLogDisplayDialog : public GuiPageContent {
+ public:
+  Handle<BattleLogView> logView;
+  Handle<ReportView> reportView;
+
+  Bindable<Ref<BattleLog>> battleLog;
+  Bindable<std::string> Title, SubTitle, AttackerName, DefenderName;
+  Bindable<std::string> Position;  ///< "3 / 12", empty for a single one
+  Bindable<bool> CanPage, BookmarkEnabled;
+  Bindable<bool> CanWatch;   ///< the battle is there, and whoever asks has seen it
+  Bindable<bool> IsMissing;  ///< the server keeps battles for a while only
+
+  void NextPage() { Step(opened_.logIndex + 1); }
+  void PrevPage() { Step(opened_.logIndex - 1); }
+  void BookmarkBattleLog();
+  void RequestViewAnimation();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  int Count() const { return int(opened_.logData->logIds.size()); }
+  bool HasMore() const;
+  void Step(int index);
+  /// Shows the battle at the present index.
+  void ShowLog();
+  void OnBattleLog(const std::string& id, const Ref<BattleLog>& log);
+  void OnReportUpdate(ReportTypes type, bool requested, int total);
+  Task Follow(int total);
+  void OnSnapshot(const Server::SnapshotBattleLogResult& result);
+
+  BattleLogDisplayDialogParameters opened_;
+  std::string wanted_;         // the id of the battle to show
+  Ref<BattleLog> bookmarked_;  // the one of which the server makes a snapshot
+};

@@ -1,0 +1,79 @@
+#include "battle/reports/BattleLogView.h"
+
+#include <cmath>
+
+#include "enums/GuiPageIdentifier.h"
+#include "model/alliance/AllianceData.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "model/squads/Squad.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(BattleLogEntryView, Text, Colour, IsCentred)
+LIST(BattleLogEntryListView, BattleLogEntryView)
+MEMBERS(BattleLogView, lines, AttackerSquad, DefenderSquad, Loot, ItemAvailable, AttackerWon,
+        TimeStamp, AttackerColour, DefenderColour, WatchAnimatic)
+
+namespace {
+
+void AddLines(const BattleLogEntry& entry, int depth, std::vector<Ref<BattleLogLine>>& lines) {
+  if (entry.logMessage.HasContent()) {
+    lines.push_back(
+        New<BattleLogLine>(entry.logMessage.ToString(), entry.colour, entry.alignment, depth++));
+  }
+  for (const BattleLogEntry& child : entry.children) AddLines(child, depth, lines);
+}
+
+}  // namespace
+
+void BattleLogEntryView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  const BattleLogLine& line = *Item();
+  IsCentred = line.alignment == TextAlignment::UpperCentre ||
+              line.alignment == TextAlignment::MiddleCentre ||
+              line.alignment == TextAlignment::LowerCentre;
+  Text = (IsCentred ? "" : std::string(std::size_t(line.depth) * 4, ' ')) + line.text;
+  Colour = line.colour;
+}
+
+std::vector<Ref<BattleLogLine>> BattleLogView::LinesOf(const BattleLogEntry& log) {
+  std::vector<Ref<BattleLogLine>> lines;
+  AddLines(log, 0, lines);
+  return lines;
+}
+
+void BattleLogView::Refresh() {
+  ItemView::Refresh();
+  const Ref<BattleLog> log = Item();
+  if (log) {
+    AttackerSquad = log->AttackerSquad;
+    DefenderSquad = log->DefenderSquad;
+    Loot = log->Loot;
+    for (const auto& [stat, value] : log->Stats) Stats[stat] = std::floor(value);
+    BindingUtils::Populate(Flags, log->Flags);
+    TimeStamp = log->GetTimeStamp();
+    AttackerWon = log->Report->AttackerWon();
+    const ::Colour friendly{1, 1, 1, 1}, hostile{1, 0, 0, 1};
+    AttackerColour = IsAttackerFriend() ? friendly : hostile;
+    DefenderColour = IsAttackerFriend() ? hostile : friendly;
+  }
+  if (lines)
+    lines->SetItems(log && log->Log ? LinesOf(*log->Log) : std::vector<Ref<BattleLogLine>>());
+  ItemAvailable = bool(log);
+}
+
+/// Whoever watches others fight is for his allies, else for those who attack.
+bool BattleLogView::IsAttackerFriend() const {
+  const BattleLogReport& report = *Item()->Report;
+  const Ref<Player>& me = PlayerState::me;
+  if (!me || report.attackerPlayerId == me->PlayerId) return true;
+  if (report.defenderPlayerId == me->PlayerId) return false;
+  return !AllianceData::IsAllianceMember(me->Alliance(), report.defenderPlayerId.value_or(""));
+}
+
+void BattleLogView::WatchAnimatic() {
+  if (!Item()) return;
+  MenuSystem::MoveToPage(
+      {GuiPageIdentifier::s_menu_battle_anamatic, BattleLogDisplayDialogParameters(Item()->Id)});
+}

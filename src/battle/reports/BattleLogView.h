@@ -1,0 +1,46 @@
+#pragma once
+
+#include "model/battles/BattleLog.h"
+#include "ui/lists/DynamicListView.h"
+
+/// A line of the written log: an entry that says something, and how many such entries it is part
+/// of.
+struct BattleLogLine {
+  std::string text;
+  Colour colour;
+  TextAlignment alignment{};
+  int depth = 0;
+};
+
+/// Shows one of them; those in the middle are not moved in.
+class BattleLogEntryView : public ItemView<Ref<BattleLogLine>> {
+ public:
+  Bindable<std::string> Text;
+  Bindable<::Colour> Colour;
+  Bindable<bool> IsCentred;
+
+  void Refresh() override;
+};
+
+/// A battle as it was written down: both squads, what was won, and line by line what happened.
+class BattleLogView : public ItemView<Ref<BattleLog>> {
+ public:
+  Handle<DynamicListView<BattleLogEntryView>> lines;
+
+  Bindable<Ref<Squad>> AttackerSquad, DefenderSquad;
+  Bindable<std::vector<ResourceAmount>> Loot;
+  Bindable<bool> ItemAvailable, AttackerWon;
+  Bindable<DateTime> TimeStamp;
+  /// White for the player and his friends.
+  Bindable<::Colour> AttackerColour, DefenderColour{::Colour{1, 0, 0, 1}};
+
+  void Refresh() override;
+  /// For the button that shows the replay.
+  void WatchAnimatic();
+
+  /// Entries without a text are left out, and don't move in what belongs to them.
+  static std::vector<Ref<BattleLogLine>> LinesOf(const BattleLogEntry& log);
+
+ private:
+  bool IsAttackerFriend() const;
+};
