@@ -23,6 +23,9 @@ struct CityFacts {
   static Global<Callback<bool(CityTiles slot, Entities build)>> SelectTile;
   /// The slots where something of this kind can be built now.
   static Global<Callback<std::vector<CityTiles>(EntityPlacementTypes)>> FreeTiles;
+  /// Those where something has to go first: what can be cleared comes before what must be beaten,
+  /// and all that is open before what is still locked.
+  static Global<Callback<std::vector<CityTiles>(EntityPlacementTypes)>> OccupiedTiles;
   /// The slots with a building of this type.
   static Global<Callback<std::vector<CityTiles>(Entities)>> TilesOf;
   /// The player can't use what stands in the slot yet.

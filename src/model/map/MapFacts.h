@@ -6,6 +6,7 @@
 #include "model/map/MapViewPageParameters.h"
 
 class Tile;
+enum class Quests : std::int32_t;
 
 /// What the world map's screen does for others. It fills in the callbacks while it is open.
 struct MapFacts {
@@ -25,7 +26,7 @@ struct MapFacts {
   static Global<Callback<Ref<Tile>(const TileTest&, int distance)>> GetNearestToPlayer;
   /// The same for a quest: where none is shown, the server says where there is one, and the map
   /// goes there. `found` hears whether there is any.
-  static Global<Callback<Ref<Tile>(const TileTest&, const std::string& questId,
+  static Global<Callback<Ref<Tile>(const TileTest&, Quests quest,
                                    const Callback<void(bool found)>&)>>
       GetNearestForQuest;
 

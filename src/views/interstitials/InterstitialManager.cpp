@@ -1,0 +1,252 @@
+#include "views/interstitials/InterstitialManager.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/InterstitialDefinitions.h"
+#include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/InterstitialTypes.h"
+#include "model/heroes/HeroInfo.h"
+#include "model/interstitials/InterstitialFacts.h"
+#include "model/interstitials/InterstitialState.h"
+#include "model/player/PlayerState.h"
+#include "net/SessionEvents.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/TutorialFacts.h"
+#include "views/interstitials/InterstitialButtons.h"
+#include "views/interstitials/InterstitialParameters.h"
+
+MEMBERS(InterstitialManager)
+
+Global<Event<GuiPageIdentifier>> InterstitialManager::OnInterstitialChanged;
+Global<Event<const Ref<Interstitial>&, bool&>> InterstitialManager::_onInterstitialAdded;
+
+namespace {
+
+using enum InterstitialTypes;
+using Page = GuiPageIdentifier;
+
+/// Those that are left in here are still to be shown.
+std::vector<Ref<Interstitial>>& Queue() { return InterstitialState::Instance->SortedInterstitials; }
+
+Ref<InterstitialDefinition> DefinitionOf(const Interstitial& interstitial) {
+  return GameDefinitions::InterstitialTypes[interstitial.Type()];
+}
+
+bool ConcernsEverybody(const Interstitial& interstitial) {
+  const InterstitialTypes type = interstitial.Type();
+  return type == Maintenance || type == GameUpdate || type == IAPSuccess;
+}
+
+int CastleLevel() {
+  const Ref<Player> me = PlayerState::me;
+  return me && me->HeroInfo ? me->HeroInfo->CastleLevel : 0;
+}
+
+}  // namespace
+
+void InterstitialManager::OnCreate() {
+  ServerStateBase::OnCreate();
+  InterstitialFacts::Show = {this, &InterstitialManager::ShowInterstitial};
+  InterstitialFacts::Current = {this, [this] { return current_; }};
+}
+
+void InterstitialManager::OnEnable() {
+  Listen(InterstitialState::_onUpdateInterstitialState, &InterstitialManager::OnUpdated);
+  Listen(MenuSystem::OnPageChanged, &InterstitialManager::OnPageChanged);
+  Listen(GuiPageLoader::PageLoadFailed,
+         [this](Page page, const std::string&) { OnLoadFailed(page); });
+  Listen(SessionEvents::_onGameEntered, [this] { gameEntered_ = true; });
+  Listen(InterstitialInteraction::_onInterstitialInteraction, [this] { interacted_ = true; });
+  Listen(InterstitialResurface::_onToggleResurface, [this](bool may) { mayComeBack_ = may; });
+}
+
+void InterstitialManager::OnDisable() { importantWait_ = false; }
+
+void InterstitialManager::ResetState() {
+  retry_.Stop();
+  if (dialog_) dialog_->onShow -= {this, &InterstitialManager::OnShown};
+  if (dialog_) dialog_->onHide -= {this, &InterstitialManager::OnHidden};
+  dialog_ = {};
+  current_ = {};
+  reason_ = Reason::None;
+  place_ = Page::None;
+  gameEntered_ = importantWait_ = false;
+  closed_.clear();
+  refused_.clear();
+  shown_.Clear();
+}
+
+// When they show.
+
+/// Coming back from a page of the city or the map is not entering it.
+void InterstitialManager::OnPageChanged(Page page) {
+  if (page == place_ || (page != Page::s_menu_city_map && page != Page::s_menu_main_map)) return;
+  const bool isFirst = place_ == Page::None;
+  place_ = page;
+  Begin(page == Page::s_menu_main_map ? Reason::EnteredMap
+        : isFirst                     ? Reason::CityShown
+                                      : Reason::EnteredCity);
+}
+
+void InterstitialManager::OnUpdated() {
+  std::erase_if(Queue(),
+                [this](const Ref<Interstitial>& one) { return closed_.contains(one->Id); });
+  LookForImportant();
+  if (importantWait_ && !current_) Begin(Reason::News);
+  for (const Ref<Interstitial>& one : std::vector(Queue())) {
+    bool now = false;
+    _onInterstitialAdded(one, now);
+    if (now && Display(one)) return;
+  }
+}
+
+void InterstitialManager::Begin(Reason reason) {
+  if (reason_ == Reason::None) reason_ = reason;
+  if (current_) return;
+  retry_.Stop();
+  ShowNext();
+}
+
+void InterstitialManager::ShowNext() {
+  if (!IsReady()) {
+    retry_.Stop();
+    retry_ = StartTask(ShowNextLater());
+    return;
+  }
+  for (const Ref<Interstitial>& one : std::vector(Queue())) {
+    if (CanShow(*one) && Display(one)) return;
+  }
+  reason_ = Reason::None;
+}
+
+Task InterstitialManager::ShowNextLater() {
+  const int seconds =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::InterstitialRetryDelayInSeconds);
+  co_await Seconds(std::max(seconds, 1));
+  retry_ = {};
+  if (!current_) ShowNext();
+}
+
+bool InterstitialManager::IsReady() {
+  return gameEntered_ && !current_ && DialogSystem::ReadyToShow() && DialogSystem::Empty() &&
+         !GuiPageLoader::IsLoading();
+}
+
+bool InterstitialManager::CanShow(const Interstitial& interstitial) const {
+  const Ref<InterstitialDefinition> definition = DefinitionOf(interstitial);
+  const int castle = CastleLevel();
+  return definition && !interstitial.Viewed &&
+         shown_[interstitial.Type()] < definition->perSessionLimit && ShowsHere(*definition) &&
+         castle >= definition->minCastleLevel && castle <= definition->maxCastleLevel &&
+         (ConcernsEverybody(interstitial) || !TutorialFacts::InEnforcedFTUE());
+}
+
+bool InterstitialManager::ShowsHere(const InterstitialDefinition& definition) const {
+  return definition.showAnywhere || (definition.showInCity && place_ == Page::s_menu_city_map) ||
+         (definition.showInMap && place_ == Page::s_menu_main_map);
+}
+
+bool InterstitialManager::IsImportant(const Interstitial& interstitial) const {
+  const InterstitialTypes type = interstitial.Type();
+  const Ref<InterstitialDefinition> definition = DefinitionOf(interstitial);
+  if (!definition || refused_.contains(interstitial.Id)) return false;
+  return ConcernsEverybody(interstitial) ||
+         ((type == CastleQuestComplete || type == SpecialQuestComplete) && ShowsHere(*definition));
+}
+
+void InterstitialManager::LookForImportant() {
+  importantWait_ = std::ranges::any_of(
+      Queue(), [this](const Ref<Interstitial>& one) { return IsImportant(*one); });
+}
+
+// One of them.
+
+Ref<Interstitial> InterstitialManager::GetQueuedInterstitial(InterstitialTypes type) const {
+  const auto found = std::ranges::find(Queue(), type, &Interstitial::Type);
+  return found == Queue().end() ? nullptr : *found;
+}
+
+bool InterstitialManager::ShowInterstitial(InterstitialTypes type) {
+  const Ref<Interstitial> interstitial = GetQueuedInterstitial(type);
+  return interstitial && Display(interstitial);
+}
+
+bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {
+  const Ref<InterstitialDefinition> definition = DefinitionOf(*interstitial);
+  if (!definition) return false;
+  if (IsStale(*interstitial)) {
+    Record(*interstitial, 0, false, false);
+    return false;
+  }
+  Close();
+  current_ = interstitial;
+  const Page page = definition->dialog;
+  DialogSystem::ShowPage({page, ParametersOf(*interstitial, *definition)},
+                         {.whenLoaded = {this, &InterstitialManager::OnLoaded}});
+  if (current_ == interstitial && !DialogSystem::PageIsOpen(page)) {
+    refused_.insert(interstitial->Id);
+    current_ = {};
+    LookForImportant();
+    return false;
+  }
+  refused_.erase(interstitial->Id);
+  shown_.Set(interstitial->Type(), shown_[interstitial->Type()] + 1);
+  return true;
+}
+
+void InterstitialManager::OnLoadFailed(Page page) {
+  if (!current_ || dialog_ || DefinitionOf(*current_)->dialog != page) return;
+  closed_.insert(current_->Id);
+  std::erase(Queue(), current_);
+  current_ = {};
+  ShowNext();
+}
+
+void InterstitialManager::OnLoaded(GuiPage& dialog) {
+  if (!current_ || dialog_) return;
+  dialog_ = dialog;
+  shownAt_ = Clock::Time();
+  interacted_ = false;
+  mayComeBack_ = true;
+  dialog.onShow += {this, &InterstitialManager::OnShown};
+  dialog.onHide += {this, &InterstitialManager::OnHidden};
+}
+
+void InterstitialManager::OnShown() { OnInterstitialChanged(dialog_->Identifier()); }
+
+void InterstitialManager::OnHidden() {
+  Close();
+  LookForImportant();
+  if (reason_ > Reason::News || importantWait_) {
+    ShowNext();
+  } else {
+    reason_ = Reason::None;
+  }
+}
+
+void InterstitialManager::Close() {
+  if (dialog_) {
+    dialog_->onShow -= {this, &InterstitialManager::OnShown};
+    dialog_->onHide -= {this, &InterstitialManager::OnHidden};
+  }
+  const bool wasShown = bool(std::exchange(dialog_, {}));
+  const Ref<Interstitial> closed = std::exchange(current_, {});
+  if (!closed || !wasShown) return;
+  Record(*closed, Clock::Time() - shownAt_, !interacted_, mayComeBack_ && !interacted_);
+  OnInterstitialChanged(Page::None);
+}
+
+void InterstitialManager::Record(const Interstitial& interstitial, double seconds, bool dismissed,
+                                 bool mayComeBack) {
+  closed_.insert(interstitial.Id);
+  std::erase_if(Queue(), [&](const Ref<Interstitial>& one) { return one.get() == &interstitial; });
+  InterstitialState::Instance->RecordInterstitialView(interstitial.Id, int(seconds), dismissed,
+                                                      mayComeBack);
+}

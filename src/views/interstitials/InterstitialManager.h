@@ -1,0 +1,75 @@
+#pragma once
+
+#include <set>
+
+#include "core/DictionaryWithDefault.h"
+#include "model/ServerStateBase.h"
+#include "model/interstitials/Interstitial.h"
+
+class GuiPage;
+struct InterstitialDefinition;
+enum class GuiPageIdentifier : std::int32_t;
+
+/// Shows the server's pop-ups one at a time, each where and when its kind may show, and tells the
+/// server what the player did with them. One that was shown does not come back before the next
+/// login.
+class InterstitialManager : public ServerStateBase<InterstitialManager> {
+ public:
+  /// The dialog that shows one now; None when it is gone.
+  static Global<Event<GuiPageIdentifier>> OnInterstitialChanged;
+  /// For all that wait, with every push: whoever wants one to show at once sets the flag.
+  static Global<Event<const Ref<Interstitial>&, bool&>> _onInterstitialAdded;
+
+  /// One waits that a tutorial lets pass first.
+  bool ImportantInterstitialsInQueue() const { return importantWait_; }
+
+  /// Shows the first of this type now, wherever the player is. False where none waits.
+  bool ShowInterstitial(InterstitialTypes type);
+  /// None where none waits.
+  Ref<Interstitial> GetQueuedInterstitial(InterstitialTypes type) const;
+  const Ref<Interstitial>& CurrentInterstitial() const { return current_; }
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void ResetState() override;
+
+ private:
+  /// Why pop-ups are being shown: after the last three, one follows the other.
+  enum class Reason { None, News, CityShown, EnteredCity, EnteredMap };
+
+  void OnPageChanged(GuiPageIdentifier page);
+  void OnUpdated();
+  void OnLoadFailed(GuiPageIdentifier page);
+
+  void Begin(Reason reason);
+  void ShowNext();
+  Task ShowNextLater();
+  bool IsReady();
+  bool CanShow(const Interstitial& interstitial) const;
+  bool ShowsHere(const InterstitialDefinition& definition) const;
+  bool IsImportant(const Interstitial& interstitial) const;
+  void LookForImportant();
+
+  /// False where its page may not open.
+  bool Display(const Ref<Interstitial>& interstitial);
+  void OnLoaded(GuiPage& dialog);
+  void OnShown();
+  void OnHidden();
+  /// Tells the server what became of the present one, and forgets it.
+  void Close();
+  void Record(const Interstitial& interstitial, double seconds, bool dismissed, bool mayComeBack);
+
+  Ref<Interstitial> current_;
+  Handle<GuiPage> dialog_;
+  double shownAt_ = 0;
+  bool interacted_ = false, mayComeBack_ = true;
+
+  bool gameEntered_ = false, importantWait_ = false;
+  GuiPageIdentifier place_{};  // the city or the map, whichever the player entered last
+  Reason reason_ = Reason::None;
+  std::set<std::string> closed_, refused_;  // their ids: seen in this session; not let through
+  DictionaryWithDefault<InterstitialTypes, int> shown_;
+  TaskHandle retry_;
+};

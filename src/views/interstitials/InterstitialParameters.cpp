@@ -1,0 +1,149 @@
+#include "views/interstitials/InterstitialParameters.h"
+
+#include "definitions/InterstitialDefinitions.h"
+#include "enums/InterstitialTypes.h"
+#include "enums/LabelTypes.h"
+#include "model/events/EventDialogParameters.h"
+#include "model/events/EventState.h"
+#include "model/interstitials/Interstitial.h"
+#include "model/interstitials/InterstitialsDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "model/quests/QuestCompleteDialogParameters.h"
+#include "model/store/StoreBundleState.h"
+#include "model/store/StoreDialogParameters.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/TypePageParameters.h"
+
+namespace {
+
+using Data = Server::Interstitial;
+
+Ref<EventItem> KnownEvent(const std::string& id) { return EventState::Instance->Events[id]; }
+
+GuiPageParameters NewEventParameters(const Data& data) {
+  if (!data.newEventStartedData || !data.newEventStartedData->eventData) return {};
+  const Server::Event& record = *data.newEventStartedData->eventData;
+  const Ref<EventItem> event = KnownEvent(record.eventId.value_or(""));
+  return EventDetailsDialogParameters{event ? event : New<EventItem>(record),
+                                      EventDetailTab::Rewards};
+}
+
+GuiPageParameters EventProgressParameters(const Data& data) {
+  if (!data.eventMilestoneData || !data.eventMilestoneData->milestoneData) return {};
+  const Server::UpdateEventMilestone& milestone = *data.eventMilestoneData->milestoneData;
+  return EventProgressDialogParameters{
+      milestone.participation ? KnownEvent(milestone.participation->eventId.value_or("")) : nullptr,
+      milestone.progressReward ? 0 : milestone.rank};
+}
+
+GuiPageParameters PurchaseParameters(const Data& data) {
+  StorePurchaseResultDialogParameters result{
+      .Source = StorePurchaseResultDialogParameters::From::RealMoney};
+  if (data.IAPCompletionResultData && data.IAPCompletionResultData->data) {
+    for (const Server::ResourceAmount& gained : data.IAPCompletionResultData->data->resources) {
+      result.ResourcesGained.emplace_back(gained);
+    }
+  }
+  return result;
+}
+
+Vector2 PlaceOf(const Data& data) {
+  if (!data.debrisTowerSpawnData || !data.debrisTowerSpawnData->location) return {};
+  const Server::Coord& place = *data.debrisTowerSpawnData->location;
+  return {float(place.x), float(place.y)};
+}
+
+template <class Record>
+Record ValueOf(const OptionalRecord<Record>& record) {
+  return record ? *record : Record();
+}
+
+}  // namespace
+
+bool IsStale(const Interstitial& interstitial) {
+  const Data& data = interstitial.Data;
+  switch (interstitial.Type()) {
+    using enum InterstitialTypes;
+    case VIPLevelUp:
+      return !PlayerState::me || !PlayerState::me->IsVip;
+    case SpecialQuestComplete:
+    case CastleQuestComplete:
+      return !data.questCompletionData || !data.questCompletionData->quest ||
+             data.questCompletionData->quest->claimed;
+    case StorePromotion:
+      return !data.newStoreEventStartedData ||
+             !StoreBundleState::Instance
+                  ->StoreBundles[data.newStoreEventStartedData->storeBundleId];
+    default:
+      return false;
+  }
+}
+
+GuiPageParameters ParametersOf(const Interstitial& interstitial,
+                               const InterstitialDefinition& definition) {
+  const Data& data = interstitial.Data;
+  const InterstitialsDialogParameters shared{.type = interstitial.Type(),
+                                             .message = interstitial.Message,
+                                             .labels = definition.Labels,
+                                             .images = definition.Images};
+  switch (interstitial.Type()) {
+    using enum InterstitialTypes;
+    case AllianceAdvert:
+      return BooleanPageParameters{true};
+    case VIPLevelUp:
+      if (!data.vipLevelUpData) return {};
+      return VipRewardsParameters{data.vipLevelUpData->newLevel, data.vipLevelUpData->oldLevel};
+    case NewEvent:
+      return NewEventParameters(data);
+    case EventMilestone:
+    case EventEnd:
+      return EventProgressParameters(data);
+    case StorePromotion:
+      return StoreBundlePromotionDialogParameters{
+          StoreBundleState::Instance->StoreBundles[data.newStoreEventStartedData->storeBundleId]};
+    case IAPSuccess:
+      return PurchaseParameters(data);
+    case SpecialQuestComplete:
+    case CastleQuestComplete:
+      return QuestCompleteDialogParameters{New<Quest>(*data.questCompletionData->quest)};
+    case Maintenance:
+    case GameUpdate:
+      return GeneralInfoDialogParameters{.headingText = definition.Labels[LabelTypes::Name],
+                                         .infoText = interstitial.Message};
+    case Broadcast:
+      if (!data.broadcastData || !data.broadcastData->broadcastDefinition) return {};
+      return BroadcastInterstitialsDialogParameters{
+          New<BroadcastDefinition>(*data.broadcastData->broadcastDefinition)};
+    case JoinedAlliance:
+      return AllianceInterstitialsDialogParameters{shared, ValueOf(data.allianceData)};
+    case SubjugationSuccess:
+      return SubjugationSuccessInterstitialsDialogParameters{shared,
+                                                             ValueOf(data.subjugationSuccessData)};
+    case LevelUp:
+    case HeroCaptured:
+    case HeroSlain:
+    case HeroShamed:
+    case PlayerSubjugated:
+    case AllianceSubjugated:
+    case AlliesCanFree:
+    case SelfCanFree:
+    case AllianceFreedom:
+    case PlayerFreedom:
+    case AllianceMerged:
+      return PlayerInterstitialsDialogParameters{shared, ValueOf(data.subjugationData)};
+    case MonsterVariantReceived:
+    case VIPDailyStreakNearMiss:
+    case VIPDailyStreak:
+    case NewbieMilestone:
+    case AdvancedMilestone:
+    case DebrisSpawn:
+    case DebrisHeld:
+    case DebrisCaptured:
+    case DebrisDespawned:
+    case MonumentState:
+    case MonumentRaided:
+      return SmallInterstitialsDialogParameters{shared, PlaceOf(data)};
+    default:
+      return {};
+  }
+}

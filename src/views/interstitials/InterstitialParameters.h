@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/pages/GuiPageParameters.h"
+
+class Interstitial;
+struct InterstitialDefinition;
+
+/// What a pop-up's dialog is opened with.
+GuiPageParameters ParametersOf(const Interstitial& interstitial,
+                               const InterstitialDefinition& definition);
+/// It has lost its meaning: its quest's reward was collected, its offer is gone.
+bool IsStale(const Interstitial& interstitial);

@@ -1,0 +1,25 @@
+#include "views/quests/SpecialQuestCompleteDialog.h"
+
+#include "definitions/QuestDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/ImageTypes.h"
+#include "model/entities/Entity.h"
+#include "model/quests/QuestCompleteDialogParameters.h"
+
+MEMBERS(SpecialQuestCompleteDialog, Quest, QuestIcon)
+MEMBERS(CastleLevelUpDialog, Entity)
+
+void SpecialQuestCompleteDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* shown = parameters.As<QuestCompleteDialogParameters>();
+  if (!shown) return;
+  Quest = shown->Quest;
+  QuestIcon.SetCRC(shown->Quest->Definition()->Images[ImageTypes::Main]);
+}
+
+void CastleLevelUpDialog::OnShow(const GuiPageParameters& parameters) {
+  SpecialQuestCompleteDialog::OnShow(parameters);
+  const auto* shown = parameters.As<QuestCompleteDialogParameters>();
+  if (!shown) return;
+  const Server::Prerequisite& condition = *shown->Quest->Definition()->condition;
+  Entity = New<::Entity>(condition.entityType, condition.level - 1);
+}

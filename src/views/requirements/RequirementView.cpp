@@ -1,0 +1,179 @@
+#include "views/requirements/RequirementView.h"
+
+#include <cmath>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/CRCUtils.h"
+#include "enums/Entities.h"
+#include "enums/ImageTypes.h"
+#include "enums/LabelTypes.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/Resources.h"
+#include "enums/Strings.h"
+#include "model/arena/ArenaState.h"
+#include "model/entities/EntityState.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "texts/Language.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/quests/QuestNavigation.h"
+
+MEMBERS(RequirementView, PrerequisiteType, Resource, Entity, Target, Current, SingularCost,
+        CurrentLevel, Level, Needed, RequirementMet, IsResourceRequirement, IsMonsterNest,
+        HideLabel, ResourceClass, CanGotoRequirement, Purchasable, GoToRequirement)
+MEMBERS(RequirementListView, filterOutMetRequirements)
+
+namespace {
+
+// Those that were filled together refresh one after the other.
+constexpr double kLeastDelay = 0.8, kSpread = 2, kStep = 0.07;
+Global<double> stagger;
+
+double NextDelay() {
+  const double delay = kLeastDelay + kSpread * stagger;
+  stagger = std::fmod(stagger + kStep, 1);
+  return delay;
+}
+
+int HighestLevel(const Prerequisite& needed) {
+  const EntityState& state = *EntityState::Instance;
+  if (needed.entityType != Entities()) return state.HighestEntityLevel(needed.entityType);
+  if (needed.entityTag != EntityTags()) return state.HighestEntityLevel(needed.entityTag);
+  return state.HighestEntityLevel();
+}
+
+}  // namespace
+
+bool RequirementView::IsMet(const Prerequisite& requirement) {
+  const int count = PrerequisiteProgress::CurrentCount(requirement);
+  const bool mustBeNone =
+      requirement.prerequisiteType == PrerequisiteTypes::EntityRemoval ||
+      (requirement.prerequisiteType == PrerequisiteTypes::EntityLevel && requirement.level == 0);
+  return mustBeNone ? count == 0 : count >= PrerequisiteProgress::TargetCount(requirement);
+}
+
+void RequirementView::OnDisable() {
+  next_.Stop();
+  ItemView::OnDisable();
+}
+
+void RequirementView::Refresh() {
+  next_.Stop();
+  ItemView::Refresh();
+  const Prerequisite& needed = Item();
+  using enum PrerequisiteTypes;
+  const ::PrerequisiteTypes type = needed.prerequisiteType;
+  PrerequisiteType = type;
+  Resource = needed.resource;
+  Entity = needed.entityType;
+  IsResourceRequirement = type == ResourceAmount || type == Wisdom;
+  Target = PrerequisiteProgress::TargetCount(needed);
+  Current = PrerequisiteProgress::CurrentCount(needed);
+  SingularCost = needed.SingularCost;
+  RequirementMet = IsMet(needed);
+  CanGotoRequirement = HideLabel = IsMonsterNest = false;
+  Purchasable = true;
+  const bool isEntity = type == EntityLevel || type == EntityRemoval;
+  if (!isEntity) shownEntity_ = {};
+  if (isEntity) {
+    ShowEntity();
+  } else if (type == Campaign) {
+    ShowCampaign();
+  } else if (type == ResourceAmount) {
+    ShowResource(needed.resource);
+  } else if (type == Wisdom) {
+    ShowResource(Resources::Wisdom);
+    CanGotoRequirement = HideLabel = Purchasable = false;
+  } else if (type == MonumentLevel) {
+    Level = needed.level;
+    if (const auto monument = GameDefinitions::Entities[Entities::Monument]) {
+      PopulateLabels(monument->Labels);
+      PopulateImages(monument->Images);
+    }
+  }
+  ShowNeeded();
+  if (ActiveAndEnabled()) next_ = StartTask(RefreshAfterSeconds(NextDelay()));
+}
+
+Task RequirementView::RefreshAfterSeconds(double seconds) {
+  co_await Seconds(seconds);
+  next_ = {};
+  Refresh();
+}
+
+void RequirementView::ShowCampaign() {
+  const Ref<ArenaCampaign> campaign = ArenaState::Instance->Campaigns[Item().campaignId];
+  Labels[LabelTypes::Name] =
+      campaign ? definitions::GetString(campaign->Label, LabelTypes::Name) : "";
+  constexpr std::int32_t kPicture = CRCUtils::GenerateInt("arena_campaign");
+  Images[ImageTypes::Icon].SetCRC(kPicture);
+  Images[ImageTypes::Main].SetCRC(kPicture);
+}
+
+void RequirementView::ShowResource(Resources type) {
+  Level = CurrentLevel = 0;
+  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
+  CanGotoRequirement = !RequirementMet;
+  if (!definition) return;
+  PopulateLabels(definition->Labels);
+  PopulateImages(definition->Images);
+  ResourceClass = definition->behaviour;
+  HideLabel = definition->hideLabel;
+  Purchasable = definition->premiumCurrency != Resources::Nothing;
+}
+
+void RequirementView::ShowEntity() {
+  const Prerequisite& needed = Item();
+  const Ref<EntityDefinition> definition = GameDefinitions::Entities[needed.entityType];
+  const Ref<EntityTagDefinition> tag = GameDefinitions::EntityTags[needed.entityTag];
+  CurrentLevel = HighestLevel(needed);
+  Level = needed.level;
+  IsMonsterNest = definition && definition->IsMonsterNest();
+  CanGotoRequirement = definition && !RequirementMet;
+
+  const Languages language = Language::GetLanguage(LanguagePurpose::UI);
+  const bool isShown = definition && definition == shownEntity_ && needed.level == shownLevel_ &&
+                       language == shownLanguage_;
+  if (isShown) return;
+  shownEntity_ = definition;
+  shownLevel_ = needed.level;
+  shownLanguage_ = language;
+  if (definition) {
+    const Ref<EntityUpgradeDefinition> level = definition->Upgrades[needed.level];
+    PopulateLabels(definition->Labels);
+    if (level) PopulateLabels(level->Labels);
+    PopulateImages(definition->Images, level ? level->Images : ImageMap());
+    if (tag) Labels[LabelTypes::State] = definitions::GetString(tag->Labels, LabelTypes::Name);
+  } else if (tag) {
+    PopulateLabels(tag->Labels);
+    PopulateImages(tag->Images);
+  }
+  FillIcon();
+}
+
+void RequirementView::FillIcon() {
+  BindableAsset<Sprite>& icon = Images[ImageTypes::Icon];
+  if (icon.Value()) return;
+  icon = Images[ImageTypes::Main].Value();
+  if (!icon.Value()) icon.SetCRC(CRCUtils::DefaultSprite);
+}
+
+void RequirementView::ShowNeeded() {
+  Needed = Level > 0 ? Format(StringTable::GetString(Strings::REQUIREMENT_LEVEL), *Level)
+           : IsResourceRequirement ? Format("{0:N0}", *Target)
+           : Target > 1            ? Format("{0:N0} / {1:N0}", *Current, *Target)
+                                   : "";
+}
+
+void RequirementView::GoToRequirement() {
+  const Prerequisite needed = Item();
+  const Handle<RequirementOwner> owner = Object().GetInParents<RequirementOwner>();
+  const Ref<::Entity> upgraded = owner ? owner->UpgradedEntity() : nullptr;
+  DialogSystem::CloseCurrentPage();
+  QuestNavigation::ShowMe(needed, upgraded);
+}
+
+bool RequirementListView::IncludeItem(const Prerequisite& requirement) {
+  return !filterOutMetRequirements || !RequirementView::IsMet(requirement);
+}
