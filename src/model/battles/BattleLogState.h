@@ -18,6 +18,9 @@ class BattleLogState : public ServerStateBase<BattleLogState> {
   /// For each log that has come.
   static Global<Event<const Ref<BattleLog>&>> _onUpdateBattleLogState;
 
+  /// The server was asked for one.
+  bool IsAwaiting() const { return !requests_.empty(); }
+
   /// One of the last ten, full or not; none for others.
   Ref<BattleLog> GetBattleLog(std::string_view id) const;
   /// Also where there is one already. `answered` hears the log, or none where there is no such

@@ -21,6 +21,6 @@ void InterstitialInteraction::OnClick() {
 
 void InterstitialResurface::OnEnable() {
   if (!toggle) return;
-  toggle->isOn = false;
+  toggle->on = false;
   Listen(toggle->onValueChanged, [](bool never) { _onToggleResurface(!never); });
 }

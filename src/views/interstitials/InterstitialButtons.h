@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/values/Event.h"
+#include "engine/values/Global.h"
 #include "ui/pages/actions/ButtonHandler.h"
 
 class Toggle;

@@ -32,7 +32,7 @@ GuiPageParameters EventProgressParameters(const Data& data) {
   if (!data.eventMilestoneData || !data.eventMilestoneData->milestoneData) return {};
   const Server::UpdateEventMilestone& milestone = *data.eventMilestoneData->milestoneData;
   return EventProgressDialogParameters{
-      milestone.participation ? KnownEvent(milestone.participation->eventId.value_or("")) : nullptr,
+      milestone.participation ? KnownEvent(milestone.participation->eventId) : nullptr,
       milestone.progressReward ? 0 : milestone.rank};
 }
 

@@ -1,6 +1,7 @@
 #include "views/quests/SpecialQuestCompleteDialog.h"
 
 #include "definitions/QuestDefinitions.h"
+#include "engine/assets/Sprite.h"
 #include "engine/objects/Members.h"
 #include "enums/ImageTypes.h"
 #include "model/entities/Entity.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "definitions/EntityDefinitions.h"
 #include "engine/objects/Members.h"
 #include "enums/EntityCategories.h"
 #include "ui/pages/GuiPage.h"

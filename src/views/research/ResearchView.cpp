@@ -1,5 +1,6 @@
 #include "views/research/ResearchView.h"
 
+#include "definitions/AllianceDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"

@@ -1,0 +1,166 @@
+#include "views/rewards/CardDraws.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "definitions/CatalogueDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "enums/LabelTypes.h"
+#include "enums/Rarities.h"
+#include "enums/Resources.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/cards/Commander.h"
+#include "model/cards/MonsterSortParams.h"
+#include "model/store/StoreBundlePurchaseCallbackParameters.h"
+#include "net/GameServer4X.h"
+#include "protocol/Cards.h"
+#include "protocol/Store.h"
+#include "texts/StringTable.h"
+
+MEMBERS(CardDrawTierView, highlight, DrawQuanity, IsGoldDraw, ResourceDef, TierName, Cards,
+        CardChances, RarityChances, OnSelected, OnDeselected)
+MEMBERS(CardChanceView, Card, Rarity, IsVariant, ChancePercentage)
+MEMBERS(RarityChanceView, Rarity, ChancePercentage)
+MEMBERS(CardDeckPreviewPage, Cards)
+MEMBERS(SimpleCardRevealDialog, CardsLoaded, newCards)
+LIST(CardDrawTierListView, CardDrawTierView)
+LIST(CardChanceDynamicListView, CardChanceView)
+LIST(RarityChanceDynamicListView, RarityChanceView)
+
+Global<Event<CardDrawTierView&>> CardDrawTierView::_onCardDrawTierViewSelected;
+
+int CardChance::Compare(const CardChance& a, const CardChance& b) {
+  return Monster::SortMonsterCards({}, dynamic_cast<const Monster*>(a.Card.get()),
+                                   dynamic_cast<const Monster*>(b.Card.get()));
+}
+
+int CardDrawTier::CompareTo(const CardDrawTier* other) const {
+  if (!other) return -1;
+  const auto key = [](const CardDrawTier& tier) {
+    return std::pair(tier.Resource != Resources::Gold, tier.DrawQuantity);
+  };
+  return int(key(*this) < key(*other)) - int(key(*other) < key(*this));
+}
+
+bool CardDrawTier::operator==(const CardDrawTier& other) const {
+  return Resource == other.Resource && IsGoldDraw == other.IsGoldDraw &&
+         StringId == other.StringId && DrawQuantity == other.DrawQuantity;
+}
+
+void CardDrawTierView::Refresh() {
+  ItemView::Refresh();
+  const Ref<CardDrawTier> tier = Item();
+  if (!tier) return;
+  ResourceDef = GameDefinitions::Resources[tier->Resource];
+  DrawQuanity = tier->DrawQuantity;
+  IsGoldDraw = tier->IsGoldDraw;
+  TierName = StringTable::GetString(tier->StringId);
+  std::vector<Ref<Card>> cards;
+  std::vector<CardChance> chances;
+  std::vector<RarityChance> rarities;
+  for (const CardChance& chance : tier->CardChances) {
+    if (!chance.Card) continue;
+    cards.push_back(chance.Card);
+    chances.push_back(chance);
+    const Rarities rarity = chance.Card->CardRarity;
+    auto sum = std::ranges::find(rarities, rarity, &RarityChance::Rarity);
+    if (sum == rarities.end()) sum = rarities.insert(sum, {rarity});
+    sum->ChancePercentage += chance.ChancePercentage;
+  }
+  Cards.SetListValue(std::move(cards));
+  CardChances.SetListValue(std::move(chances));
+  RarityChances.SetListValue(std::move(rarities));
+}
+
+void CardDrawTierView::OnSelected() {
+  _onCardDrawTierViewSelected(*this);
+  if (highlight) highlight->SetActive(true);
+}
+
+void CardDrawTierView::OnDeselected() {
+  if (highlight) highlight->SetActive(false);
+}
+
+void CardChanceView::Refresh() {
+  ItemView::Refresh();
+  BindingUtils::ClearValues(Labels);
+  BindingUtils::ClearValues(Images);
+  BindingUtils::ClearValues(Stats);
+  const Ref<::Card> card = Item().Card;
+  Card = card;
+  Rarity = card ? card->CardRarity : Rarities::Common;
+  ChancePercentage = card ? Item().ChancePercentage : 0;
+  IsVariant = false;
+  if (!card) return;
+  PopulateLabels(card->Labels);
+  PopulateImages(card->Images);
+  for (const auto& [stat, value] : card->Stats) Stats[stat] = std::floor(value);
+  const auto* monster = dynamic_cast<const Monster*>(card.get());
+  const Ref<MonsterDefinition> definition = monster ? monster->Definition() : nullptr;
+  IsVariant = definition && definition->IsVariant();
+  if (!IsVariant) return;
+  if (const auto variant = GameDefinitions::MonsterVariantTypes[definition->Variant]) {
+    PopulateImages(variant->Images);
+  }
+}
+
+void RarityChanceView::Refresh() {
+  ItemView::Refresh();
+  Rarity = Item().Rarity;
+  ChancePercentage = Item().ChancePercentage;
+  if (const auto rarity = GameDefinitions::Rarities[Item().Rarity]) PopulateLabels(rarity->Labels);
+}
+
+void CardDeckPreviewPage::OnShow(const GuiPageParameters& parameters) {
+  const auto* shown = parameters.As<CardDeckPreviewPageParameters>();
+  if (!shown) return;
+  GameServer4X::_onCardBundlePreview -= {this, &CardDeckPreviewPage::OnCardPreview};
+  GameServer4X::_onCardBundlePreview += {this, &CardDeckPreviewPage::OnCardPreview};
+  CardInventoryState::Instance->RequestCardPreviews(shown->CardDeck);
+}
+
+void CardDeckPreviewPage::OnHide(const GuiPageParameters& /*parameters*/) {
+  GameServer4X::_onCardBundlePreview -= {this, &CardDeckPreviewPage::OnCardPreview};
+  Cards.SetListValue({});
+}
+
+void CardDeckPreviewPage::OnCardPreview(const Server::CardBundlePreview& preview) {
+  std::vector<Ref<Card>> cards;
+  for (const Server::CardDrawChances& one : preview.cards) {
+    cards.push_back(Monster::InPack(one.cardId, one.newCard));
+  }
+  Cards.SetListValue(std::move(cards));
+}
+
+void SimpleCardRevealDialog::OnShow(const GuiPageParameters& parameters) {
+  GameServer4X::_onStoreBundlePurchaseResultReceived -=
+      {this, &SimpleCardRevealDialog::OnPurchaseResult};
+  GameServer4X::_onStoreBundlePurchaseResultReceived +=
+      {this, &SimpleCardRevealDialog::OnPurchaseResult};
+  const auto* shown = parameters.As<StoreBundlePurchaseCallbackParameters>();
+  if (!shown || !shown->Bundle) return;
+  awaited_ = shown->Bundle->storeBundleId;
+  CardsLoaded = false;
+  newCards.SetListValue({});
+}
+
+void SimpleCardRevealDialog::OnHide(const GuiPageParameters& /*parameters*/) {
+  GameServer4X::_onStoreBundlePurchaseResultReceived -=
+      {this, &SimpleCardRevealDialog::OnPurchaseResult};
+}
+
+/// Only the first one for the pack counts.
+void SimpleCardRevealDialog::OnPurchaseResult(const Server::StoreBundlePurchaseResult& result) {
+  if (CardsLoaded || result.storeBundleId != awaited_) return;
+  using Group = CardInventoryState::Group;
+  std::vector<Ref<Card>> cards;
+  for (const std::string& id : result.cardIds) {
+    Ref<Card> card = CardInventoryState::Instance->GetCommanders(Group::Real)[id];
+    if (!card) card = CardInventoryState::Instance->GetMonsters(Group::Real)[id];
+    if (card) cards.push_back(card);
+  }
+  Monster::Sort(cards, {});
+  CardsLoaded = true;
+  newCards.SetListValue(std::move(cards));
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "definitions/ResourceAmount.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/objects/Bindable.h"
+#include "engine/values/Ref.h"
+#include "ui/binding/BindingUtils.h"
+#include "ui/pages/GuiPageContent.h"
+
+/// Shows what was in a chest, as far as there is room.
+class LootChestRewardDialog : public GuiPageContent {
+ public:
+  Handle<Transform> particleRoot;  ///< under which the chest's effect plays
+
+  Bindable<ResourceAmount> Chest;
+  Bindable<Resources> ChestType;
+  Bindable<ResourceClasses> ChestClass;
+  Bindable<std::vector<ResourceAmount>> LootGained, LootCulled;
+  Bindable<int> NumberOfCulledItems;
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  Handle<SceneObject> effect_;
+};
+
+/// Says what a piece of loot is.
+class LootInfoDialog : public GuiPageContent {
+ public:
+  Bindable<Ref<ResourceDefinition>> Resource;
+  Bindable<ResourceAmount> Shown;  // one of it, for a ResourceView
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+};

@@ -1,0 +1,119 @@
+#include "views/interstitials/InterstitialManager.h"
+
+#include "enums/InterstitialTypes.h"
+#include "model/MapPageTest.h"
+#include "model/interstitials/InterstitialFacts.h"
+#include "net/SessionEvents.h"
+#include "protocol/Definitions.h"
+#include "ui/pages/TutorialFacts.h"
+#include "views/interstitials/InterstitialButtons.h"
+
+namespace {
+
+using enum InterstitialTypes;
+using Page = GuiPageIdentifier;
+using Update = Server::UpdateInterstitialState;
+
+/// Two kinds show in the city, each in a dialog of its own; maintenance shows anywhere.
+class InterstitialManagerTest : public MapPageTest {
+ protected:
+  InterstitialManagerTest() {
+    for (const char* menu : {"s_menu_city_map", "s_menu_main_map"}) WritePage(menu, "Menu");
+    for (const char* page :
+         {"s_dialog_general_info", "s_dialog_hero_level_up", "s_dialog_vip_rules"}) {
+      WritePage(page, "Dialog");
+    }
+    SessionEvents::_onShutdown();  // without what the world gave at the login
+    server.Push(Server::UpdateGameDefinitions{
+        .interstitialTypes = {{.type = LevelUp,
+                               .showInCity = true,
+                               .priority = 2,
+                               .dialog = Page::s_dialog_hero_level_up},
+                              {.type = NewbieMilestone,
+                               .showInCity = true,
+                               .priority = 1,
+                               .dialog = Page::s_dialog_vip_rules,
+                               .perSessionLimit = 1},
+                              {.type = Maintenance,
+                               .showAnywhere = true,
+                               .priority = 9,
+                               .dialog = Page::s_dialog_general_info}}});
+    SessionEvents::_onGameEntered();
+  }
+  void Enter(Page page) {
+    MenuSystem::MoveToPage({page});
+    EXPECT_TRUE(Until([=] { return MenuSystem::CurrentlyOpenPage() == page; }));
+  }
+  bool Until(const std::function<bool()>& condition) {
+    return TestServer::WaitUntil([&] {
+      if (!condition()) Frames(1, 0.05);
+      return condition();
+    });
+  }
+  bool Shows(Page dialog) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
+  }
+};
+
+TEST_F(InterstitialManagerTest, OneFollowsTheOtherWhereTheyBelong) {
+  server.Push(Update{.added = {{.id = "a", .type = NewbieMilestone},
+                               {.id = "b", .type = LevelUp},
+                               {.id = "c", .type = NewbieMilestone}}});
+  Enter(Page::s_menu_main_map);
+  Frames(100, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
+  Enter(Page::s_menu_city_map);
+  ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
+  Frames(29, 0.1);
+  DialogSystem::CloseCurrentPage();
+  auto view = server.Next<Server::RecordInterstitialView>();
+  EXPECT_EQ(view.id, "b");
+  EXPECT_NEAR(view.msViewedFor, 3, 1);
+  EXPECT_TRUE(view.dismissed);
+  EXPECT_TRUE(view.resurface);
+
+  ASSERT_TRUE(Shows(Page::s_dialog_vip_rules));
+  InterstitialInteraction().OnClick();
+  view = server.Next<Server::RecordInterstitialView>();
+  EXPECT_EQ(view.id, "a");
+  EXPECT_FALSE(view.dismissed);
+  EXPECT_FALSE(view.resurface);
+
+  // No more of that kind in a session, and none comes back with the next push.
+  server.Push(Update{});
+  Enter(Page::s_menu_main_map);
+  Enter(Page::s_menu_city_map);
+  Frames(100, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
+}
+
+/// Otherwise nothing would ever show again.
+TEST_F(InterstitialManagerTest, WhatMayNotOpenHoldsNothingUp) {
+  DialogSystem::SuppressPages({Page::s_dialog_hero_level_up});
+  server.Push(
+      Update{.added = {{.id = "a", .type = LevelUp}, {.id = "b", .type = NewbieMilestone}}});
+  Enter(Page::s_menu_city_map);
+  ASSERT_TRUE(Shows(Page::s_dialog_vip_rules));
+  DialogSystem::UnsuppressPages();
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
+}
+
+TEST_F(InterstitialManagerTest, ImportantOnesShowAtOnceAlsoDuringATutorial) {
+  TutorialFacts::InEnforcedFTUE = {kNoOwner, [] { return true; }};
+  Enter(Page::s_menu_city_map);
+  server.Push(Update{.added = {{.id = "a", .type = LevelUp}}});
+  Frames(100, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
+  server.Push(Update{.added = {{.id = "b", .type = Maintenance}}});
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info));
+
+  // What somebody asks for comes in front of it.
+  EXPECT_FALSE(InterstitialFacts::Show(NewEvent));
+  EXPECT_TRUE(InterstitialFacts::Show(LevelUp));
+  EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "b");
+  ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
+  EXPECT_EQ(InterstitialFacts::Current()->Id, "a");
+}
+
+}  // namespace

@@ -1,0 +1,116 @@
+#include "views/quests/QuestView.h"
+
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/Resources.h"
+#include "enums/Stats.h"
+#include "model/MapPageTest.h"
+#include "model/entities/CityFacts.h"
+#include "model/entities/EntityState.h"
+#include "model/map/Tile.h"
+#include "model/quests/QuestState.h"
+#include "model/store/StoreHubParameters.h"
+#include "protocol/Quests.h"
+#include "views/quests/QuestNavigation.h"
+
+namespace {
+
+using Page = GuiPageIdentifier;
+using enum PrerequisiteTypes;
+
+class QuestViewTest : public MapPageTest {
+ protected:
+  static Prerequisite Needs(PrerequisiteTypes type, int level = 0) {
+    Prerequisite needed;
+    needed.prerequisiteType = type;
+    needed.level = level;
+    return needed;
+  }
+  bool Until(const std::function<bool()>& condition) {
+    return TestServer::WaitUntil([&] {
+      if (!condition()) Frames(1, 0.05);
+      return condition();
+    });
+  }
+};
+
+/// The view may show another quest by the time of the answer.
+TEST_F(QuestViewTest, ARefusedClaimFreesTheQuestThatWasClaimed) {
+  const QuestState::List& quests = QuestState::Instance->IncompleteQuests;
+  ASSERT_GE(quests.size(), 2u);
+  const Ref<Quest> claimed = quests[0], other = quests[1];
+  auto& view = SceneObject::New("quest").Add<QuestView>();
+  view.SetItem(claimed);
+  EXPECT_FALSE(view.CanClaim);
+  view.ClaimReward();
+  EXPECT_FALSE(claimed->NetworkBusy);
+  claimed->Completed = true;  // the server does not agree
+  view.Refresh();
+  view.ClaimReward();
+  EXPECT_TRUE(view.NetworkBusy);
+  view.SetItem(other);
+  EXPECT_FALSE(view.NetworkBusy);
+  EXPECT_TRUE(Until([&] { return !claimed->NetworkBusy; }));
+}
+
+TEST_F(QuestViewTest, LeadsToWhereAQuestGoesOn) {
+  WritePage("s_menu_store_hub", "Menu");
+  WritePage("s_menu_hero", "Menu");
+  QuestNavigation::ShowMe(Needs(MonsterLevel, 1));
+  EXPECT_EQ(Shown<StoreHubParameters>(Page::s_menu_store_hub)->storeHubPage,
+            StoreHubPages::MonsterStore);
+  Prerequisite spend = Needs(PlayerStats);
+  spend.statType = Stats::ResourceConsumed;
+  spend.resource = Resources::Gold;
+  QuestNavigation::ShowMe(spend);
+  Frames(3);
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_store_hub);
+  spend.resource = Resources::HeroPoints;
+  QuestNavigation::ShowMe(spend);
+  Shown<StoreHubParameters>(Page::s_menu_hero);
+}
+
+TEST_F(QuestViewTest, OffersAPlaceForWhatIsMissingInTheCity) {
+  WritePage("s_menu_city_map", "Menu");
+  std::vector<CityTiles> free;
+  CityTiles selected{};
+  Entities toBuild{};
+  CityFacts::FreeTiles = {kNoOwner, [&](EntityPlacementTypes) { return free; }};
+  CityFacts::OccupiedTiles = {kNoOwner, [](EntityPlacementTypes) {
+                                return std::vector{CityTiles(5), CityTiles(6)};
+                              }};
+  CityFacts::SelectTile = {kNoOwner, [&](CityTiles slot, Entities build) {
+                             selected = slot;
+                             toBuild = build;
+                             return true;
+                           }};
+  Prerequisite post = Needs(EntityLevel, 1);
+  post.entityType = Entities::TradingPost;
+  ASSERT_FALSE(EntityState::Instance->EntitiesByType[Entities::TradingPost]);
+  QuestNavigation::ShowMe(post);
+  EXPECT_TRUE(Until([&] { return selected == CityTiles(5); }));
+  EXPECT_EQ(toBuild, Entities::TradingPost);
+  free = {CityTiles(9)};
+  QuestNavigation::ShowMe(post);
+  EXPECT_TRUE(Until([&] { return selected == CityTiles(9); }));
+}
+
+TEST_F(QuestViewTest, SelectsTheNearestTileOnceTheMapShowsTheCity) {
+  WritePage("s_menu_main_map", "Menu");
+  const Ref<Tile> city = New<Tile>(1, 2, nullptr), horde = New<Tile>(7, 8, nullptr);
+  bool isLoaded = false;
+  MapViewPageParameters view;
+  MapFacts::MoveView = {kNoOwner, [&](const MapViewPageParameters& to) { view = to; }};
+  MapFacts::GetTile = {kNoOwner, [&](int, int) { return isLoaded ? city : nullptr; }};
+  MapFacts::GetNearestToPlayer = {kNoOwner, [&](const MapFacts::TileTest&, int) { return horde; }};
+  QuestNavigation::ShowMe(Needs(HordesDefeated, 1));
+  Shown<MapViewPageParameters>(Page::s_menu_main_map);
+  Frames(5);
+  EXPECT_FALSE(view.SelectTile);
+  isLoaded = true;
+  EXPECT_TRUE(Until([&] { return view.SelectTile; }));
+  EXPECT_EQ(view.DesiredFocusPoint, horde->Location);
+}
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "views/reports/BattleLogReportView.h"
+
+#include "enums/BattleTypes.h"
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/MapPageTest.h"
+#include "model/entities/CityFacts.h"
+#include "protocol/Definitions.h"
+#include "protocol/Reports.h"
+
+namespace {
+
+/// Two nests that say of each other that they stand on their place.
+TEST_F(MapPageTest, ANestIsFoundThroughWhatStandsThere) {
+  constexpr auto kNest = Entities(8101), kOther = Entities(8102);
+  constexpr auto kPlace = CityTiles(1), kOtherPlace = CityTiles(2);
+  Server::EntityDefinition nest{.type = kNest};
+  nest.monsterNestLevel = 1;
+  server.Push(Server::UpdateGameDefinitions{
+      .entityPreExisting = {{.type = kNest, .cityLocation = {kPlace, kOtherPlace}},
+                            {.type = kOther, .cityLocation = {kOtherPlace, kPlace}}}});
+  server.Push(Server::UpdateGameDefinitions{.entities = {nest}});
+  std::vector<CityTiles> shown;
+  CityFacts::TilesOf = {
+      kNoOwner, [&](Entities type) { return type == kOther ? shown : std::vector<CityTiles>(); }};
+  EXPECT_TRUE(BattleLogReportView::GetDependentCityTiles(kNest).empty());
+  shown = {kOtherPlace};
+  EXPECT_EQ(BattleLogReportView::GetDependentCityTiles(kNest), shown);
+}
+
+TEST_F(MapPageTest, ABattleLeadsToItsReportAndItsPlace) {
+  WritePage("s_dialog_battle_report", "Dialog");
+  WritePage("s_menu_main_map", "Menu");
+  auto& view = SceneObject::New("battle").Add<BattleLogReportView>();
+  Server::BattleLogReport battle{.battleLogId = "b7",
+                                 .mapLocation = Server::Coord{.x = 1200, .y = 40}};
+  battle.attackerPlayerId = battle.victorId = "x";
+  battle.battleType = BattleTypes::PlayerTile;
+  view.SetItem(New<BattleLogReport>(Server::Report{.battleLogReport = battle}));
+  EXPECT_EQ(*view.MapLocation, "1,200,40");
+  EXPECT_TRUE(view.IsSiegable);
+  EXPECT_FALSE(view.IsVictorious);  // it was written for the defender
+  view.SetBattleRequest(3, 20, {}, {}, {});
+  view.RequestViewDetails();
+  const auto* shown =
+      Shown<BattleLogDisplayDialogParameters>(GuiPageIdentifier::s_dialog_battle_report);
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(shown->logData->logIds, std::vector<std::string>{"b7"});
+  EXPECT_EQ(shown->totalLogCount, 20);
+  view.RequestGotoCoords();
+  EXPECT_EQ(ShownOnMap().DesiredFocusPoint, (Vector2{1200, 40}));
+}
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "views/requirements/RequirementView.h"
+
+#include "enums/AllianceSettings.h"
+#include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
+#include "enums/LabelTypes.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/Resources.h"
+#include "model/StateTest.h"
+#include "model/entities/EntityState.h"
+#include "model/player/ValidationUtils.h"
+#include "protocol/Definitions.h"
+#include "protocol/Resources.h"
+
+namespace {
+
+using enum PrerequisiteTypes;
+
+class RequirementViewTest : public StateTest {
+ protected:
+  static Prerequisite Building(PrerequisiteTypes type, int level) {
+    Prerequisite needed;
+    needed.prerequisiteType = type;
+    needed.entityType = Entities::Residence;
+    needed.level = level;
+    return needed;
+  }
+  RequirementView& view = SceneObject::New("row").Add<RequirementView>();
+};
+
+TEST_F(RequirementViewTest, TellsWhatIsThereAndFollowsIt) {
+  server.Push(Server::UpdatePlayerResources{
+      .resources = {{.type = Resources::Stone, .amount = 30, .lastUpdate = In(0)}}});
+  view.SetItem(Prerequisite(Resources::Stone, 1000, 1, true));
+  EXPECT_EQ(*view.Needed, "1,000");
+  EXPECT_FALSE(view.RequirementMet);
+  EXPECT_TRUE(view.CanGotoRequirement);
+  EXPECT_TRUE(view.Purchasable);
+  server.Push(Server::UpdatePlayerResources{
+      .resources = {{.type = Resources::Stone, .amount = 1000, .lastUpdate = In(0)}}});
+  EXPECT_TRUE(Until([&] { return *view.RequirementMet; }));
+  EXPECT_FALSE(view.CanGotoRequirement);
+}
+
+/// What must go is there at any level.
+TEST_F(RequirementViewTest, ABuildingIsThereOrGone) {
+  struct Case {
+    PrerequisiteTypes type;
+    int level;
+    bool met;
+  };
+  const int highest = EntityState::Instance->HighestEntityLevel(Entities::Residence);
+  ASSERT_GT(highest, 1);
+  auto& list = SceneObject::New("list").Add<RequirementListView>();
+  list.ViewPrefab = &SceneObject::New("template").Add<RequirementView>();
+  list.filterOutMetRequirements = true;
+  for (const Case& c : {Case{EntityLevel, highest, true}, Case{EntityLevel, highest + 1, false},
+                        Case{EntityRemoval, 1, false}, Case{EntityRemoval, highest + 1, true}}) {
+    view.SetItem(Building(c.type, c.level));
+    EXPECT_EQ(view.RequirementMet, c.met) << int(c.type) << " " << c.level;
+    EXPECT_EQ(view.CanGotoRequirement, !c.met);
+    EXPECT_EQ(view.CurrentLevel, highest);
+    list.SetItems({Building(c.type, c.level)});
+    EXPECT_EQ(list.Items().empty(), c.met);
+  }
+  EXPECT_EQ(*view.Labels[LabelTypes::Name], "Homestead");
+}
+
+TEST_F(RequirementViewTest, NamesKeepTheServersRules) {
+  using Reason = TextUtils::ValidationFailureReason;
+  EXPECT_FALSE(ValidationUtils::ValidatePlayerName(" Ysolde ", "Wulf"));
+  EXPECT_EQ(ValidationUtils::ValidatePlayerName("Wulf", "Wulf")->Reason, Reason::InvalidOutput);
+  EXPECT_EQ(ValidationUtils::ValidatePlayerName(std::string(17, 'a'), "")->IntValue, 16);
+  EXPECT_EQ(ValidationUtils::ValidatePlayerBio("  ")->Reason, Reason::EmptyInput);
+  EXPECT_EQ(ValidationUtils::ValidateAllianceName(std::string(25, 'a'))->IntValue, 24);
+  server.Push(Server::UpdateGameDefinitions{
+      .allianceSettings = {
+          {.type = GlobalSettings(AllianceSettings::NameMaxSize), .value = "many"}}});
+  EXPECT_FALSE(ValidationUtils::ValidateAllianceName(std::string(100, 'a')));
+  EXPECT_EQ(ValidationUtils::ValidateAllianceName(std::string(101, 'a'))->IntValue, 100);
+}
+
+}  // namespace

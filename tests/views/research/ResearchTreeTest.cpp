@@ -1,0 +1,82 @@
+#include "engine/language/CRCUtils.h"
+#include "enums/EntityCategories.h"
+#include "enums/PrerequisiteTypes.h"
+#include "model/StateTest.h"
+#include "model/entities/EntityState.h"
+#include "protocol/Definitions.h"
+#include "views/research/ResearchTreeTier.h"
+#include "views/research/ResearchView.h"
+
+namespace {
+
+using enum PrerequisiteTypes;
+using Rows = ResearchTreeTier::Rows;
+using Lines = ResearchTreeTier::LinePositions;
+
+constexpr auto kTree = ResearchCategories(71);
+constexpr auto kLow = Entities(7101), kMid = Entities(7102), kTop = Entities(7103);
+
+/// Low and mid stand in the first column, and top needs both of them.
+class ResearchTreeTest : public StateTest {
+ protected:
+  ResearchTreeTest() {
+    server.Push(Server::UpdateGameDefinitions{
+        .entities = {Node(kLow, 1, Rows::Bottom), Node(kMid, 1, Rows::Middle),
+                     Node(kTop, 2, Rows::Top,
+                          {{.prerequisiteType = EntityLevel, .entityType = kLow, .level = 1},
+                           {.prerequisiteType = EntityLevel, .entityType = kMid, .level = 1}})}});
+  }
+  static Server::EntityDefinition Node(Entities type, int tier, Rows row,
+                                       std::vector<Server::Prerequisite> needs = {}) {
+    Server::EntityDefinition node{.type = type};
+    node.category = EntityCategories::ResearchTree;
+    node.researchCategory = kTree;
+    node.tier = tier;
+    node.row = int(row);
+    node.upgrades = {{.level = 0}, {.level = 1, .prerequisites = std::move(needs)}};
+    return node;
+  }
+  void Learn(Entities type) {
+    server.Push(Server::UpdateEntityState{
+        .entities = {{.id = std::to_string(int(type)), .type = type, .level = 1}}});
+  }
+};
+
+TEST_F(ResearchTreeTest, LinesLeadToWhatNeedsTheNodes) {
+  auto& tier = SceneObject::New("tier").Add<ResearchTreeTier>();
+  const Ref<Entity> low = New<Entity>(kLow, 0), mid = New<Entity>(kMid, 0);
+  Learn(kLow);
+  tier.SetNodes({low, mid});
+  EXPECT_EQ(*tier.Nodes[Rows::Bottom], low);
+  EXPECT_FALSE(*tier.Nodes[Rows::Top]);
+  EXPECT_TRUE(tier.ShowLines);
+  struct Case {
+    Lines piece;
+    bool drawn, lit;
+  };
+  for (const Case& c :
+       {Case{Lines::BottomNear, true, true}, Case{Lines::MiddleNear, true, false},
+        Case{Lines::TopNear, false, true}, Case{Lines::TopFar, true, false},
+        Case{Lines::BottomFar, false, true}, Case{Lines::BottomToMiddle, true, true},
+        Case{Lines::MiddleToTop, true, false}}) {
+    EXPECT_EQ(tier.Lines[c.piece], c.drawn) << int(c.piece);
+    EXPECT_EQ(tier.LineHighlights[c.piece], c.lit) << int(c.piece);
+  }
+  tier.SetNodes({});
+  EXPECT_FALSE(tier.ShowLines);
+  EXPECT_FALSE(*tier.Nodes[Rows::Bottom]);
+}
+
+TEST_F(ResearchTreeTest, ANodeOpensWithThoseBeforeIt) {
+  auto& view = SceneObject::New("node").Add<ResearchView>();
+  view.SetItem(New<Entity>(kTop, 0));
+  EXPECT_TRUE(view.Locked);
+  Learn(kLow);
+  Learn(kMid);
+  view.RefreshImmediate();
+  EXPECT_FALSE(view.Locked);
+  view.SetItem({});
+  EXPECT_TRUE(view.Locked);
+}
+
+}  // namespace
