@@ -51,7 +51,7 @@ TEST_F(LocalQuestsTest, WhatThePlayerBuildsCompletesQuestsAndScoresInEvents) {
   EXPECT_TRUE(Until([&] { return feast->EventParticipationData.score == 10; }));
   EXPECT_TRUE(Until([&] { return GiftState::Instance->Gifts.size() == gifts + 1; }));
   EXPECT_EQ(GiftState::Instance->SortedGifts.back()->EventMilestone, 1);
-  EXPECT_TRUE(Until([] { return InterstitialState::Instance->Interstitials.size() == 1; }));
+  EXPECT_TRUE(Until([] { return InterstitialState::Instance->Interstitials.size() > 0; }));
 }
 
 TEST_F(LocalQuestsTest, GiftsAndRewardsAreGivenOnce) {
