@@ -3,8 +3,10 @@
 #include <chrono>
 
 #include "protocol/Chat.h"
+#include "protocol/Definitions.h"
 #include "protocol/Messages.h"
 #include "protocol/Session.h"
+#include "world/Pace.h"
 
 namespace {
 
@@ -47,7 +49,15 @@ const std::string& LocalWorld::BodyOf(const std::string& name, const std::string
   const auto known = bodies_.find(name);
   if (known != bodies_.end()) return known->second;
   const std::filesystem::path file = settings.content / "world" / (name + ".json");
-  return bodies_[name] = detail::ReadMessageFile(file, type);
+  std::string body = detail::ReadMessageFile(file, type);
+  if (type == TypeName(typeid(Server::UpdateGameDefinitions))) {
+    auto definitions = ReadBody<Server::UpdateGameDefinitions>(body);
+    Pace::Apply(definitions);
+    ByteBuffer shortened;
+    WriteBody(definitions, shortened);
+    body = std::string_view(shortened);
+  }
+  return bodies_[name] = std::move(body);
 }
 
 PacketServer::Settings LocalWorld::Speaking(PacketTypes types, std::int32_t login,

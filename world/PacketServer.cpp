@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <iostream>
 #include <stdexcept>
 #include <utility>
 
@@ -105,7 +106,10 @@ void PacketServer::Answer(Client& client, std::int32_t id, std::string_view body
   heard.push_back(message);
   if (heard.size() > kRemembered) heard.pop_front();
   auto answer = answers_.find(id);
-  if (answer != answers_.end()) answer->second(client, message.get());
+  if (answer != answers_.end()) return answer->second(client, message.get());
+  const std::string missing = "nobody answers " + std::string(type->second->name);
+  settings_.log(missing);
+  std::cerr << missing + "\n";  // whoever runs a test or looks at a page sees it, too
 }
 
 void PacketServer::SendPushes(Client& client) {

@@ -19,8 +19,12 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"
 #include "world/LocalWorld.h"
+#include "world/Pace.h"
 
 namespace {
+
+/// Who tries the client sees things finish.
+constexpr double kPace = 0.1;
 
 /// What a world leaves behind: what it heard and said, its certificate, and its ports, so that the
 /// client finds it where it was. One that runs beside another has a folder of its own.
@@ -143,6 +147,7 @@ int main(int count, char** arguments) {
   if (!std::filesystem::is_directory(content / "world")) return Run(command, Environment({}));
   try {
     const WorldFolder folder(ValueOf("--data", command, Folders::OwnData()));
+    Pace::factor = kPace;
     const auto world = Start(
         {.content = content, .log = [&](const std::string& line) { folder.Log(line); }}, folder);
     world->isNewToPlayers = Has("--new-player", command);

@@ -119,6 +119,17 @@ TEST_F(LocalWorldTest, LogsWhatItHearsAndSaysButNoSecrets) {
   EXPECT_THAT(Log(), Not(HasSubstr(token)));
 }
 
+TEST_F(LocalWorldTest, TellsWhatNobodyAnswers) {
+  PlainClient client = LogIn();
+  testing::internal::CaptureStderr();
+  client.Send(Server::Toast(), 2);
+  EXPECT_EQ(client.Next(), "ack 2: 0");
+  client.Send(Server::SyncClocks(), 3);
+  EXPECT_EQ(client.Next(), "SyncClocks");
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "nobody answers Toast\n");
+  EXPECT_THAT(Log(), HasSubstr("game: nobody answers Toast\n"));
+}
+
 TEST_F(LocalWorldTest, HandsOutTheBundlesItLists) {
   PlainClient client = LogIn();
   client.Send(Server::AssetListRequest(), 2);

@@ -6,6 +6,7 @@
 #include "enums/Stats.h"
 #include "protocol/Auction.h"
 #include "protocol/Definitions.h"
+#include "world/Pace.h"
 #include "world/game/Cards.h"
 #include "world/game/Gifts.h"
 #include "world/game/Progress.h"
@@ -59,7 +60,7 @@ class AuctionHouse {
     Open({.auction = {.id = "n" + std::to_string(++opened_),
                       .reserve = request.reserve,
                       .startTime = now,
-                      .endTime = now + kSaleTime,
+                      .endTime = now + Pace::Of(kSaleTime),
                       .cardLevel = card.statLevel,
                       .cardId = kind.uniqueId,
                       .cardXp = card.statExperience},

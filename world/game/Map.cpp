@@ -12,6 +12,7 @@
 #include "protocol/Squads.h"
 #include "protocol/Teleports.h"
 #include "world/LocalWorld.h"
+#include "world/Pace.h"
 
 namespace {
 
@@ -148,8 +149,9 @@ Server::TileData Map::PlainTile(const Server::Coord& place) const {
 Server::SquadMovements Map::Marches() const {
   Server::SquadMovements marches = marches_;
   for (Server::SquadMovement& march : marches.movements) {
+    const std::int64_t left = std::max(Pace::kShortestMarch, Pace::Of(march.task->endTime));
     march.task->startTime += Now();
-    march.task->endTime += Now();
+    march.task->endTime = Now() + left;
   }
   return marches;
 }

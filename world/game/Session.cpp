@@ -9,6 +9,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/HeroAvatars.h"
 #include "enums/Languages.h"
+#include "protocol/Account.h"
 #include "protocol/Assets.h"
 #include "protocol/Definitions.h"
 #include "protocol/Player.h"
@@ -57,7 +58,7 @@ class Session {
   void SendState(Client& client, const Server::RequestInitialData& request) const;
 
  private:
-  /// English where there are none in that language.
+  /// English where there are none in that language, and for each that is missing there.
   Server::StringTable Texts(Languages language) const;
   void AddNames(Server::StringTable& table) const;
 
@@ -71,8 +72,11 @@ class Session {
 
 Session::Session(LocalWorld& world) : world_(world), player_(world.Shared<Players>().Me()) {
   assets_.downloadPath = world.WebUrl() + BundleHost::kFolder;
-  definitions_.globalSettings.push_back(
-      {.type = GlobalSettings::ChatServerUrl, .value = world.chat.Url()});
+  for (const auto& [type, url] : {std::pair(GlobalSettings::NewsSiteUrl, world.WebUrl() + "/news"),
+                                  {GlobalSettings::ForumServerUrl, world.WebUrl() + "/forum"},
+                                  {GlobalSettings::ChatServerUrl, world.chat.Url()}}) {
+    definitions_.globalSettings.push_back({.type = type, .value = url});
+  }
   SetVersion(assets_);
   SetVersion(definitions_);
 }
@@ -114,12 +118,16 @@ void Session::AddNames(Server::StringTable& table) const {
 }
 
 Server::StringTable Session::Texts(Languages language) const {
-  const std::filesystem::path file = "strings/" + EnumName(language) + ".json";
-  std::optional<std::string> bytes = Files::Read(world_.settings.content / file);
-  if (!bytes && language != Languages::EnglishUS) return Texts(Languages::EnglishUS);
-  Server::StringTable table{.language = language};
-  AddTexts(table, {file, bytes.value()});
-  if (language == Languages::EnglishUS) AddNames(table);
+  const std::filesystem::path content = world_.settings.content;
+  const std::filesystem::path english = content / "strings/EnglishUS.json";
+  Server::StringTable table{.language = Languages::EnglishUS};
+  AddTexts(table, {english, Files::Read(english).value()});
+  AddNames(table);
+  const std::filesystem::path own = content / "world/languages" / (EnumName(language) + ".json");
+  if (std::optional<std::string> bytes = Files::Read(own)) {
+    table.language = language;
+    AddTexts(table, {own, std::move(*bytes)});  // the last text of an id counts
+  }
   SetVersion(table);
   return table;
 }
@@ -169,6 +177,14 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
   world.game.On<Server::StringsRequest>(answer(&Session::SendTexts));
   world.game.On<Server::RequestGameDefinitions>(answer(&Session::SendDefinitions));
   world.game.On<Server::RequestInitialData>(answer(&Session::SendState));
+  world.game.On<Server::ChangeLanguage>([&world](auto&, const Server::ChangeLanguage& chosen) {
+    Server::Player& me = world.Shared<Players>().Me();
+    me.language = chosen.language;
+    me.languageChat = chosen.languageChat;
+    me.translateChat = chosen.translateChat;
+  });
+  world.game.On<Server::LogoutRequest>([](auto&, const auto&) {});      // the client hangs up
+  world.game.On<Server::RegisterPushToken>([](auto&, const auto&) {});  // nothing is pushed there
 });
 
 }  // namespace

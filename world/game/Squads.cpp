@@ -6,6 +6,7 @@
 #include "enums/SquadGridTypes.h"
 #include "enums/SquadStates.h"
 #include "enums/Tasks.h"
+#include "world/Pace.h"
 #include "world/game/Bases.h"
 #include "world/game/Cards.h"
 #include "world/game/SquadRoster.h"
@@ -15,10 +16,8 @@ namespace {
 using Client = PacketServer::Client;
 using Server::Squad;
 
-constexpr float kTilesAnHour = 120;
+constexpr double kTilesAnHour = 120;
 constexpr double kMillisecondsAnHour = 3'600'000;
-/// Whoever turns round at the gate is seen coming home, too.
-constexpr std::int64_t kShortestMarch = 10'000;  // milliseconds
 
 class Squads {
  public:
@@ -87,7 +86,7 @@ class Squads {
 
   void TellSpeed(Client& client, const Server::CalculateSquadMoveSpeed& request) {
     client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = At(request.squadId).squadId,
-                                                        .speed = kTilesAnHour});
+                                                        .speed = TilesAnHour()});
   }
   void Attack(Client&, const Server::AttackMoveSquad& request) {
     SendOut(At(request.squadId), *request.destination, Tasks::Attack, SquadStates::Deploying);
@@ -108,6 +107,7 @@ class Squads {
   }
 
  private:
+  static float TilesAnHour() { return float(kTilesAnHour / Pace::factor); }
   [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
   static void MustBeHome(const Squad& squad) {
     if (squad.task) Fail("is not at home");
@@ -165,7 +165,7 @@ class Squads {
   }
   void March(Squad& squad, const Server::Coord& to, Tasks type, SquadStates state) {
     const Server::FloatCoord from = *squad.location;
-    const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) / kTilesAnHour;
+    const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) / TilesAnHour();
     const std::int64_t now = LocalWorld::Now();
     const std::string id = "t" + std::to_string(++tasks_);
     squad.state = state;
@@ -174,7 +174,7 @@ class Squads {
         .startLocation = from,
         .endLocation = to,
         .startTime = now,
-        .endTime = now + std::max(kShortestMarch, std::int64_t(hours * kMillisecondsAnHour)),
+        .endTime = now + std::max(Pace::kShortestMarch, std::int64_t(hours * kMillisecondsAnHour)),
         .taskId = id};
     game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
     game_.After(std::chrono::milliseconds(squad.task->endTime - now),

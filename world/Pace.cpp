@@ -1,0 +1,66 @@
+#include "world/Pace.h"
+
+#include <algorithm>
+#include <cmath>
+#include <sstream>
+
+#include "enums/GlobalSettings.h"
+
+namespace {
+
+using enum GlobalSettings;
+
+/// Settings that say how long something takes, or how much time is left when it may be ended.
+constexpr GlobalSettings kDurations[] = {WorldTimeScale,
+                                         SkillResearchDurationBase,
+                                         EntityFreeCompletionTime,
+                                         ResearchFreeCompletionTime,
+                                         SkillFreeCompletionTime,
+                                         QuickReturnFreeTimeSeconds,
+                                         QuickReturnTimeStepSeconds,
+                                         ProductionFacilityOversightDuration,
+                                         ProductionFacilityOversightCooldown,
+                                         EntrenchmentPreparationDurationSeconds,
+                                         EntrenchmentDurationSeconds,
+                                         EntrenchmentCooldownDurationSeconds,
+                                         EntrenchmentEmergencyDurationSeconds,
+                                         EntrenchmentEmergencyCooldownDurationSeconds,
+                                         AllianceJoinCooldownDurationSeconds,
+                                         ReleaseLandTimeSeconds};
+
+template <class Seconds>
+void Shorten(Seconds& duration) {
+  duration = Seconds(Pace::Of(duration));
+}
+
+std::string Shortened(const std::string& seconds) {
+  std::ostringstream text;
+  text << std::stod(seconds) * Pace::factor;
+  return text.str();
+}
+
+}  // namespace
+
+std::int64_t Pace::Of(std::int64_t duration) {
+  return duration <= 0 ? duration
+                       : std::max<std::int64_t>(1, std::llround(double(duration) * factor));
+}
+
+void Pace::Apply(Server::UpdateGameDefinitions& definitions) {
+  if (factor == 1) return;
+  for (Server::EntityDefinition& entity : definitions.entities) {
+    for (Server::EntityUpgradeDefinition& step : entity.upgrades) Shorten(step.duration);
+  }
+  for (auto& recipe : definitions.craftingRecipes) Shorten(recipe.duration);
+  for (auto& level : definitions.arkLevels) Shorten(level.redeployTime);
+  for (auto& level : definitions.heroLevels) Shorten(level.resurrectionTimeMinutes);
+  for (Server::TeleportDefinition& teleport : definitions.teleports) {
+    Shorten(teleport.preparationTime);
+    Shorten(teleport.cooldownTime);
+    Shorten(teleport.cooldownTimeCancelled);
+  }
+  for (Server::Settings& setting : definitions.globalSettings) {
+    if (std::ranges::count(kDurations, setting.type) == 0) continue;
+    setting.value = Shortened(setting.value.value());
+  }
+}
