@@ -1,5 +1,7 @@
 #include "client/Pages.h"
 
+#include "definitions/EntityDefinitions.h"
+#include "engine/language/CRCUtils.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
@@ -12,10 +14,14 @@
 #include "model/cards/SkillInfoParameters.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
+#include "model/entities/ResearchTreeDialogParameters.h"
 #include "model/map/Tile.h"
 #include "model/player/PlayerState.h"
+#include "model/quests/QuestCompleteDialogParameters.h"
+#include "model/quests/QuestState.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
+#include "model/store/LootDialogParameters.h"
 #include "model/store/StoreDialogParameters.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/pages/DialogSystem.h"
@@ -92,6 +98,20 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_store_purchase_results_page:
       return StorePurchaseResultDialogParameters{
           {{Resources::Gold, 1200}, {Resources::AdvancedTeleportRune, 1}, {Resources::Wood, 2500}}};
+    case s_dialog_research_tree:
+      return ResearchTreeDialogParameters{entity("r1")->Definition()->researchCategory};
+    case s_dialog_research_detail:
+      return ResearchDetailParameters{entity("r1"), entity("r1")->Type};
+    case s_dialog_special_quest_complete:
+    case s_dialog_castle_level_up:
+      return QuestCompleteDialogParameters{
+          QuestState::Instance->FindQuestById(Quests(CRCUtils::GenerateInt("RoofOverTheMoor")))};
+    case s_dialog_loot_chest_reward:
+      return LootChestRewardDialogParameters{
+          Resources::CrystalTickets,
+          {{Resources::Wood, 2500}, {Resources::Gold, 40}, {Resources::AdvancedTeleportRune, 1}}};
+    case s_dialog_loot_info:
+      return LootInfoDialogParameters{Resources::AdvancedTeleportRune};
     default:
       return {};
   }

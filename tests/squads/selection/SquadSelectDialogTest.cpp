@@ -33,7 +33,7 @@ class SquadSelectDialogTest : public SessionTest {
   static bool IsOpen() {
     return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_squad_selection;
   }
-  SquadSelectDialog& dialog() { return The<SquadSelectDialog>("selection"); }
+  SquadSelectDialog& dialog() { return *Scenes::FindFirst<SquadSelectDialog>(); }
   static Squad& Get(const std::string& id) { return *SquadState::Instance->Squads[id]; }
 };
 
