@@ -7,7 +7,7 @@
 #include "engine/objects/SceneObject.h"
 #include "enums/ImageTypes.h"
 #include "enums/ResourceClasses.h"
-#include "model/store/LootDialogParameters.h"
+#include "model/rewards/LootDialogParameters.h"
 
 MEMBERS(LootChestRewardDialog, particleRoot, Chest, ChestType, ChestClass, LootGained, LootCulled,
         NumberOfCulledItems)

@@ -4,7 +4,7 @@
 #include "enums/Rarities.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
-#include "model/store/LootDialogParameters.h"
+#include "model/rewards/LootDialogParameters.h"
 #include "views/rewards/LootDialogs.h"
 
 namespace {
