@@ -117,8 +117,9 @@ TEST_F(ServerConnectionTest, WhoIsNotLetInComesBackLaterEachTime) {
   peer.acknowledges = false;  // and so it takes no login
   auto wait = [&] {
     const int connections = peer.Connections();
-    const double from = Clock::RealTime();
     connection->ForceDisconnect(true);
+    EXPECT_TRUE(WaitUntil([&] { return StateNow() == State::Closed; }, 0));
+    const double from = Clock::RealTime();
     EXPECT_TRUE(WaitUntil([&] { return StateNow() == State::Connecting; }, 0.25));
     const double waited = Clock::RealTime() - from;
     EXPECT_TRUE(WaitUntil(
