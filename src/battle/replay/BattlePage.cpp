@@ -35,11 +35,12 @@ void BattlePage::OnShow(const GuiPageParameters& parameters) {
   if (logIds_.empty()) return OnClosePressed();
   spinner_.emplace();
   for (std::size_t wave = 0; wave < logIds_.size(); ++wave) {
-    BattleLogState::Instance->RequestBattleLog(
-        logIds_[wave], true, {this, [this, wave, id = logIds_[wave]](const Ref<BattleLog>& log) {
-                                if (wave < logIds_.size() && logIds_[wave] == id)
-                                  OnBattleLog(wave, log);
-                              }});
+    const std::string id = logIds_[wave];  // the answer may come at once, and close the page
+    BattleLogState::Instance->RequestBattleLog(id, true,
+                                               {this, [this, wave, id](const Ref<BattleLog>& log) {
+                                                  if (wave < logIds_.size() && logIds_[wave] == id)
+                                                    OnBattleLog(wave, log);
+                                                }});
   }
 }
 

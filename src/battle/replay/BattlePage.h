@@ -29,6 +29,10 @@ class BattlePage : public GuiPageContent {
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override {
+    OnHide(parameters);
+    OnShow(parameters);
+  }
 
  private:
   void OnBattleLog(std::size_t wave, const Ref<BattleLog>& log);

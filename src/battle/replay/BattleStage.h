@@ -44,8 +44,6 @@ class BattleStage : public Component {
 
   /// Slows the replay down for a deadly blow, or ends that.
   std::function<void(bool)> SetSlowMotion = [](bool) {};
-  /// Tells the tutorial what has happened.
-  std::function<void(const std::string&)> FireFTUEEvent = [](const std::string&) {};
   /// The building that stands in the terrain; none where there is none.
   Handle<SiegedBuilding> siegedBuilding;
 };

@@ -15,6 +15,7 @@
 #include "enums/Stats.h"
 #include "enums/Strings.h"
 #include "model/squads/Squad.h"
+#include "ui/pages/TutorialFacts.h"
 
 using enum BattleLogInfoTypes;
 using enum BattleGridSlotHighlightState;
@@ -50,6 +51,7 @@ void BattleTimelineBuilder::AddWave(const Ref<BattleLog>& log, Machine& root) {
   BattleWave wave{.Log = log, .Defenders = New<BattleTeam>(Team::Defenders)};
   wave.Attackers = isFirst ? New<BattleTeam>(Team::Attackers) : Waves.front().Attackers;
   Waves.push_back(std::move(wave));
+  castingShown_ = Team::None;
   if (log->DefenderSquad) field_.Place(*log->DefenderSquad, *Wave().Defenders, *log->Report);
   if (isFirst) {
     if (log->AttackerSquad) field_.Place(*log->AttackerSquad, *Wave().Attackers, *log->Report);
@@ -114,7 +116,7 @@ void BattleTimelineBuilder::AddPhase(Machine& root, const BattleLogEntry& entry)
       Set(root, stage_.BattleComplete, true);
       Set(root, stage_.BattleUnfinished, entry.type == Unfinished);
       AddBanner(root, entry.type, Team::None, message, "banner-success");
-      Add<CustomActionState>(root, [tell = stage_.FireFTUEEvent] { tell("BattleComplete"); });
+      Add<CustomActionState>(root, [] { TutorialFacts::Happened("BattleComplete"); });
       break;
     default:
       break;

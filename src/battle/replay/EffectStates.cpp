@@ -22,7 +22,9 @@ constexpr float kHeard = 0.2f;
 PlayAnimatorState::PlayAnimatorState(const SceneObject& object, const std::string& state)
     : animator_(object.Get<Animator>()), state_(AnimatorState::Hash(state)) {}
 
-bool PlayAnimatorState::IsPlayable() const { return animator_ && animator_->ActiveAndEnabled(); }
+bool PlayAnimatorState::IsPlayable() const {
+  return animator_ && animator_->ActiveAndEnabled() && *animator_->controller;
+}
 
 void PlayAnimatorState::Remember() {
   if (!previous_ && IsPlayable()) previous_ = animator_->State().hash;

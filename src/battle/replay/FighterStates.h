@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "battle/field/BattleGridSlot.h"
 #include "battle/replay/BattleStep.h"
 

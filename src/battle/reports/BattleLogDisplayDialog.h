@@ -31,6 +31,10 @@ class BattleLogDisplayDialog : public GuiPageContent {
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override {
+    OnHide(parameters);
+    OnShow(parameters);
+  }
 
  private:
   int Count() const { return int(opened_.logData->logIds.size()); }

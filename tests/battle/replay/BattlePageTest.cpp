@@ -76,6 +76,16 @@ TEST_F(BattlePageTest, ABattleThatIsGoneLeadsBack) {
   EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
 }
 
+TEST_F(BattlePageTest, AnotherBattleTakesThePlaceOfTheShownOne) {
+  Watch({"forest"});
+  ASSERT_TRUE(Until(IsPlaying));
+  MenuSystem::MoveToPage({Page::s_menu_battle_anamatic, BattleLogDisplayDialogParameters("nest")});
+  EXPECT_TRUE(Until([] {
+    return IsPlaying() && Playback().Waves().size() == 1 &&
+           Playback().Waves().front().Log->Id == "nest";
+  }));
+}
+
 TEST_F(BattlePageTest, WavesFollowEachOtherToTheEnd) {
   Watch({"forest", "nest"});
   ASSERT_TRUE(Until(IsPlaying));
