@@ -72,7 +72,7 @@ class DriverTarget : public PaintTarget {
     textures_.NextFrame();
     shown_ = window_.Losses();
   }
-  bool StillShows() const override { return shown_ == window_.Losses(); }
+  bool StillShows() const override { return isWhole_ && shown_ == window_.Losses(); }
   Picture Capture(const PaintFrame& frame) override {
     Paint(frame);
     Vector2 size = Size();
@@ -91,6 +91,7 @@ class DriverTarget : public PaintTarget {
     SDL_RenderSetClipRect(renderer_.get(), nullptr);
     SDL_SetRenderDrawColor(renderer_.get(), c.r, c.g, c.b, c.a);
     SDL_RenderClear(renderer_.get());
+    isWhole_ = true;
     for (const PaintBatch& batch : frame.batches) Fill(batch);
   }
   void Fill(const PaintBatch& batch) {
@@ -99,7 +100,10 @@ class DriverTarget : public PaintTarget {
     SDL_RenderSetClipRect(renderer_.get(), &clip);
     auto blend = batch.blend == Brush::Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
     SDL_Texture* texture = batch.picture ? textures_.For(*batch.picture) : nullptr;
-    if (batch.picture && !texture) return;
+    if (batch.picture && !texture) {
+      isWhole_ = false;
+      return;
+    }
     if (texture) SDL_SetTextureBlendMode(texture, blend);
     SDL_SetRenderDrawBlendMode(renderer_.get(), blend);
     const Vertex& v = batch.vertices[0];
@@ -116,6 +120,7 @@ class DriverTarget : public PaintTarget {
   std::unique_ptr<SDL_Renderer, Destroy> renderer_;
   Textures textures_;
   uint64_t shown_ = 0;
+  bool isWhole_ = false;  ///< otherwise the driver had no room for a picture, and may have it soon
 };
 
 /// A window that no graphics driver serves: frames are made in memory and copied over.

@@ -93,6 +93,7 @@ void ScrollView::SetNormalisedPosition(Vector2 position) {
 
 void ScrollView::ResetScroll() {
   velocity = {};
+  StopGliding();
   if (horizontal) SetHorizontalPosition(0);
   if (vertical) SetVerticalPosition(1);
 }

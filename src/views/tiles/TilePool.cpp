@@ -187,6 +187,7 @@ Handle<SceneObject> TilePool::GetParticleSystem(std::int32_t id, Handle<Transfor
   SceneObject& effect = Take(Kind::Particles, prefab->Object(), parent, Sizes().ParticleSystems);
   const Handle<ParticleSystem> system = effect.Get<ParticleSystem>();
   system->startDelay = Random::Range(0.f, system->startLifetime);
+  system->emits = prefab->emits;  // whoever had it before may have switched it off
   return effect;
 }
 

@@ -33,7 +33,9 @@ class TilePoolTest : public WidgetTest {
       "MapBases": {"Base-0": {"Sprite": "stone", "Position": [1, 2, 3]}},
       "MapToppers": {
         "all that lies": {"Layer": "Ground"},
-        "Water-0-7": "stone", "Water-0": "stone", "Water-2": "stone"},
+        "Water-0-7": {"Sprite": "stone", "OrderInLayer": 2},
+        "Water-0": {"Sprite": "stone", "OrderInLayer": 4},
+        "Water-2": {"Sprite": "stone", "OrderInLayer": 6}},
       "MapBuildings": {
         "all that stands": {"Layer": "Things", "OrderInLayer": 4},
         "Tower-1-0": "stone", "Tower-3-0_alt": "stone",
@@ -48,11 +50,11 @@ class TilePoolTest : public WidgetTest {
     tile = &SceneObject::New("tile");
   }
 
-  /// The looks that were found, by their name in the layouts.
-  std::string Topper(int subType, int edges, Terrains terrain = Terrains::Water) {
+  /// The looks that were found, by their order in the layouts; -1 for none.
+  int Topper(int subType, int edges, Terrains terrain = Terrains::Water) {
     const auto found =
         pool->GetMapTopper(terrain, subType, 0, Edges(edges), tile->GetTransform(), false);
-    return found ? "found" : "none";
+    return found ? found->Get<SpriteRenderer>()->sortingOrder : -1;
   }
   Handle<SceneObject> Building(Entities type, int level, bool alternate = false,
                                bool capturable = false) {
@@ -72,13 +74,14 @@ class TilePoolTest : public WidgetTest {
 
 TEST_F(TilePoolTest, WhatHasNoPictureOfItsOwnTakesTheNextSimplerOne) {
   struct {
-    int subType, edges;
-    bool isThere;
-  } cases[] = {{0, 7, true}, {0, 7 + 32, true}, {0, 5, true}, {2, 1, true}, {9, 1, true}};
-  for (const auto& c : cases) EXPECT_EQ(Topper(c.subType, c.edges), "found") << c.subType;
-  EXPECT_EQ(Topper(0, 0, Terrains::None), "none");
+    int subType, edges, found;
+  } cases[] = {{0, 7, 2}, {0, 7 + 32, 2}, {0, 5, 4}, {2, 1, 6}, {9, 1, 4}};
+  for (const auto& c : cases) {
+    EXPECT_EQ(Topper(c.subType, c.edges), c.found) << c.subType << ", " << c.edges;
+  }
+  EXPECT_EQ(Topper(0, 0, Terrains::None), -1);
   EXPECT_TRUE(logged.empty());
-  EXPECT_EQ(Topper(1, 0, Terrains::Lava), "none");
+  EXPECT_EQ(Topper(1, 0, Terrains::Lava), -1);
   EXPECT_THAT(logged.back(), HasSubstr("No suitable default found.Lava1"));
 
   EXPECT_FALSE(Building(Entities::Tower, 0));
