@@ -1,5 +1,5 @@
-
 #include "session/SessionFacts.h"
+
 #include "net/ServerConnection.h"
 
 SessionFacts::Asked<Handle<ServerConnection>()> SessionFacts::ChatConnection;

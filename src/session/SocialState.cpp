@@ -60,9 +60,8 @@ void SocialState::FacebookLogin(const std::string& expectedUserId, Callback<void
   const std::string user = FacebookPlugin::UserId();
   if (!user.empty() && !expectedUserId.empty() && user != expectedUserId) FacebookLogout();
   LogIn(expectedUserId,
-        {kNoOwner,
+        {onSuccess.OwnersLife(),
          [=] {
-           if (!onSuccess) return;
            if (FacebookPlugin::UserId().empty()) {
              FacebookLogout();
              return FacebookLogin(expectedUserId, onSuccess, onCancel);

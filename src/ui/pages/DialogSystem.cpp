@@ -165,7 +165,8 @@ void DialogSystem::EnqueuePageAfterCurrent(const GuiPageData& page, const Dialog
 
 // What the player sees closes, not one that is still being loaded in front of it.
 void DialogSystem::CloseCurrentPage(GuiPageIdentifier onlyThis) {
-  if (onlyThis != GuiPageIdentifier::None && onlyThis != CurrentlyOpenPage()) return;
+  const bool isMeant = onlyThis == CurrentlyOpenPage() && !IsClosing();
+  if (onlyThis != GuiPageIdentifier::None && !isMeant) return;
   const Ref<Dialog> closing = state.shown && !IsClosing() ? state.shown : First();
   CloseWhere([&](const Dialog& dialog) { return closing == &dialog; });
 }

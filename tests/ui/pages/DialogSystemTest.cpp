@@ -50,6 +50,10 @@ TEST_F(DialogSystemTest, ClosesWhatThePlayerSeesAndNotWhatIsStillLoading) {
   DialogSystem::CloseCurrentPage();
   EXPECT_EQ(HeardOnceLoaded(), "-quests +general_info(notice)");
   EXPECT_EQ(DialogSystem::PageCount(), 1);
+
+  DialogSystem::EnqueuePage({s_dialog_speedup});
+  for (int i = 0; i < 2; ++i) DialogSystem::CloseCurrentPage(s_dialog_general_info);
+  EXPECT_EQ(HeardOnceLoaded(), "-general_info +speedup") << "it can close only once";
 }
 
 TEST_F(DialogSystemTest, KeepsTheSystemsMessagesWhenAllOthersClose) {
