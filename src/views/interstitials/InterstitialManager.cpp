@@ -96,6 +96,7 @@ void InterstitialManager::OnPageChanged(Page page) {
 }
 
 void InterstitialManager::OnUpdated() {
+  ForgetUnshown();
   std::erase_if(Queue(),
                 [this](const Ref<Interstitial>& one) { return closed_.contains(one->Id); });
   LookForImportant();
@@ -108,6 +109,7 @@ void InterstitialManager::OnUpdated() {
 }
 
 void InterstitialManager::Begin(Reason reason) {
+  ForgetUnshown();
   if (reason_ == Reason::None) reason_ = reason;
   if (current_) return;
   retry_.Stop();
@@ -199,6 +201,12 @@ bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {
   refused_.erase(interstitial->Id);
   shown_.Set(interstitial->Type(), shown_[interstitial->Type()] + 1);
   return true;
+}
+
+void InterstitialManager::ForgetUnshown() {
+  if (!current_ || dialog_) return;
+  const Ref<InterstitialDefinition> definition = DefinitionOf(*current_);
+  if (!definition || !DialogSystem::PageIsOpen(definition->dialog)) current_ = {};
 }
 
 void InterstitialManager::OnLoadFailed(Page page) {

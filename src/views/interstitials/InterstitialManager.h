@@ -54,6 +54,8 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
 
   /// False where its page may not open.
   bool Display(const Ref<Interstitial>& interstitial);
+  /// One that was closed while it was being loaded is never hidden.
+  void ForgetUnshown();
   void OnLoaded(GuiPage& dialog);
   void OnShown();
   void OnHidden();

@@ -1,6 +1,8 @@
 #include "views/interstitials/InterstitialParameters.h"
 
+#include "definitions/GameDefinitions.h"
 #include "definitions/InterstitialDefinitions.h"
+#include "definitions/QuestDefinitions.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/LabelTypes.h"
 #include "model/events/EventDialogParameters.h"
@@ -69,7 +71,8 @@ bool IsStale(const Interstitial& interstitial) {
     case SpecialQuestComplete:
     case CastleQuestComplete:
       return !data.questCompletionData || !data.questCompletionData->quest ||
-             data.questCompletionData->quest->claimed;
+             data.questCompletionData->quest->claimed ||
+             !GameDefinitions::Quests[data.questCompletionData->quest->questId];
     case StorePromotion:
       return !data.newStoreEventStartedData ||
              !StoreBundleState::Instance

@@ -224,18 +224,25 @@ void QuestNavigation::ShowMe(const Prerequisite& condition, const Ref<Entity>& u
 }
 
 bool QuestNavigation::JumpToEntity(Entities type, int level, bool atOrAbove) {
-  EntityState::List fitting = EntityState::Instance->Entities;
-  std::erase_if(fitting, [&](const Ref<Entity>& one) {
-    return one->Type != type || (one->Level >= level) != atOrAbove;
-  });
-  if (!fitting.empty()) {
-    (*std::ranges::max_element(fitting, {}, &Entity::Level))->JumpTo();
-    return true;
+  std::vector<Entities> visited;  // two of them may name each other
+  for (;;) {
+    EntityState::List fitting = EntityState::Instance->Entities;
+    std::erase_if(fitting, [&](const Ref<Entity>& one) {
+      return one->Type != type || (one->Level >= level) != atOrAbove;
+    });
+    if (!fitting.empty()) {
+      (*std::ranges::max_element(fitting, {}, &Entity::Level))->JumpTo();
+      return true;
+    }
+    visited.push_back(type);
+    const Entities before = GetPreExistingDependent(type);
+    if (before == Entities::None || std::ranges::count(visited, before)) break;
+    type = before;
+    level = 1;
+    atOrAbove = true;
   }
   const Ref<EntityPreExistingDefinition> place = GameDefinitions::EntityPreExisting[type];
   if (!place || place->cityLocation.empty()) return false;
-  const Entities before = GetPreExistingDependent(type);
-  if (before != Entities::None) return JumpToEntity(before, 1, true);
   const Ref<Entity> missing = New<Entity>(type, 0);
   missing->Location = place->cityLocation.front();
   missing->JumpTo();

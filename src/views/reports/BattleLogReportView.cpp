@@ -197,10 +197,8 @@ void BattleLogReportView::OnBattleLog(const Ref<::BattleLog>& log) {
 void BattleLogReportView::RequestViewDetails() {
   const Ref<BattleLogReport> battle = Battle();
   if (!battle) return;
-  BattleLogDisplayDialogParameters shown(battle->battleLogId.value_or(""));
-  const auto ids = std::exchange(shown.logData, {});
-  shown = neighbours_;
-  shown.logData = ids;
+  BattleLogDisplayDialogParameters shown = neighbours_;
+  shown.logData = BattleLogDisplayDialogParameters(battle->battleLogId.value_or("")).logData;
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_battle_report, shown});
 }
 

@@ -75,6 +75,8 @@ void RequirementView::Refresh() {
   CanGotoRequirement = HideLabel = IsMonsterNest = false;
   Purchasable = true;
   const bool isEntity = type == EntityLevel || type == EntityRemoval;
+  CurrentLevel = isEntity ? HighestLevel(needed) : 0;
+  Level = isEntity || type == MonumentLevel ? needed.level : 0;
   if (!isEntity) shownEntity_ = {};
   if (isEntity) {
     ShowEntity();
@@ -86,7 +88,6 @@ void RequirementView::Refresh() {
     ShowResource(Resources::Wisdom);
     CanGotoRequirement = HideLabel = Purchasable = false;
   } else if (type == MonumentLevel) {
-    Level = needed.level;
     if (const auto monument = GameDefinitions::Entities[Entities::Monument]) {
       PopulateLabels(monument->Labels);
       PopulateImages(monument->Images);
@@ -112,7 +113,6 @@ void RequirementView::ShowCampaign() {
 }
 
 void RequirementView::ShowResource(Resources type) {
-  Level = CurrentLevel = 0;
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
   CanGotoRequirement = !RequirementMet;
   if (!definition) return;
@@ -127,8 +127,6 @@ void RequirementView::ShowEntity() {
   const Prerequisite& needed = Item();
   const Ref<EntityDefinition> definition = GameDefinitions::Entities[needed.entityType];
   const Ref<EntityTagDefinition> tag = GameDefinitions::EntityTags[needed.entityTag];
-  CurrentLevel = HighestLevel(needed);
-  Level = needed.level;
   IsMonsterNest = definition && definition->IsMonsterNest();
   CanGotoRequirement = definition && !RequirementMet;
 

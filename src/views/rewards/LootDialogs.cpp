@@ -5,13 +5,18 @@
 #include "diagnostics/VNOutput.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
+#include "enums/LootCategories.h"
 #include "enums/ResourceClasses.h"
+#include "model/player/ResourceInventoryInfo.h"
 #include "model/rewards/LootDialogParameters.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/resources/ResourceInventoryView.h"
 
 MEMBERS(LootChestRewardDialog, particleRoot, Chest, ChestType, ChestClass, LootGained, LootCulled,
         NumberOfCulledItems)
-MEMBERS(LootInfoDialog, Resource, Shown)
+MEMBERS(LootInfoDialog, Resource, Shown, IsShowMeAvailable, ShowMe)
 
 namespace {
 
@@ -52,6 +57,15 @@ void LootChestRewardDialog::OnHide(const GuiPageParameters& /*parameters*/) {
 void LootInfoDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<LootInfoDialogParameters>();
   if (!shown) return VNOutput::LogError("Loot info dialog opened without parameters");
-  Resource = GameDefinitions::Resources[shown->ResourceType];
+  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[shown->ResourceType];
+  Resource = definition;
   Shown = ResourceAmount(shown->ResourceType, 1);
+  IsShowMeAvailable = definition && (definition->category == LootCategories::DrawTickets ||
+                                     definition->category == LootCategories::PremiumDrawTickets);
+}
+
+void LootInfoDialog::ShowMe() {
+  const Resources type = Shown.Value().Type;
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_loot_info);
+  ResourceInventoryView::TryUseNonConsumableItem(New<ResourceInventoryInfo>(type, 0));
 }

@@ -30,7 +30,11 @@ class LootChestRewardDialog : public GuiPageContent {
 class LootInfoDialog : public GuiPageContent {
  public:
   Bindable<Ref<ResourceDefinition>> Resource;
-  Bindable<ResourceAmount> Shown;  // one of it, for a ResourceView
+  Bindable<ResourceAmount> Shown;    // one of it, for a ResourceView
+  Bindable<bool> IsShowMeAvailable;  // cards can be drawn for it
+
+  /// For the button that leads to the offer that it pays for.
+  void ShowMe();
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
