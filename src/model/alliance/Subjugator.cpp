@@ -15,6 +15,14 @@ std::string NameOf(const std::string& id, bool isPlayer) {
   return alliance ? alliance->AllianceName : "";
 }
 
+void ShowProfileOf(const std::string& id, bool isPlayer, bool showImmediately) {
+  if (isPlayer) {
+    PlayerState::Instance->ShowPlayerProfile(id, showImmediately);
+  } else {
+    AllianceState::Instance->ShowAllianceProfilePage(id);
+  }
+}
+
 }  // namespace
 
 void Subjugator::SetSubjugator(const Server::Subjugator& record) {
@@ -31,6 +39,9 @@ void Subjugator::SetSubjugator(const Server::Subjugator& record) {
 }
 
 std::string Subjugator::Name() const { return NameOf(Id, IsPlayer); }
+void Subjugator::ShowProfile(bool showImmediately) const {
+  ShowProfileOf(Id, IsPlayer, showImmediately);
+}
 bool Subjugator::Equals(const Player& player) const { return Id == player.PlayerId; }
 bool Subjugator::Equals(const AllianceData& alliance) const { return Id == alliance.AllianceId; }
 
@@ -38,6 +49,9 @@ Vassal::Vassal(const Server::Vassal& record)
     : Id(record.vassalId.value_or("")), IsPlayer(record.isPlayer) {}
 
 std::string Vassal::Name() const { return NameOf(Id, IsPlayer); }
+void Vassal::ShowProfile(bool showImmediately) const {
+  ShowProfileOf(Id, IsPlayer, showImmediately);
+}
 bool Vassal::Equals(const Player& player) const { return Id == player.PlayerId; }
 bool Vassal::Equals(const AllianceData& alliance) const { return Id == alliance.AllianceId; }
 

@@ -24,6 +24,7 @@ class Subjugator : public NetworkItem {
   void SetSubjugator(const Server::Subjugator& record);
   /// Empty until the record is there.
   std::string Name() const;
+  void ShowProfile(bool showImmediately) const;
 
   bool Equals(const Player& player) const;
   bool Equals(const AllianceData& alliance) const;
@@ -43,6 +44,7 @@ class Vassal : public NetworkItem {
 
   /// Empty while the record is not there; nobody asks for it.
   std::string Name() const;
+  void ShowProfile(bool showImmediately) const;
 
   bool Equals(const Player& player) const;
   bool Equals(const AllianceData& alliance) const;

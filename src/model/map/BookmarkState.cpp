@@ -62,9 +62,9 @@ void BookmarkState::SetBookmarkName(const std::string& bookmarkId, const std::st
 void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
   GameServer4X::Send(Server::RequestRemoveBookmark{.bookmarkId = bookmarkId});
 }
-void BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
+bool BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
                                   BookmarkTypes type) {
-  ChatFacts::Share({.name = name, .data = jsonData, .dataType = type});
+  return ChatFacts::Share({.name = name, .data = jsonData, .dataType = type});
 }
 
 void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash) {

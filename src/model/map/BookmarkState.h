@@ -38,8 +38,8 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
   void AddBookmark(const BookmarkDataType& target, const std::string& name);
   void SetBookmarkName(const std::string& bookmarkId, const std::string& name);
   void RemoveBookmark(const std::string& bookmarkId);
-  /// In the room that the chat shows; nowhere without one.
-  void ShareBookmark(const std::string& name, const std::string& jsonData, BookmarkTypes type);
+  /// In the room that the chat shows; false where that can't be done.
+  bool ShareBookmark(const std::string& name, const std::string& jsonData, BookmarkTypes type);
 
   // The answers go to whoever asked, with the hash for a bookmark.
   void SnapshotBattleLog(const std::string& reportId, const std::string& logHash);

@@ -13,6 +13,7 @@
 #include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Profile.h"
 #include "texts/Language.h"
 
@@ -158,7 +159,9 @@ void Player::SetBio(std::string bio) {
 }
 
 void Player::RequestBio() {
-  if (HasBio && !BioLoaded) GameServer4X::Send(Server::RequestBio{.playerId = PlayerId});
+  if (!HasBio || BioLoaded) return;
+  GameServer4X::Send(Server::RequestBio{.playerId = PlayerId},
+                     IfCutOff({this, &Player::RequestBio}));
 }
 
 void Player::UpdatePower(std::int32_t power, bool notify) {

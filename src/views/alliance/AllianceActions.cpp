@@ -67,13 +67,7 @@ void AllianceView::ViewLeader() {
 }
 
 void AllianceView::ViewSubjugator() {
-  if (!Item() || !Item()->Subjugator) return;
-  const Subjugator& subjugator = *Item()->Subjugator;
-  if (subjugator.IsPlayer) {
-    PlayerState::Instance->ShowPlayerProfile(subjugator.Id, false);
-  } else {
-    AllianceState::Instance->ShowAllianceProfilePage(subjugator.Id);
-  }
+  if (Item() && Item()->Subjugator) Item()->Subjugator->ShowProfile(false);
 }
 
 void AllianceView::ManageAlliance() {

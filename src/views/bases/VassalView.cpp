@@ -4,6 +4,7 @@
 #include "model/alliance/AllianceMember.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Conquest.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -22,9 +23,13 @@ bool MayRelease(const Vassal& vassal) {
   return own && AllianceState::me && own->CanReleaseVassal(vassal);
 }
 
+/// Once it is handled, the push of its lord's vassals follows; nothing follows a failure.
 void Release(const Ref<Vassal>& vassal) {
   vassal->NetworkUpdateRequested();
-  GameServer4X::Send(Server::ReleaseVassal{.vassalId = vassal->Id});
+  GameServer4X::Send(Server::ReleaseVassal{.vassalId = vassal->Id},
+                     {kNoOwner, [vassal](int, int status) {
+                        if (!IsHandled(status)) vassal->NetworkUpdateReceived();
+                      }});
 }
 
 }  // namespace
@@ -35,9 +40,7 @@ void SubjugatorView::Refresh() {
 }
 
 void SubjugatorView::ViewSubjugator() {
-  if (!Item()) return;
-  if (Item()->IsPlayer) return PlayerState::Instance->ShowPlayerProfile(Item()->Id);
-  AllianceState::Instance->ShowAllianceProfilePage(Item()->Id);
+  if (Item()) Item()->ShowProfile(true);
 }
 
 void VassalView::OnEnable() {
@@ -66,9 +69,7 @@ void VassalView::Refresh() {
 }
 
 void VassalView::ViewVassal() {
-  if (!Item()) return;
-  if (IsPlayer) return PlayerState::Instance->ShowPlayerProfile(Item()->Id, false);
-  AllianceState::Instance->ShowAllianceProfilePage(Item()->Id);
+  if (Item()) Item()->ShowProfile(false);
 }
 
 void VassalView::ShowPowerBreakdown() {

@@ -26,7 +26,7 @@ void SetBookmarkNameDialog::ConfirmName() {
 
 void SetBookmarkNameDialog::ShareDirectToChat() {
   if (!CanShareToChat || Name->empty()) return;
-  BookmarkState::Instance->ShareBookmark(Name, target_->jsonData, target_->type);
+  if (!BookmarkState::Instance->ShareBookmark(Name, target_->jsonData, target_->type)) return;
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_set_bookmark_name);
   ToastSystem::QueueToast({.Type = NotificationTypes::BookmarkShared,
                            .Title = Strings::TOAST_BOOKMARK_SHARED,

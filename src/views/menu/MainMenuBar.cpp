@@ -88,6 +88,7 @@ void MainMenuBar::MoveToCityMap() {
 }
 
 void MainMenuBar::ViewAllManoeuvers() {
+  if (!PlayerState::me) return;
   DialogSystem::ShowPage(
       {s_dialog_tile_unit_details,
        TileUnitDetailsDialogParameters{.tabToSelect = ManoeuvreTypes::IncomingEnemyAttacks,

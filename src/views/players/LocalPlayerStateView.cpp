@@ -42,7 +42,8 @@ void LocalPlayerStateView::Refresh() {
   Player = PlayerState::me;
   PlayerId = me.PlayerId;
   Alliance = me.Alliance();
-  HasMonument = *Alliance && MonumentState::Instance->Monument;
+  const Ref<const Monument>& monument = MonumentState::Instance->Monument;
+  HasMonument = *Alliance && monument && monument->Exists;
   const Ref<ResourceDefinition> reign = GameDefinitions::Resources[Resources::Reign];
   ReignRemaining = (reign ? reign->MaxAmount() : 0) - me.GetResourceCurrentAmount(Resources::Reign);
   HordeLevelcompleted = me.HordeLevelCompleted;

@@ -228,13 +228,7 @@ void PlayerView::ViewPlayerProfile() {
 }
 
 void PlayerView::ViewSubjugatorProfile() {
-  if (!Item() || !Item()->Subjugator) return;
-  const ::Subjugator& subjugator = *Item()->Subjugator;
-  if (subjugator.IsPlayer) {
-    PlayerState::Instance->ShowPlayerProfile(subjugator.Id);
-  } else {
-    AllianceState::Instance->ShowAllianceProfilePage(subjugator.Id);
-  }
+  if (Item() && Item()->Subjugator) Item()->Subjugator->ShowProfile(true);
 }
 
 void PlayerView::ViewReportsOfPlayer() {
