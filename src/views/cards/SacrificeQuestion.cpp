@@ -31,9 +31,9 @@ void AskToSacrifice(const std::vector<Ref<Card>>& cards, const Callback<void()>&
   std::vector<Ref<Card>> favourites = cards;
   std::erase_if(favourites, [](const Ref<Card>& card) { return !card->IsFavourite; });
   const Callback<void()> aboutFavourites{
-      kNoOwner, [names = NamesOf(favourites), confirmed] {
-        if (names.empty()) return confirmed();
-        Ask({Strings::SACRIFICE_WARNING_FAVOURITE, {names}}, confirmed);
+      kNoOwner, [favourites, confirmed] {
+        if (favourites.empty()) return confirmed();
+        Ask({Strings::SACRIFICE_WARNING_FAVOURITE, {NamesOf(favourites)}}, confirmed);
       }};
   const int many =
       GameDefinitions::GlobalSettingAsInt(GlobalSettings::SacrificeLargeNumberThreshold);

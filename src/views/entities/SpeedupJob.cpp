@@ -110,15 +110,20 @@ class CraftingJob : public SpeedupJob {
 
 void SpeedupJob::Use(Resources item, int amount, const AckHandler& acknowledged) const {
   if (!Now()) return acknowledged(-1, 1);
-  wasShortened_ = true;
+  ++timesShortened_;
   DictionaryWithDefault<Resources, std::int32_t> items;
   if (item != Resources::InstantComplete) items.Set(item, amount);
   const Payment payment(items);
   if (PlayerState::me) PlayerState::me->ProcessTransaction(items);
-  Request(item, amount, {kNoOwner, [payment, acknowledged](int message, int status) {
-                           if (IsRefused(status)) payment.TakeBack();
-                           acknowledged(message, status);
-                         }});
+  const auto answered = [self = shared_from_this(), payment, acknowledged](int message,
+                                                                           int status) {
+    if (IsRefused(status)) {
+      payment.TakeBack();
+      --self->timesShortened_;
+    }
+    acknowledged(message, status);
+  };
+  Request(item, amount, {kNoOwner, answered});
 }
 
 Ref<const SpeedupJob> SpeedupJob::Of(const GuiPageParameters& parameters) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -13,7 +14,7 @@ enum class ResourceClasses : std::int32_t;
 enum class Resources : std::int32_t;
 
 /// Something that takes its time, and that the player may shorten by items.
-class SpeedupJob {
+class SpeedupJob : public std::enable_shared_from_this<SpeedupJob> {
  public:
   struct State {
     std::string Name;
@@ -33,12 +34,12 @@ class SpeedupJob {
   /// The items leave the player's stock at once. Resources::InstantComplete ends the job, as soon
   /// as that is free.
   void Use(Resources item, int amount, const AckHandler& acknowledged) const;
-  /// The player has done something for its end.
-  bool WasShortened() const { return wasShortened_; }
+  /// The player has done something for its end, and the server has not refused it.
+  bool WasShortened() const { return timesShortened_ > 0; }
 
  protected:
   virtual void Request(Resources item, int amount, const AckHandler& acknowledged) const = 0;
 
  private:
-  mutable bool wasShortened_ = false;
+  mutable int timesShortened_ = 0;
 };

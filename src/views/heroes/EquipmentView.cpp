@@ -1,6 +1,7 @@
 #include "views/heroes/EquipmentView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
@@ -53,18 +54,18 @@ void TakeApart(const Ref<Equipment>& piece) {
   using Pieces = std::vector<Ref<Equipment>>;
   using Listener = Callback<void(const Pieces&, const std::vector<ResourceAmount>&)>;
   const auto listener = std::make_shared<Listener>();
-  *listener = {kNoOwner, [piece, own = std::weak_ptr(listener)](
-                             const Pieces& pieces, const std::vector<ResourceAmount>& materials) {
+  *listener = {kNoOwner, [piece, listener](const Pieces& pieces,
+                                           const std::vector<ResourceAmount>& materials) {
                  if (std::ranges::count(pieces, piece) == 0) return;
-                 if (const auto done = own.lock()) EquipmentState::_onEquipmentDestroyed -= *done;
+                 EquipmentState::_onEquipmentDestroyed -= std::exchange(*listener, {});
                  ShowGain(*piece, materials);
                }};
   EquipmentState::_onEquipmentDestroyed += *listener;
-  EquipmentState::Instance->RequestDestroy(piece, true,
-                                           {kNoOwner, [listener](int status) {
-                                              if (!IsHandled(status))
-                                                EquipmentState::_onEquipmentDestroyed -= *listener;
-                                            }});
+  EquipmentState::Instance->RequestDestroy(piece, true, {kNoOwner, [listener](int status) {
+                                                           if (IsHandled(status)) return;
+                                                           EquipmentState::_onEquipmentDestroyed -=
+                                                               std::exchange(*listener, {});
+                                                         }});
 }
 
 }  // namespace

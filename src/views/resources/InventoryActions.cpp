@@ -1,6 +1,4 @@
 // What the buttons of an inventory entry do.
-#include <optional>
-
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
@@ -22,7 +20,6 @@
 #include "protocol/Resources.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/TypePageParameters.h"
 #include "views/resources/ResourceInventoryView.h"
@@ -77,21 +74,8 @@ void ResourceInventoryView::UseItem() {
   if (!ItemUse::IsConsumable(Item()->Type)) {
     return TryUseNonConsumableItem(Item(), {this, &ResourceInventoryView::Refresh});
   }
-  // The player waits for the answer, whatever becomes of the view.
-  const auto spinner = std::make_shared<std::optional<BlockingSpinner>>();
-  const auto show = [view = Handle(this)](bool isUsing) {
-    if (view) view->UsingItem = isUsing;
-  };
-  ItemUse{.begun = {kNoOwner,
-                    [=] {
-                      spinner->emplace();
-                      show(true);
-                    }},
-          .ended = {kNoOwner,
-                    [=] {
-                      spinner->reset();
-                      show(false);
-                    }}}
+  ItemUse{.begun = {this, [this] { UsingItem = true; }},
+          .ended = {this, [this] { UsingItem = false; }}}
       .Choose(Item()->Type);
 }
 

@@ -14,6 +14,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 
 namespace {
@@ -69,7 +70,9 @@ void Send(const ItemUse& use, Resources item, int wanted) {
   const Payment payment(items);
   PlayerState::me->ProcessTransaction(items);
   use.begun();
+  GlobalSpinner::BeginSpinnerBlocking();
   Request(item, count, {kNoOwner, [use, payment](int, int status) {
+                          GlobalSpinner::EndSpinnerBlocking();
                           if (IsRefused(status)) payment.TakeBack();
                           use.ended();
                         }});

@@ -8,7 +8,7 @@
 /// Uses up items that the player has: opens packs, begins buffs, prolongs his VIP time. What they
 /// gave is shown by a dialog.
 struct ItemUse {
-  /// From the request until its acknowledgement.
+  /// From the request until its acknowledgement. The player waits meanwhile.
   Callback<void()> begun, ended;
 
   /// Asks how many where there are several.

@@ -20,7 +20,6 @@
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
-#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/store/ItemUse.h"
@@ -262,18 +261,12 @@ std::string StoreBundleView::GetPurchaseName(const StoreBundleOrder& order) cons
 void StoreBundleView::UsePack() {
   const Ref<ResourceDefinition>& item = InventoryEquivalent;
   if (!item || BuyingOrUsing) return;
-  ItemUse{.begun = {this, [this] { SetUsing(true); }}, .ended = {this, [this] { SetUsing(false); }}}
+  const auto show = [view = Handle(this), bundle = Item()](bool isUsing) {
+    if (view) view->BuyingOrUsing = isUsing;
+    if (bundle) bundle->NetworkBusy = isUsing;
+  };
+  ItemUse{.begun = {kNoOwner, [show] { show(true); }}, .ended = {kNoOwner, [show] { show(false); }}}
       .Choose(item->type);
-}
-
-void StoreBundleView::SetUsing(bool isUsing) {
-  isUsing &= ActiveAndEnabled();  // nobody else would end the waiting
-  if (BuyingOrUsing == isUsing) return;
-  BuyingOrUsing = isUsing;
-  isUsing ? GlobalSpinner::BeginSpinnerBlocking() : GlobalSpinner::EndSpinnerBlocking();
-  if (isUsing) consumedItem_ = Item();
-  if (consumedItem_) consumedItem_->NetworkBusy = isUsing;
-  if (!isUsing) consumedItem_ = nullptr;
 }
 
 // Details.

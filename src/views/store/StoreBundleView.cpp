@@ -22,6 +22,7 @@
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/scrolling/Carousel.h"
+#include "views/store/ItemUse.h"
 #include "views/store/StoreBundlesPage.h"
 
 MEMBERS(StoreBundleView, loadCardPreviews, interstitial, StoreBundleType, StoreBundleSubType,
@@ -68,11 +69,6 @@ int CountOf(Resources type) {
   return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(type) : 0;
 }
 
-bool IsConsumable(ResourceClasses type) {
-  const Ref<ResourceClassDefinition> definition = GameDefinitions::ResourceClasses[type];
-  return definition && definition->consumable;
-}
-
 }  // namespace
 
 void StoreBundleView::OnEnable() {
@@ -88,11 +84,6 @@ void StoreBundleView::OnEnable() {
     Listen(CardInventoryState::_onUpdateCardBundlePreview, &StoreBundleView::OnCardPreviewUpdated);
   }
   NetworkItemView::OnEnable();
-}
-
-void StoreBundleView::OnDisable() {
-  SetUsing(false);
-  NetworkItemView::OnDisable();
 }
 
 void StoreBundleView::Refresh() {
@@ -117,7 +108,6 @@ void StoreBundleView::Refresh() {
   ShowContents(bundle);
   ShowTimes(bundle);
   if (loadCardPreviews) ShowCardPreviews();
-  RefreshStock();
   ShowProduct();
 }
 
@@ -166,7 +156,7 @@ void StoreBundleView::RefreshStock() {
 
   const Ref<ResourceDefinition>& item = InventoryEquivalent;
   NumberEquivalentOwned = item ? CountOf(item->type) : 0;
-  Usable = NumberEquivalentOwned >= 1 && IsConsumable(item->behaviour);
+  Usable = NumberEquivalentOwned >= 1 && ItemUse::IsConsumable(item->type);
   ReCheckBundleState();
 }
 
@@ -212,12 +202,10 @@ void StoreBundleView::ShowProduct() {
   if (!Item()) return;
   const Handle<StoreManager> manager = StoreManager::Instance;
   const SkuDetails* product = manager ? manager->GetSkuDetails(Item()->productId) : nullptr;
-  const bool changes = HasHardCurrency != bool(product);
   IAPEnabled = HasHardCurrency = bool(product);
   HardCurrencyString = product ? product->PriceString : "";
-  if (changes) RefreshStock();
+  RefreshStock();
   OnTransaction();
-  ReCheckBundleState();
 }
 
 void StoreBundleView::OnTransaction() {
@@ -369,7 +357,7 @@ bool StoreBundleView::ValidateStoreBundle(const StoreBundleDefinition& bundle) {
                               bundle.storeBundleId));
     return false;
   }
-  const bool needsEffects = IsConsumable(item->behaviour) ||
+  const bool needsEffects = ItemUse::IsConsumable(item->type) ||
                             item->behaviour == ResourceClasses::ProductionSpeedUp ||
                             item->behaviour == ResourceClasses::ProductionSpeedUpPercent;
   if (!needsEffects || GameDefinitions::ResourceEffects[item->type]) return true;

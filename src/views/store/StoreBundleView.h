@@ -145,7 +145,6 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
 
   /// Only what depends on the player's stock.
   virtual void RefreshStock();
@@ -173,9 +172,6 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
   bool ShouldShowPurchaseResultDialog() const;
   void ShowDetails(bool afterCurrentDialog);
   void OnPurchased(const Ref<StoreBundleDefinition>& item, bool success);
-  void SetUsing(bool isUsing);
-
-  Ref<StoreBundleDefinition> consumedItem_;  // whose item is being used
 };
 
 /// Offers of the store, but for those whose items are not defined.

@@ -12,9 +12,8 @@
 class StoreBundleDefinition;
 struct ResourceDefinition;
 namespace Server {
-struct UpdatePlayerResources;
 struct UpdateStoreBundles;
-}  // namespace Server
+}
 
 /// Counts offers of one kind, and shows how many there are by a badge of the store. It counts as
 /// long as it exists, also while its page is hidden.

@@ -86,9 +86,11 @@ TEST_F(SpeedupPagesTest, UsedItemsLeaveTheStockAtOnceAndComeBackWhenRefused) {
   int answers = 0;
   job->Use(kHour, 2, {kNoOwner, [&](int, int) { ++answers; }});
   EXPECT_EQ(Owned(kHour), before - 2);
+  EXPECT_TRUE(job->WasShortened());
   world.game.Release();
   ASSERT_TRUE(Until([&] { return answers == 1; }));
   EXPECT_EQ(Owned(kHour), before);
+  EXPECT_FALSE(job->WasShortened());
 }
 
 /// The amount dialog lay over it when the upgrade ended.
