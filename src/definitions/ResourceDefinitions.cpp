@@ -7,6 +7,7 @@
 #include "engine/language/Random.h"
 #include "engine/language/TimeSpan.h"
 #include "enums/GlobalSettings.h"
+#include "enums/LootCategories.h"
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
 
@@ -70,6 +71,10 @@ float ResourceDefinition::BaseHourlyRate() const {
          float(mapResourceRate);
 }
 
+bool ResourceDefinition::IsDrawTicket() const {
+  return category == LootCategories::DrawTickets || category == LootCategories::PremiumDrawTickets;
+}
+
 int ResourceDefinition::Compare(Resources a, Resources b) { return SortOrder(a) - SortOrder(b); }
 
 ResourceEffectDefinition::ResourceEffectDefinition(Server::ResourceEffectDefinition record) {
@@ -109,6 +114,11 @@ std::vector<ResourceAmount> ResourceEffectDefinition::Unbox(Resources item, int 
   }
   if (contents.empty()) contents.emplace_back(item, 1);
   return contents;
+}
+
+TimeSpan ResourceEffectDefinition::TimeOf(Resources item, int count) {
+  const ResourceAmount content = Unbox(item, count).front();
+  return TimeSpan::FromSeconds(content.Type == Resources::Duration ? content.Amount : 0);
 }
 
 int ResourceEffectDefinition::GetNumberOfSpeedupsRequired(Resources item, TimeSpan remaining) {

@@ -18,6 +18,8 @@ struct ResourceDefinition : Definition<Server::ResourceDefinition> {
   /// What the city and the map produce in an hour, without the alliance's part.
   float BaseHourlyRate() const;
   static float GetCityProductionBonusPercentage(Resources type);
+  /// It pays for cards that are drawn.
+  bool IsDrawTicket() const;
 
   /// The places of two resources in lists: negative when the first comes first.
   static int Compare(Resources a, Resources b);
@@ -53,6 +55,8 @@ class ResourceEffectDefinition {
   std::vector<ResourceAmount> Unbox(int count, Unboxing mode) const;
   /// The certain contents of so many items; the item itself, once, where there are none.
   static std::vector<ResourceAmount> Unbox(Resources item, int count);
+  /// How long so many items work; zero for those that don't hold time.
+  static TimeSpan TimeOf(Resources item, int count = 1);
   /// How many full amounts of a line so many items give.
   static float CalculateUnboxFactor(int count, const ResourceAmountChance& line, Unboxing mode);
   /// How many of a speed-up it takes to end what remains; 0 for what is no speed-up.

@@ -269,7 +269,7 @@ void EntityState::RequestEntityUpgrade(const Ref<Entity>& entity, bool instant) 
 void EntityState::RequestEntitySpeedup(const Ref<EntityUpgrade>& upgrade, Resources speedup,
                                        int amount, const AckHandler& acknowledged) {
   const Ref<Entity> entity = upgrade->Parent();
-  if (std::ranges::count(Entities, entity) == 0) return;
+  if (std::ranges::count(Entities, entity) == 0) return acknowledged(-1, 1);
   // Once it is handled, the entity stays busy until it comes with less time left.
   const auto answered = [=, this](int message, int status) {
     if (!IsHandled(status)) RemoveEntityUpdate(entity, status);

@@ -6,7 +6,6 @@
 #include "definitions/MonsterDefinitions.h"
 #include "engine/objects/Members.h"
 #include "enums/CardTypes.h"
-#include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "model/cards/CardDetailDialogParameters.h"

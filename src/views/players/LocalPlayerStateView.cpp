@@ -65,9 +65,14 @@ void LocalPlayerStateView::ShowPowerBreakdown() {
 
 void LocalPlayerStateView::RequestPurchasedGoldSplit() {
   RequestingGoldSplit = true;
-  GameServer4X::Send(Server::PurchasedGoldRequest(), IfCutOff({this, [this] {
+  GameServer4X::Send(Server::PurchasedGoldRequest(), IfCutOff({this,
+                                                               [this] {
                                                                  if (RequestingGoldSplit)
                                                                    RequestPurchasedGoldSplit();
+                                                               }},
+                                                              {this, [this](int, int status) {
+                                                                 if (IsRefused(status))
+                                                                   RequestingGoldSplit = false;
                                                                }}));
 }
 

@@ -43,7 +43,7 @@ void OnStartChosen(Resources shield, DateTime start, TimeSpan duration) {
 }  // namespace
 
 void EntrenchmentShieldView::ConfirmConsumeItem(Resources shield, int) {
-  const TimeSpan duration = TimeOf(shield);
+  const TimeSpan duration = ResourceEffectDefinition::TimeOf(shield);
   EntrenchmentTimeDialogue::Show(
       {.EntrenchmentType = EntrenchmentTypes::Holiday,
        .OnStartDateSelectedCallback = {kNoOwner,

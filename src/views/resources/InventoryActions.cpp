@@ -4,7 +4,6 @@
 #include "definitions/ResourceDefinitions.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/LootCategories.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "enums/Teleports.h"
@@ -100,10 +99,7 @@ void ResourceInventoryView::TryUseNonConsumableItem(const Ref<ResourceInventoryI
     return DialogSystem::ShowPage(
         {s_dialog_conqueror_rename, StringPageParameters{PlayerState::me->OriginalName()}});
   }
-  if (item->category == LootCategories::DrawTickets ||
-      item->category == LootCategories::PremiumDrawTickets) {
-    ShowOfferFor(item->type);
-  }
+  if (item->IsDrawTicket()) ShowOfferFor(item->type);
 }
 
 void ResourceInventoryView::ShowItemDetails() {

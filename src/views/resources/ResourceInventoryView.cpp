@@ -8,7 +8,6 @@
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Numbers.h"
 #include "enums/FlagTypes.h"
-#include "enums/LootCategories.h"
 #include "enums/Resources.h"
 #include "model/events/EventState.h"
 #include "model/heroes/CraftingRecipes.h"
@@ -35,15 +34,11 @@ namespace {
 using Info = ResourceInventoryInfo;
 using enum ResourceClasses;
 
-bool IsTicket(const ResourceDefinition& item) {
-  return item.category == LootCategories::DrawTickets ||
-         item.category == LootCategories::PremiumDrawTickets;
-}
-
 /// Of what tickets pay for; 0 for everything else.
 int PriceIn(const ResourceDefinition& item) {
   const Ref<StoreBundleDefinition> bundle =
-      IsTicket(item) ? StoreBundleState::Instance->PurchasableBundleByResource(item.type) : nullptr;
+      item.IsDrawTicket() ? StoreBundleState::Instance->PurchasableBundleByResource(item.type)
+                          : nullptr;
   return bundle ? bundle->GetCost(item.type) : 0;
 }
 
@@ -116,7 +111,7 @@ void ResourceInventoryView::ShowRates(const ResourceDefinition& definition) {
 void ResourceInventoryView::ShowUses(const ResourceDefinition& definition) {
   const ResourceClasses itsClass = definition.behaviour;
   Consumable = ItemUse::IsConsumable(definition.type);
-  Usable = Consumable || IsTicket(definition) || itsClass == CraftingMaterial ||
+  Usable = Consumable || definition.IsDrawTicket() || itsClass == CraftingMaterial ||
            itsClass == TeleportRune || itsClass == CraftingRecipe ||
            definition.type == Resources::HeroRenameToken;
   IsLootChest = itsClass == LootPack;

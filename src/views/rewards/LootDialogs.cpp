@@ -7,7 +7,6 @@
 #include "engine/objects/SceneObject.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
-#include "enums/LootCategories.h"
 #include "enums/ResourceClasses.h"
 #include "model/player/ResourceInventoryInfo.h"
 #include "model/rewards/LootDialogParameters.h"
@@ -60,8 +59,7 @@ void LootInfoDialog::OnShow(const GuiPageParameters& parameters) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[shown->ResourceType];
   Resource = definition;
   Shown = ResourceAmount(shown->ResourceType, 1);
-  IsShowMeAvailable = definition && (definition->category == LootCategories::DrawTickets ||
-                                     definition->category == LootCategories::PremiumDrawTickets);
+  IsShowMeAvailable = definition && definition->IsDrawTicket();
 }
 
 void LootInfoDialog::ShowMe() {

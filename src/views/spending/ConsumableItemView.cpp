@@ -52,13 +52,7 @@ void ConsumableItemView::Refresh() {
   const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item.type, 1);
   if (contents.empty()) return;
   ItemEffectValue = contents.front().Amount;
-  ItemTimeSpan = TimeOf(item.type);
-}
-
-TimeSpan ConsumableItemView::TimeOf(Resources item) {
-  const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item, 1);
-  const bool isTime = !contents.empty() && contents.front().Type == Resources::Duration;
-  return TimeSpan::FromSeconds(isTime ? contents.front().Amount : 0);
+  ItemTimeSpan = ResourceEffectDefinition::TimeOf(item.type);
 }
 
 int ConsumableItemView::CompareTo(const ConsumableItemView* other) const {

@@ -46,8 +46,6 @@ class ConsumableItemView : public ItemView<Ref<ResourceDefinition>> {
   virtual void ConfirmConsumeItem(Resources item, int howMany) = 0;
   virtual void ProcessConsumeParameters(ConsumeMultipleDialogParameters&) const {}
   void OnItemConsumed();
-  /// What one of them gives.
-  static TimeSpan TimeOf(Resources item);
 
  private:
   void Begin();

@@ -49,6 +49,7 @@ struct Purchase {
 
 /// The page that shows what it brings is there before the answer.
 void Purchase::Begin() const {
+  if (StorePurchase::Instance->InProgress()) return;
   if (overlay != None) {
     OverlaySystem::ShowPage({overlay, parameters}, {kNoOwner, [*this] { Send(); }});
   } else if (dialog != None) {

@@ -304,10 +304,7 @@ void StoreBundleView::ShowContents(const StoreBundleDefinition& bundle) {
 
 TimeSpan StoreBundleView::DurationOf(const StoreBundleItem& line) {
   if (!line.ResourceDefinition) return {};
-  const auto contents =
-      ResourceEffectDefinition::Unbox(line.ResourceDefinition->type, line.Quantity);
-  const bool isTime = !contents.empty() && contents.front().Type == Resources::Duration;
-  return TimeSpan::FromSeconds(isTime ? contents.front().Amount : 0);
+  return ResourceEffectDefinition::TimeOf(line.ResourceDefinition->type, line.Quantity);
 }
 
 void StoreBundleView::ShowTimes(const StoreBundleDefinition& bundle) {
