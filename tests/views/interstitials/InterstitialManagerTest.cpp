@@ -99,6 +99,18 @@ TEST_F(InterstitialManagerTest, WhatMayNotOpenHoldsNothingUp) {
   EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
 }
 
+TEST_F(InterstitialManagerTest, OneThatIsClosedBeforeItShowsMakesRoom) {
+  server.Push(Update{.added = {{.id = "a", .type = LevelUp}}});
+  Enter(Page::s_menu_city_map);
+  ASSERT_TRUE(Until([] { return DialogSystem::PageIsOpen(Page::s_dialog_hero_level_up); }));
+  ASSERT_NE(DialogSystem::CurrentlyOpenPage(), Page::s_dialog_hero_level_up);
+  DialogSystem::CloseAllPages();
+  Enter(Page::s_menu_main_map);
+  server.Push(Update{.added = {{.id = "b", .type = LevelUp}}});
+  Enter(Page::s_menu_city_map);
+  EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
+}
+
 TEST_F(InterstitialManagerTest, ImportantOnesShowAtOnceAlsoDuringATutorial) {
   TutorialFacts::InEnforcedFTUE = {kNoOwner, [] { return true; }};
   Enter(Page::s_menu_city_map);
