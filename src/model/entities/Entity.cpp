@@ -99,6 +99,10 @@ Ref<EntityUpgradeDefinition> Entity::DemolishDefinition() const {
   return MaxLevel() < 1 ? nullptr : LevelAt(0);
 }
 
+Ref<EntityUpgradeDefinition> Entity::NextStep() const {
+  return Level < MaxLevel() ? NextLevelDefinition() : DemolishDefinition();
+}
+
 /// Whoever holds the upgrade holds the entity as well.
 Ref<EntityUpgrade> Entity::Share(const EntityUpgrade& upgrade) const {
   return std::shared_ptr<EntityUpgrade>(std::const_pointer_cast<Entity>(shared_from_this()),

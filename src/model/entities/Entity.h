@@ -63,6 +63,8 @@ class Entity : public NetworkItem, public std::enable_shared_from_this<Entity> {
   Ref<EntityUpgradeDefinition> NextLevelDefinition() const { return LevelAt(Level + 1); }
   /// The step that removes it; none for what has no other level.
   Ref<EntityUpgradeDefinition> DemolishDefinition() const;
+  /// What the player can do with it next: the next level, or at the highest one its removal.
+  Ref<EntityUpgradeDefinition> NextStep() const;
 
   /// The running one and those that wait, by their start.
   std::vector<Ref<EntityUpgrade>> Upgrades() const;

@@ -236,6 +236,11 @@ bool EntityState::IsDirty(const Entity& entity) const {
       dirty_, [&](const Ref<Entity>& pending) { return pending->IsSameEntity(entity); });
 }
 
+Ref<Entity> EntityState::Newest(const Ref<Entity>& entity) const {
+  const Ref<Entity> known = entity->HasRealID() ? EntitiesById[entity->ID] : nullptr;
+  return known ? known : entity;
+}
+
 void EntityState::JumpToOversightBuilding() {
   if (!Instance) return;
   List able = Instance->Entities;
@@ -256,13 +261,18 @@ Task EntityState::SelectCityTile(CityTiles location) {
 
 // Requests.
 
-void EntityState::RequestEntityUpgrade(const Ref<Entity>& entity, bool instant) {
+void EntityState::RequestEntityUpgrade(const Ref<Entity>& entity, bool instant,
+                                       const EntityCallbackHandler& answered) {
+  const auto tell = [=](const Ref<Entity>& upgraded, int status) {
+    TrackCastle(upgraded, status);
+    answered(upgraded, status);
+  };
   GameServer4X::Send(Server::RequestEntityUpgrade{.id = entity->IsFake ? "" : entity->ID,
                                                   .type = entity->Type,
                                                   .level = entity->Level,
                                                   .location = entity->Tiles(),
                                                   .instant = instant},
-                     FailureHandler(entity, TrackCastle));
+                     FailureHandler(entity, {kNoOwner, tell}));
   AddEntityUpdate(entity);
 }
 
@@ -287,9 +297,10 @@ void EntityState::RequestEntityCancelUpgrade(const Ref<Entity>& entity) {
   AddEntityUpdate(entity);
 }
 
-void EntityState::RequestEntityRemoval(const Ref<Entity>& entity, bool instant) {
+void EntityState::RequestEntityRemoval(const Ref<Entity>& entity, bool instant,
+                                       const EntityCallbackHandler& answered) {
   GameServer4X::Send(Server::RequestEntityRemoval{.id = entity->ID, .instant = instant},
-                     FailureHandler(entity));
+                     FailureHandler(entity, answered));
   AddEntityUpdate(entity);
 }
 
@@ -323,8 +334,8 @@ void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
   const auto mark = std::ranges::find(dirty_, entity);
   const bool wasPending = mark != dirty_.end();
   if (wasPending) dirty_.erase(mark);
-  const Ref<Entity> newer = entity->HasRealID() ? EntitiesById[entity->ID] : nullptr;
-  if (newer || wasPending) EntitiesUpdated(List{newer ? newer : entity});
+  const bool isKnown = entity->HasRealID() && EntitiesById[entity->ID];
+  if (isKnown || wasPending) EntitiesUpdated(List{Newest(entity)});
 }
 
 AckHandler EntityState::FailureHandler(const Ref<Entity>& entity,

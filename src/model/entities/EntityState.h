@@ -64,16 +64,20 @@ class EntityState : public ServerStateBase<EntityState> {
   bool IsResearchMaxedOut(ResearchCategories category) const;
   /// The server has not told yet what became of a request about the entity.
   bool IsDirty(const Entity& entity) const;
+  /// As the server told it last. What it does not know stays as it is.
+  Ref<Entity> Newest(const Ref<Entity>& entity) const;
 
   // Requests. They mark the entity as busy until the server has answered; what comes of them
   // follows as a push.
   /// Builds an entity that the client has made up at level 0, or brings one to its next level.
-  void RequestEntityUpgrade(const Ref<Entity>& entity, bool instant);
+  void RequestEntityUpgrade(const Ref<Entity>& entity, bool instant,
+                            const EntityCallbackHandler& answered = {});
   /// Does nothing for an upgrade that is over, or is no longer as it was told.
   void RequestEntitySpeedup(const Ref<EntityUpgrade>& upgrade, Resources speedup, int amount,
                             const AckHandler& acknowledged = {});
   void RequestEntityCancelUpgrade(const Ref<Entity>& entity);
-  void RequestEntityRemoval(const Ref<Entity>& entity, bool instant);
+  void RequestEntityRemoval(const Ref<Entity>& entity, bool instant,
+                            const EntityCallbackHandler& answered = {});
   void RequestEntityOversight(const Ref<Entity>& entity,
                               const EntityCallbackHandler& answered = {});
   /// Asks the alliance for help with the entity's upgrade.

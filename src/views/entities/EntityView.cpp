@@ -21,8 +21,8 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(EntityView, EntityDestroyed, Category, Type, Class, CurrentLevel, NextLevel, MaxLevel,
-        MaxedOut, CurrentlyUpgrading, CurrentUpgrade, CurrentUpgradeLevel,
+MEMBERS(EntityView, EntityDestroyed, refreshActive, Category, Type, Class, CurrentLevel, NextLevel,
+        MaxLevel, MaxedOut, CurrentlyUpgrading, CurrentUpgrade, CurrentUpgradeLevel,
         CanInstantCompleteUpgrade, CanGetHelpForUpgrade, Upgrades, CurrentUpgradeInCategory,
         QueueFull, UpgradeDefinitions, NextLevelEffects, NextLevelPrerequisites,
         NextLevelNonResourcePrerequisites, NextLevelPrerequisitesMet,
@@ -63,16 +63,9 @@ std::string NameOf(const LabelMap& labels) {
   return StringTable::GetString(labels[LabelTypes::Name]);
 }
 
-/// While the player was asked, the server may have told the entity anew.
-Ref<Entity> Newest(const Ref<Entity>& entity) {
-  if (!entity->HasRealID()) return entity;
-  const Ref<Entity> known = EntityState::Instance->EntitiesById[entity->ID];
-  return known ? known : entity;
-}
-
 /// To the level that the player was asked about, whatever his view shows by now.
 void Upgrade(const Ref<Entity>& entity, bool instant) {
-  const Ref<Entity> now = Newest(entity);
+  const Ref<Entity> now = EntityState::Instance->Newest(entity);
   if (now->Level == entity->Level) EntityState::Instance->RequestEntityUpgrade(now, instant);
 }
 
@@ -83,7 +76,7 @@ void EntityView::OnEnable() {
   OnEntitiesUpdated(EntityState::Instance->Entities);
   Listen(EntityState::EntitiesUpdated, &EntityView::OnEntitiesUpdated);
   Listen(EntityState::EntitiesDestroyed, &EntityView::OnEntitiesDestroyed);
-  refreshing_ = StartTask(RefreshEverySecond());
+  if (refreshActive) refreshing_ = StartTask(RefreshEverySecond());
 }
 
 void EntityView::OnDisable() {
@@ -129,9 +122,7 @@ void EntityView::RefreshImmediate() {
     ShowNothing();
   } else {
     NetworkBusy = EntityState::Instance->IsDirty(*entity);
-    const Ref<EntityUpgradeDefinition> next = entity->Level >= entity->MaxLevel()
-                                                  ? entity->DemolishDefinition()
-                                                  : entity->NextLevelDefinition();
+    const Ref<EntityUpgradeDefinition> next = entity->NextStep();
     ShowKind(*entity);
     ShowUpgrade(*entity);
     ShowEffects(*entity, next);
@@ -303,17 +294,13 @@ void EntityView::OnRequestResearch(bool instant) {
   if (!ShowSpeedupMenuIfBlocked(instant, upgrade)) RequestEntityUpgrade(instant);
 }
 
-void EntityView::RequestEntityUpgrade(bool instant, const Callback<void()>& requested) {
+void EntityView::RequestEntityUpgrade(bool instant) {
   const Ref<Entity> entity = Item();
   if (!entity) return;
-  if (!instant) {
-    Upgrade(entity, false);
-    return requested();
-  }
+  if (!instant) return Upgrade(entity, false);
   SpendGate::CanAffordOrPromptForGold({SkipCost}, GetUpgradeName(*entity),
                                       {kNoOwner, [=] {
                                          Upgrade(entity, true);
-                                         requested();
                                          DialogSystem::CloseAllPages();
                                        }});
 }
@@ -336,12 +323,15 @@ void EntityView::AskToCancelUpgrade(const Ref<Entity>& entity) {
   using enum EntityCategories;
   const EntityCategories category = entity->Category();
   const bool isResearch = category == MonsterSkill || category == ResearchTree;
-  ConfirmationDialog::ShowConfirm(
-      {.headingText = Strings::MENU_ARE_YOU_SURE,
-       .infoText = isResearch ? Strings::MENU_CONFIRM_CANCEL_RESEARCH
-                              : Strings::MENU_CONFIRM_CANCEL_UPGRADE,
-       .okAction = {kNoOwner,
-                    [=] { EntityState::Instance->RequestEntityCancelUpgrade(Newest(entity)); }},
-       .okText = Strings::BUTTON_STOP,
-       .cancelText = Strings::BUTTON_GO_ON});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+                                   .infoText = isResearch ? Strings::MENU_CONFIRM_CANCEL_RESEARCH
+                                                          : Strings::MENU_CONFIRM_CANCEL_UPGRADE,
+                                   .okAction = {kNoOwner,
+                                                [=] {
+                                                  EntityState& state = *EntityState::Instance;
+                                                  state.RequestEntityCancelUpgrade(
+                                                      state.Newest(entity));
+                                                }},
+                                   .okText = Strings::BUTTON_STOP,
+                                   .cancelText = Strings::BUTTON_GO_ON});
 }

@@ -20,6 +20,9 @@ class EntityView : public ManagedItemView<Ref<Entity>> {
   /// The server has taken the entity away. A view of research goes on with what can begin anew.
   SceneEvent<> EntityDestroyed;
 
+  /// What the player can afford, and how long things take, is looked at every second.
+  bool refreshActive = true;
+
   Bindable<EntityCategories> Category;
   Bindable<Entities> Type;
   Bindable<EntityClasses> Class;
@@ -60,8 +63,8 @@ class EntityView : public ManagedItemView<Ref<Entity>> {
   /// For the upgrade buttons. Where something else is being upgraded, the player is shown what, and
   /// may begin this one after it.
   void OnRequestResearch(bool instant);
-  /// Without a look at the queue. `requested` is called when it is on its way.
-  void RequestEntityUpgrade(bool instant, const Callback<void()>& requested = {});
+  /// Without a look at the queue.
+  void RequestEntityUpgrade(bool instant);
   void RequestEntityCancelUpgrade() { AskToCancelUpgrade(Item()); }
 
   /// Stops it if the player says so.

@@ -1,0 +1,280 @@
+#include "city/buildings/BuildingView.h"
+
+#include <algorithm>
+
+#include "city/buildings/BuildingOrders.h"
+#include "city/buildings/BuildingPageParameters.h"
+#include "core/CoroutineUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "enums/EffectTypes.h"
+#include "enums/Entities.h"
+#include "enums/EntityPlacementTypes.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/ResearchCategories.h"
+#include "enums/Resources.h"
+#include "enums/Tasks.h"
+#include "model/arena/CityRewardDialogParameters.h"
+#include "model/entities/EntityPageParameters.h"
+#include "model/heroes/HeroInfo.h"
+#include "model/player/PlayerState.h"
+#include "model/squads/SquadSelectDialogParameters.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+
+MEMBERS(BuildingView, CurrentCount, MaxCount, HasUpgrades, NewBuild, Locked, Open, IsMonsterNest,
+        Obstruction, ObstructionPlot, ObstructionToClear, ObstructedPlotCount, Attackable,
+        AttackablePlot, AttackableToClear, CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet,
+        DemolishDuration, DemolishInProgress, WaitingForDemolish, ResearchCatergory, CanOversight,
+        IsOversightUnLocked, IsOversightActive, IsOversightCooldown, OversightStartTime,
+        OversightEndTime, OversightCooldownEndTime, ArkDocked, CanDeployArk, IsArkRepairing,
+        ArkCompleteRepairEndTime, IsCrafting, OnBuildingCreatePressed, OnBuildingUpgradePressed,
+        OnBuildingInstantCompletePressed, OnBuildingDestroyPressed, RequestHelp, Unlock,
+        ShowDetails, ShowRequirements, ShowSpeedups, ShowCraftingSpeedups, ShowBuild, ShowReward,
+        ShowBallista, ShowUpgradeBreakdown, OpenOversightDetails, ShowAttack)
+MEMBERS(BuildingViewManager)
+
+namespace {
+
+using Placement = EntityPlacementTypes;
+
+bool LeavesSomething(const EntityDefinition& kind) { return kind.secondaryType != Entities::None; }
+
+/// It has to go before anything can be built there, so there is nothing to regret.
+bool IsInTheWay(const EntityDefinition& kind) {
+  return kind.placement == Placement::Obstruction || kind.placement == Placement::Attackable;
+}
+
+int CoveredSlots(Entities type) {
+  const Ref<EntityPreExistingDefinition> places = GameDefinitions::EntityPreExisting[type];
+  return places ? std::max(int(places->cityLocation.size()) - 1, 0) : 0;
+}
+
+/// Whether the player could still store so much of it without the building.
+bool CanLoseStorage(const Entity& building, Resources type, int amount) {
+  float storage = 0;
+  for (const Ref<EntityUpgradeDefinition>& level : building.UpgradeDefinitions()) {
+    if (level->level < 1 || level->level > building.Level) continue;
+    for (const EffectDefinition& effect : level->Effects) {
+      const bool counts =
+          effect.type == EffectTypes::MaxResourceAmount && effect.resourceType == type;
+      if (counts) storage += effect.delta;
+    }
+  }
+  const Ref<ResourceDefinition> resource = GameDefinitions::Resources[type];
+  const bool isLimited = resource && resource->MaxAmount() >= 0;
+  return storage < 1 || !isLimited || float(resource->MaxAmount()) - storage >= float(amount);
+}
+
+void Show(GuiPageIdentifier page, GuiPageParameters parameters) {
+  DialogSystem::ShowPage({page, std::move(parameters)});
+}
+
+/// The city goes on behind it, with a preview of what is chosen.
+void ShowOverCity(GuiPageIdentifier page, GuiPageParameters parameters) {
+  DialogSystem::ShowPage({page, std::move(parameters)}, {.applyBackgroundProcess = false});
+}
+
+}  // namespace
+
+ViewQueue* BuildingView::Manager() const { return BuildingViewManager::Instance.get(); }
+
+void BuildingView::RefreshImmediate() {
+  EntityView::RefreshImmediate();
+  const Ref<Entity> building = Item() && Item()->Definition() ? Item() : nullptr;
+  ShowOversight(building.get());
+  ShowArk(building.get());
+  IsCrafting = building && building->Type == Entities::MysticShrine && PlayerState::me &&
+               PlayerState::me->IsCrafting;
+  if (!building) return ShowNoBuilding();
+  ShowPlace(*building);
+  CalculateAttackable(*building);
+  ShowDemolition(*building);
+}
+
+void BuildingView::ShowNoBuilding() {
+  for (auto* count : {&CurrentCount, &MaxCount, &ObstructedPlotCount}) *count = 0;
+  for (auto* flag : {&HasUpgrades, &NewBuild, &Locked, &IsMonsterNest, &Obstruction,
+                     &ObstructionPlot, &ObstructionToClear, &Attackable, &AttackablePlot,
+                     &AttackableToClear, &CanDelete, &CanAffordToDemolish,
+                     &DemolishPrerequisitesMet, &DemolishInProgress, &WaitingForDemolish}) {
+    *flag = false;
+  }
+  Open = true;
+  DemolishDuration = TimeSpan();
+  ResearchCatergory = ResearchCategories::None;
+}
+
+void BuildingView::ShowPlace(const Entity& building) {
+  const EntityDefinition& kind = *building.Definition();
+  MaxCount = kind.maxInstances;
+  HasUpgrades = kind.Upgrades.size() > 2;
+  NewBuild = building.Level == 0 && !building.HasUpgrades();
+  Locked = building.IsLocked();
+  Open = !building.Closed;
+  IsMonsterNest = kind.IsMonsterNest();
+  ResearchCatergory = kind.researchCategory;
+  Obstruction = kind.placement == Placement::Obstruction;
+  ObstructionPlot = Obstruction && LeavesSomething(kind);
+  ObstructionToClear = Obstruction && !LeavesSomething(kind) && !kind.startLocked;
+  ObstructedPlotCount = CoveredSlots(building.Type);
+}
+
+void BuildingView::CalculateAttackable(const Entity& building) {
+  const EntityDefinition& kind = *building.Definition();
+  Attackable = kind.placement == Placement::Attackable;
+  AttackablePlot = Attackable && LeavesSomething(kind);
+  AttackableToClear = Attackable && !LeavesSomething(kind);
+}
+
+void BuildingView::ShowDemolition(const Entity& building) {
+  const Ref<EntityUpgradeDefinition> removal = building.DemolishDefinition();
+  CanDelete = building.Definition()->canDelete && !building.IsFake;
+  CanAffordToDemolish = EntityState::CanAfford(removal, false);
+  DemolishDuration = TimeSpan::FromSeconds(removal ? removal->duration : 0);
+  DemolishPrerequisitesMet = removal && EntityState::PrerequisitesMet(removal, false, false);
+  const Ref<EntityUpgrade> upgrade = building.CurrentUpgrade();
+  DemolishInProgress = upgrade && upgrade->Level == 0;
+}
+
+// What the player does.
+
+void BuildingView::OnBuildingCreatePressed(bool instant) {
+  const Ref<Entity> planned = Item();
+  if (!planned) return;
+  if (!planned->IsFake) return OnBuildingUpgradePressed(instant);
+  const auto build = [=] { BuildingOrders::Build(planned, instant); };
+  if (!ShowSpeedupMenuIfBlocked(instant, {kNoOwner, build})) build();
+}
+
+void BuildingView::OnBuildingUpgradePressed(bool instant) {
+  const Ref<Entity> building = Item();
+  if (!building) return;
+  const auto upgrade = [=] { BuildingOrders::Upgrade(building, instant); };
+  const auto begin = [=, this] {
+    if (!ShowSpeedupMenuIfBlocked(instant, {kNoOwner, upgrade})) upgrade();
+  };
+  // From that level on it is harder to move the city.
+  const int threshold =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::CastleLevelForAdvanceThreshold);
+  if (building->Type != Entities::Castle || building->NextLevel() != threshold) return begin();
+  const OptionallyLocalisedString level = std::to_string(threshold);
+  Show(GuiPageIdentifier::s_dialog_teleport_warning,
+       ConfirmationDialogParameters{.headingText = {Strings::TELEPORT_CASTLE_LEVEL, {level}},
+                                    .infoText = {Strings::TELEPORT_THRESHOLD_TEXT, {level}},
+                                    .okAction = {this, begin},
+                                    .okText = Strings::BUTTON_GO_ON,
+                                    .cancelText = Strings::BUTTON_LATER});
+}
+
+void BuildingView::OnBuildingInstantCompletePressed() {
+  const Ref<EntityUpgrade> upgrade = Item() ? Item()->CurrentUpgrade() : nullptr;
+  if (upgrade) EntityState::Instance->RequestEntitySpeedup(upgrade, Resources::InstantComplete, 1);
+  DialogSystem::CloseAllPages();
+}
+
+void BuildingView::OnBuildingDestroyPressed(bool instant) {
+  const Ref<Entity> building = Item();
+  if (!building) return;
+  const auto remove = [=] { BuildingOrders::Remove(building, instant); };
+  const auto begin = [=, this] {
+    if (!ShowSpeedupMenuIfBlocked(instant, {kNoOwner, remove})) remove();
+  };
+  if (IsInTheWay(*building->Definition())) return begin();
+  if (!CheckCanDestroyBuilding()) return;
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+                                   .infoText = Strings::MENU_DEMOLISH_BUILDING_DETAIL,
+                                   .okAction = {this, begin},
+                                   .okText = Strings::BUTTON_DEMOLISH,
+                                   .cancelText = Strings::BUTTON_KEEP});
+}
+
+bool BuildingView::CheckCanDestroyBuilding() const {
+  const Player& me = *PlayerState::me;
+  const int commanders = me.GetResourceCurrentAmount(Resources::CommanderPoints);
+  const bool holdsCaptives = Type == Entities::MagicPrison && !me.HeroInfo->Captives.empty();
+  Strings reason{};
+  if (!CanLoseStorage(*Item(), Resources::CommanderPoints, commanders)) {
+    reason = Strings::BUILDING_CANNOT_DEMOLISH_DUE_TO_CMDRPOINTS;
+  } else if (holdsCaptives) {
+    reason = Strings::BUILDING_CANNOT_DEMOLISH_DUE_TO_CAPTIVES;
+  } else {
+    return true;
+  }
+  GeneralInfoDialog::ShowAtOnce({Strings::BUILDING_DEMOLISH, reason});
+  return false;
+}
+
+void BuildingView::RequestHelp() {
+  if (Item()) EntityState::Instance->RequestEntityHelp(Item());
+}
+
+BuildingView::UnlockType BuildingView::GetUnlockType(const Entity& building) {
+  const Ref<EntityUpgradeDefinition> step = building.NextStep();
+  if (!building.IsLocked() || !step || !EntityState::PrerequisitesMet(step, true, false)) {
+    return UnlockType::None;
+  }
+  if (building.Level < building.MaxLevel()) return UnlockType::Building;
+  const EntityDefinition& kind = *building.Definition();
+  const bool mustBeBeaten = kind.placement == Placement::Attackable && LeavesSomething(kind);
+  return mustBeBeaten ? UnlockType::None : UnlockType::Plot;
+}
+
+BuildingView::UnlockType BuildingView::AutoUnlock() {
+  const Ref<Entity> building = Item();
+  const bool isFree = building && EntityState::MainSkipCost(building->NextStep()) == 0;
+  const UnlockType way = isFree ? GetUnlockType(*building) : UnlockType::None;
+  if (way != UnlockType::None) {
+    const auto open = way == UnlockType::Plot ? &BuildingOrders::Remove : &BuildingOrders::Upgrade;
+    CoroutineUtils::OnNextFrame({kNoOwner, [=] { open(building, true); }});
+  }
+  return way;
+}
+
+BuildingView::UnlockType BuildingView::Unlock() {
+  const UnlockType way = AutoUnlock();
+  if (way == UnlockType::None) ShowRequirements();
+  return way;
+}
+
+// Dialogs.
+
+void BuildingView::ShowDetails() {
+  Show(GuiPageIdentifier::s_dialog_city_building_info, BuildingParameters{Item()});
+}
+void BuildingView::ShowRequirements() {
+  ShowOverCity(GuiPageIdentifier::s_dialog_city_build_req, BuildingParameters{Item()});
+}
+void BuildingView::ShowSpeedups() {
+  Show(GuiPageIdentifier::s_dialog_speedup, EntitySpeedupParameters{Item()});
+}
+void BuildingView::ShowCraftingSpeedups() {
+  Show(GuiPageIdentifier::s_dialog_speedup, CraftingSpeedupParameters{});
+}
+void BuildingView::ShowBuild() {
+  if (!Item()) return;
+  ShowOverCity(GuiPageIdentifier::s_dialog_city_building_list,
+               CityBuildingListDialogParameters{Item()->Location});
+}
+void BuildingView::ShowReward() {
+  if (!Item()) return;
+  Show(GuiPageIdentifier::s_dialog_city_reward,
+       CityRewardDialogParameters{.Entity = Item(), .Tile = Item()->Location});
+}
+void BuildingView::ShowBallista() {
+  Show(GuiPageIdentifier::s_dialog_ballista, BuildingParameters{Item()});
+}
+void BuildingView::ShowUpgradeBreakdown() {
+  Show(GuiPageIdentifier::s_dialog_building_upgrade_breakdown, EntityBreakdownParameters{Item()});
+}
+void BuildingView::OpenOversightDetails() {
+  Show(GuiPageIdentifier::s_dialog_oversight_details, BuildingParameters{Item()});
+}
+void BuildingView::ShowAttack() {
+  if (!Item()) return;
+  DialogSystem::EnqueuePage({GuiPageIdentifier::s_dialog_squad_selection,
+                             SquadSelectDialogParameters{.TaskType = Tasks::BattleMonsterNest,
+                                                         .CityTile = Item()->Location}});
+}
