@@ -26,6 +26,10 @@ constexpr GlobalSettings kDurations[] = {WorldTimeScale,
                                          EntrenchmentEmergencyDurationSeconds,
                                          EntrenchmentEmergencyCooldownDurationSeconds,
                                          AllianceJoinCooldownDurationSeconds,
+                                         CrystalsResourceTickSeconds,
+                                         EntityBuildingAlertCooldownSeconds,
+                                         BallistaInterceptionDurationSeconds,
+                                         BallistaInterceptionCooldownDurationSeconds,
                                          ReleaseLandTimeSeconds};
 
 template <class Seconds>

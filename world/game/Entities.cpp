@@ -7,6 +7,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/Resources.h"
+#include "enums/StoreItems.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
@@ -31,8 +32,10 @@ class City {
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         all_(world.Shared<Holdings>().all) {
     for (Entity& entity : all_) {
+      // The file counts from the world's beginning.
+      if (entity.lastClearTime != 0) entity.lastClearTime += LocalWorld::Now();
       for (Server::EntityUpgrade& upgrade : entity.upgrades) {
-        upgrade.startTime += LocalWorld::Now();  // the file counts from the world's beginning
+        upgrade.startTime += LocalWorld::Now();
         upgrade.endTime += LocalWorld::Now();
         EndInTime(entity.id, upgrade);
       }
@@ -100,14 +103,21 @@ class City {
     Tell(entity);
   }
 
+  /// What the levels have cost comes back.
   void ResetHeroResearch(Client& client, const Server::RequestResetHeroResearch&) {
+    const auto price = std::ranges::find(definitions_.storeItems, StoreItems::ResetHeroResearch,
+                                         &Server::StoreItem::type);
+    stock_.Pay({{.type = price->currency, .amount = price->cost}});
     Server::UpdateEntityState update;
     for (Entity& entity : all_) {
       if (!IsHeroResearch(entity.type)) continue;
+      const int paid = entity.upgrades.empty() ? entity.level : entity.upgrades.front().level;
+      for (int level = 1; level <= paid; ++level) stock_.Give(StepTo(entity, level).cost);
       entity.level = 0;
       entity.upgrades.clear();
       update.entities.push_back(entity);
     }
+    stock_.Push(client);
     client.Push(update);
   }
 
@@ -238,6 +248,7 @@ class City {
     Entity entity = At(id);
     entity.level = entity.upgrades.front().level;
     entity.upgrades.clear();
+    if (entity.lastClearTime == 0) entity.lastClearTime = LocalWorld::Now();
     Tell(Put(entity));
     if (entity.type != ::Entities::Castle) return;
     players_.Me().heroInfo->castleLevel = entity.level;

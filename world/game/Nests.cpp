@@ -1,12 +1,27 @@
-// Monster nests in the city: whoever is sent there fights at once.
+// Monster nests in the city: whoever is sent there fights at once, and clears it by a victory.
+#include <algorithm>
+
 #include "enums/BattleTypes.h"
 #include "enums/ReportTypes.h"
 #include "protocol/Squads.h"
 #include "world/game/Battles.h"
 #include "world/game/Cards.h"
+#include "world/game/Holdings.h"
 #include "world/game/SquadRoster.h"
 
 namespace {
+
+void Clear(LocalWorld& world, CityTiles tile) {
+  std::vector<Server::Entity>& all = world.Shared<Holdings>().all;
+  const auto nest = std::ranges::find_if(all, [&](const Server::Entity& one) {
+    return !one.location.empty() && one.location.front() == tile;
+  });
+  if (nest == all.end()) return;
+  Server::Entity cleared = *nest;
+  cleared.level = 0;
+  all.erase(nest);
+  world.game.Tell(Server::UpdateEntityState{.entities = {cleared}});
+}
 
 const LocalWorld::Answers answers([](LocalWorld& world) {
   const auto battles = std::make_shared<int>(0);
@@ -32,6 +47,9 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
                                       .battleLogReport = summary}});
         client.Push(Server::UpdatePlayerReports{
             .reports = {report}, .newCount = 1, .totalCount = 1, .type = ReportTypes::BattleLog});
+        if (report.battleLogReport->victorId == squad.playerId) {
+          Clear(world, request.monsterNestCityTile);
+        }
       });
 });
 

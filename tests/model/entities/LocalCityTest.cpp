@@ -1,6 +1,7 @@
 // The player's city, as the local world runs it.
 #include "definitions/EntityDefinitions.h"
 #include "engine/language/CRCUtils.h"
+#include "enums/CityTiles.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/Resources.h"
@@ -12,7 +13,7 @@ namespace {
 using enum EntityCategories;
 using enum Resources;
 
-constexpr auto kPlace = CityTiles(CRCUtils::GenerateInt("Outer4"));
+constexpr auto kPlace = CityTiles::Plot63;
 constexpr auto kHourglass = Resources(CRCUtils::GenerateInt("Hourglass5"));
 
 class LocalCityTest : public StateTest {
