@@ -25,7 +25,7 @@ constexpr std::uint32_t kTerrain = kWindow * kWindow, kPlayer = kTerrain * kTerr
                         kTeleport = kPlayer * kTerrain;
 
 /// The letters of map.txt, in the order in which the definitions list their terrains.
-constexpr std::string_view kGrounds = ".,fh~";
+constexpr std::string_view kGrounds = ".,fh~mes";
 constexpr std::size_t kWater = 4;
 
 std::int64_t Now() {

@@ -24,5 +24,5 @@ class AdditionalMapSpriteData : public Component {
 class SimpleTileView : public Component {
  public:
   const Ref<::Tile> Tile = New<::Tile>();  // a copy of what it was built from
-  Handle<SceneObject> Highlight;           // its border, if any
+  Handle<SceneObject> Content;             // what the tile shows; what others add is beside it
 };

@@ -30,6 +30,9 @@ struct SpriteLayout {
   bool IgnoreCapturableMaterial = false;   // always shown as what can be captured
   bool DisableMaterialOffsetting = false;  // keeps its order, whatever its material
   std::optional<FeatureSupport::FeatureType> FeatureRequired;  // only on devices that have it
+
+  /// Flat on the ground, as all of the layer "Ground" does.
+  bool Lies() const { return Layer == SortingLayer::Named("Ground"); }
 };
 
 /// An effect on a tile.
@@ -41,6 +44,10 @@ struct ParticleLayout {
   int OrderInLayer = 0;
   std::optional<FeatureSupport::FeatureType> FeatureRequired;
 };
+
+inline bool IsSupported(const std::optional<FeatureSupport::FeatureType>& required) {
+  return !required || FeatureSupport::IsFeatureSupported(*required);
+}
 
 /// The looks of a ground, a terrain or a building: a sprite, and what belongs to it.
 struct TileLayout : SpriteLayout {

@@ -21,14 +21,22 @@ MEMBERS(SimpleTileView)
 
 namespace {
 
-bool IsSupported(const std::optional<FeatureSupport::FeatureType>& feature) {
-  return !feature || FeatureSupport::IsFeatureSupported(*feature);
-}
-
 void Place(Transform& at, Vector3 position, Quaternion rotation, Vector3 scale) {
   at.SetLocalPosition(position);
   at.SetLocalRotation(rotation);
   at.SetLocalScale(scale);
+}
+
+void Restore(SceneObject& copy, const SceneObject& original) {
+  copy.layer = original.layer;
+  copy.GetTransform().SetLocalPosition(original.GetTransform().LocalPosition());
+  const Handle<Renderer> shown = copy.Get<Renderer>(), before = original.Get<Renderer>();
+  if (shown && before) shown->sortingLayer = before->sortingLayer;
+  const int children =
+      std::min(copy.GetTransform().ChildCount(), original.GetTransform().ChildCount());
+  for (int i = 0; i < children; ++i) {
+    Restore(copy.GetTransform().Child(i).Object(), original.GetTransform().Child(i).Object());
+  }
 }
 
 }  // namespace
@@ -46,6 +54,7 @@ void TilePool::OnCreate() {
 
 void TilePool::ForgetAssets() {
   layouts_.reset();
+  found_.clear();
   sprites_.clear();
 }
 
@@ -78,7 +87,12 @@ TilePool::Pool& TilePool::PoolOf(Kind kind, const SceneObject& prefab, int prewa
 SceneObject& TilePool::Take(Kind kind, const SceneObject& prefab, Handle<Transform> parent,
                             int prewarm) {
   SceneObject& part = PoolOf(kind, prefab, prewarm).copies.TakeFromPool();
-  if (!part.Get<PooledPart>()) part.Add<PooledPart>().copyOf = &prefab;
+  Handle<PooledPart> mark = part.Get<PooledPart>();
+  if (!mark) {
+    mark = part.Add<PooledPart>();
+    mark->copyOf = &prefab;
+  }
+  if (std::exchange(mark->wasMoved, false)) Restore(part, prefab);
   part.GetTransform().SetParent(parent, Transform::Keep::Local);
   return part;
 }
@@ -151,18 +165,21 @@ void PooledTile::Apply(const SpriteLayout& layout, bool capturable) {
                                       !layout.DisableMaterialOffsetting);
 }
 
-Handle<SceneObject> TilePool::Show(const SerialisedTileInfo::Layouts& layouts, std::int32_t id,
-                                   Handle<Transform> parent, bool capturable) {
-  const auto found = layouts.find(id);
-  if (found == layouts.end()) return {};
-  const TileLayout& layout = found->second;
+Handle<SceneObject> TilePool::Show(const TileLayout* layout, Handle<Transform> parent,
+                                   bool capturable, Parts parts) {
+  const auto isShown = [&](const SpriteLayout& sprite) {
+    return (parts == Parts::All || !sprite.Lies()) && IsSupported(sprite.FeatureRequired);
+  };
+  if (!layout) return {};
+  const bool isEmpty = !isShown(*layout) && layout->Particles.empty() &&
+                       std::ranges::none_of(layout->SpriteDetails, isShown);
+  if (isEmpty) return {};
   PooledTile& tile = DrawFromPool(parent);
-  tile.Apply(layout, capturable);
-  for (const ParticleLayout& effect : layout.Particles) AddParticles(effect, tile.GetTransform());
-  for (const SpriteLayout& detail : layout.SpriteDetails) {
-    if (IsSupported(detail.FeatureRequired)) {
-      DrawFromPool(tile.GetTransform()).Apply(detail, capturable);
-    }
+  tile.Apply(*layout, capturable);
+  if (!isShown(*layout)) tile.spriteRenderer->SetEnabled(false);
+  for (const ParticleLayout& effect : layout->Particles) AddParticles(effect, tile.GetTransform());
+  for (const SpriteLayout& detail : layout->SpriteDetails) {
+    if (isShown(detail)) DrawFromPool(tile.GetTransform()).Apply(detail, capturable);
   }
   return tile.Object();
 }
@@ -191,42 +208,87 @@ Handle<SceneObject> TilePool::GetParticleSystem(std::int32_t id, Handle<Transfor
   return effect;
 }
 
+template <class Look>
+const TileLayout* TilePool::Remember(std::int32_t type, int subType, int level, int edges,
+                                     Look look) {
+  const auto [place, isNew] = found_.try_emplace({type, subType, level, edges});
+  if (isNew) place->second = look();
+  return place->second;
+}
+
+static const TileLayout* In(const SerialisedTileInfo::Layouts& layouts, std::int32_t id) {
+  const auto found = layouts.find(id);
+  return found == layouts.end() ? nullptr : &found->second;
+}
+
+const TileLayout* TilePool::FindGround(int subType, int degradationLevel, Edges light) {
+  return Remember(int(Terrains::Base), subType, degradationLevel, int(light), [&] {
+    const auto find = [&](Edges edges) {
+      return In(Layouts().MapBases,
+                TerrainValidator::CalculateCRC(Terrains::Base, subType, degradationLevel, edges));
+    };
+    const TileLayout* own = find(light);
+    return own ? own : find(Edges::None);
+  });
+}
+
+const TileLayout* TilePool::FindTopper(Terrains terrain, int subType, int degradationLevel,
+                                       Edges matchingEdges) {
+  return Remember(int(terrain), subType, degradationLevel, int(matchingEdges), [&] {
+    // Bare land has something strewn on it here and there.
+    const bool mayBeBare = terrain == Terrains::None || terrain == Terrains::NoneB;
+    const struct {
+      int subType, degradationLevel;
+      Edges edges;
+    } choices[] = {{subType, degradationLevel, matchingEdges},
+                   {subType, degradationLevel, TileEdges::SimplifyEdges(matchingEdges)},
+                   {subType, degradationLevel, Edges::None},
+                   {0, degradationLevel, Edges::None},
+                   {0, 0, Edges::None}};
+    for (const auto& choice : choices) {
+      const std::int32_t id = TerrainValidator::CalculateCRC(terrain, choice.subType,
+                                                             choice.degradationLevel, choice.edges);
+      const TileLayout* found = In(Layouts().MapToppers, id);
+      if (found || mayBeBare) return found;
+    }
+    VNOutput::LogError("Missing terrain tile. No suitable default found." + EnumName(terrain) +
+                       std::to_string(subType));
+    return static_cast<const TileLayout*>(nullptr);
+  });
+}
+
+const TileLayout* TilePool::FindBuilding(Entities type, int level, int subType,
+                                         bool alternateVersion) {
+  if (type == Entities::None) return nullptr;
+  return Remember(int(type), subType, level, alternateVersion, [&] {
+    return BuildingValidator::FindFirst(
+        type, level, subType, alternateVersion,
+        [&](std::int32_t id, bool) { return In(Layouts().MapBuildings, id); });
+  });
+}
+
 Handle<SceneObject> TilePool::GetMapBase(std::int32_t id, Handle<Transform> parent,
                                          bool capturable) {
-  return Show(Layouts().MapBases, id, parent, capturable);
+  return Show(In(Layouts().MapBases, id), parent, capturable);
 }
 
 Handle<SceneObject> TilePool::GetMapTopper(Terrains terrain, int subType, int degradationLevel,
                                            Edges matchingEdges, Handle<Transform> parent,
-                                           bool capturable) {
-  if (terrain == Terrains::None || terrain == Terrains::NoneB) return {};
-  const struct {
-    int subType, degradationLevel;
-    Edges edges;
-  } choices[] = {{subType, degradationLevel, matchingEdges},
-                 {subType, degradationLevel, TileEdges::SimplifyEdges(matchingEdges)},
-                 {subType, degradationLevel, Edges::None},
-                 {0, degradationLevel, Edges::None},
-                 {0, 0, Edges::None}};
-  for (const auto& choice : choices) {
-    const std::int32_t id = TerrainValidator::CalculateCRC(terrain, choice.subType,
-                                                           choice.degradationLevel, choice.edges);
-    if (auto found = Show(Layouts().MapToppers, id, parent, capturable)) return found;
-  }
-  VNOutput::LogError("Missing terrain tile. No suitable default found." + EnumName(terrain) +
-                     std::to_string(subType));
-  return {};
+                                           bool capturable, Parts parts) {
+  return Show(FindTopper(terrain, subType, degradationLevel, matchingEdges), parent, capturable,
+              parts);
 }
 
 Handle<SceneObject> TilePool::GetMapBuilding(Entities type, int level, int subType,
                                              bool alternateVersion, Handle<Transform> parent,
-                                             bool capturable) {
+                                             bool capturable, Parts parts) {
   const bool hasTemplate = std::ranges::count(Layouts().NonSerialisedEntityTypes, type) > 0;
+  if (!hasTemplate) {
+    return Show(FindBuilding(type, level, subType, alternateVersion), parent, capturable, parts);
+  }
   return BuildingValidator::FindFirst(
-      type, level, subType, alternateVersion, [&](std::int32_t id, bool) {
-        return hasTemplate ? ShowPrefab(id, parent, capturable)
-                           : Show(Layouts().MapBuildings, id, parent, capturable);
-      });
+      type, level, subType, alternateVersion,
+      [&](std::int32_t id, bool) { return ShowPrefab(id, parent, capturable); });
 }
 
 Handle<SceneObject> TilePool::ShowPrefab(std::int32_t id, Handle<Transform> parent,
@@ -252,9 +314,13 @@ SimpleTileView& TilePool::GetSimpleTileView(Transform& parent, Vector3 localPosi
 }
 
 void TilePool::DisposeOfTileView(SimpleTileView& view) {
-  DisposeOfPooledData(view.Object());
-  view.Highlight = nullptr;
-  GiveBack(view.Object());
+  view.Content = nullptr;
+  GiveBackWhole(view.Object());
+}
+
+void TilePool::GiveBackWhole(SceneObject& part) {
+  DisposeOfPooledData(part);
+  GiveBack(part);
 }
 
 void TilePool::DisposeOfPooledData(SceneObject& tile) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <map>
+
 #include "core/MonoSingleton.h"
 #include "core/scenes/GameObjectPool.h"
 #include "engine/world/Material.h"
@@ -16,6 +19,8 @@ enum class Terrains : std::int32_t;
 class PooledPart : public Component {
  public:
   Handle<const SceneObject> copyOf;
+  /// Somebody has given it other layers or places: before its next use it gets its own again.
+  bool wasMoved = false;
 };
 
 /// Makes what the map shows of tiles, and keeps it from one use to the next: sprites put together
@@ -37,15 +42,26 @@ class TilePool : public MonoSingleton<TilePool> {
   };
   Prewarm HighEnd{2000, 500, 6, 4}, Standard{1000, 500, 6, 0};
 
+  // How things look; null for what has no layout.
+  /// `light` are the corners at which the ground is lighter: it may have pictures for these.
+  const TileLayout* FindGround(int subType, int degradationLevel, Edges light = {});
+  /// Where there is no picture with these edges, the next simpler one.
+  const TileLayout* FindTopper(Terrains terrain, int subType, int degradationLevel,
+                               Edges matchingEdges);
+  /// That of the level or of the next lower one that there is, else of the other version.
+  const TileLayout* FindBuilding(Entities type, int level, int subType, bool alternateVersion);
+
+  /// The map draws all that lies as one ground, and takes the rest from here.
+  enum class Parts { All, Standing };
   // All of these are asked with the parent of what they make. `capturable` shows it as land that
   // the player may take.
   Handle<SceneObject> GetMapBase(std::int32_t id, Handle<Transform> parent, bool capturable);
-  /// Where there is no picture with these edges, the next simpler one.
   Handle<SceneObject> GetMapTopper(Terrains terrain, int subType, int degradationLevel,
-                                   Edges matchingEdges, Handle<Transform> parent, bool capturable);
-  /// That of the level or of the next lower one that there is, else of the other version.
+                                   Edges matchingEdges, Handle<Transform> parent, bool capturable,
+                                   Parts parts = Parts::All);
   Handle<SceneObject> GetMapBuilding(Entities type, int level, int subType, bool alternateVersion,
-                                     Handle<Transform> parent, bool capturable);
+                                     Handle<Transform> parent, bool capturable,
+                                     Parts parts = Parts::All);
   /// It begins at a moment of its own, so that equal ones don't pulse in step.
   Handle<SceneObject> GetParticleSystem(std::int32_t id, Handle<Transform> parent);
 
@@ -58,6 +74,8 @@ class TilePool : public MonoSingleton<TilePool> {
   /// A copy of any template, to be given back with its tile or by GiveBack.
   SceneObject& Take(Kind kind, const SceneObject& prefab, Handle<Transform> parent, int prewarm);
   void GiveBack(SceneObject& part);
+  /// With all that hangs below it.
+  void GiveBackWhole(SceneObject& part);
 
   /// Makes as many free ones as there are from the beginning: for a map that is about to open.
   void Fill();
@@ -86,8 +104,10 @@ class TilePool : public MonoSingleton<TilePool> {
   Pool& PoolOf(Kind kind, const SceneObject& prefab, int prewarm);
   const Prewarm& Sizes() const;
   PooledTile& DrawFromPool(Handle<Transform> parent);
-  Handle<SceneObject> Show(const SerialisedTileInfo::Layouts& layouts, std::int32_t id,
-                           Handle<Transform> parent, bool capturable);
+  template <class Look>
+  const TileLayout* Remember(std::int32_t type, int subType, int level, int edges, Look look);
+  Handle<SceneObject> Show(const TileLayout* layout, Handle<Transform> parent, bool capturable,
+                           Parts parts = Parts::All);
   Handle<SceneObject> ShowPrefab(std::int32_t id, Handle<Transform> parent, bool capturable);
   void AddParticles(const ParticleLayout& layout, Transform& parent);
   void SetTileMaterial(SpriteRenderer& renderer, bool capturable, bool allowOffsetting);
@@ -96,4 +116,6 @@ class TilePool : public MonoSingleton<TilePool> {
   std::vector<std::unique_ptr<Pool>> pools_;
   std::optional<Handle<SerialisedTileInfo>> layouts_;         // once somebody needs them
   std::unordered_map<std::int32_t, Handle<Sprite>> sprites_;  // also those that aren't there
+  /// What was found for a type and its numbers: to put names together takes too long.
+  std::map<std::array<std::int32_t, 4>, const TileLayout*> found_;
 };

@@ -35,6 +35,21 @@ MapBuildingDefinition LooksOf(Entities type, int level) {
   return looks;
 }
 
+/// Bare land has more pictures than the server counts, so that nobody sees them come again.
+int PictureOf(const Tile& tile) {
+  constexpr unsigned kBareLands = 48;
+  if (tile.Terrain != Terrains::None) return tile.TerrainSubType;
+  unsigned mixed = unsigned(tile.X) * 0x9e3779b1u ^ unsigned(tile.Y) * 0x85ebca77u;
+  mixed = (mixed ^ mixed >> 15) * 0x2c1b3c6du;
+  return int((mixed ^ mixed >> 13) % kBareLands);
+}
+
+Edges EdgesOf(const Tile& tile) {
+  const Ref<TerrainDefinition>& terrain = GameDefinitions::Terrains[tile.Terrain];
+  const bool joins = terrain && terrain->contiguous && tile.ParentContainer;
+  return joins ? TileEdges::GetMatchingEdges(tile, *tile.ParentContainer) : Edges::None;
+}
+
 }  // namespace
 
 bool TileSprites::IsHighlighted(const Tile& tile) {
@@ -56,19 +71,26 @@ Handle<SceneObject> TileSprites::SpawnBaseTile(const Tile& tile, Handle<Transfor
   return TilePool::Instance->GetMapBase(id, parent, highlighted);
 }
 
-void TileSprites::SpawnTileTopping(const Tile& tile, Handle<Transform> parent, bool highlighted) {
+Handle<SceneObject> TileSprites::SpawnTileTopping(const Tile& tile, Handle<Transform> parent,
+                                                  bool highlighted, TilePool::Parts parts) {
   TilePool& pool = *TilePool::Instance;
   if (tile.BuildingType != Entities::None) {
-    pool.GetMapBuilding(tile.BuildingType, tile.BuildingLevel, tile.BuildingSubType,
-                        tile.AlternateVersion, parent, highlighted);
-  } else if (!tile.IsLargeBuilding) {
-    const Ref<TerrainDefinition>& terrain = GameDefinitions::Terrains[tile.Terrain];
-    const bool joins = terrain && terrain->contiguous && tile.ParentContainer;
-    pool.GetMapTopper(
-        tile.Terrain, tile.TerrainSubType, tile.DegradationLevel,
-        joins ? TileEdges::GetMatchingEdges(tile, *tile.ParentContainer) : Edges::None, parent,
-        highlighted);
+    return pool.GetMapBuilding(tile.BuildingType, tile.BuildingLevel, tile.BuildingSubType,
+                               tile.AlternateVersion, parent, highlighted, parts);
   }
+  if (tile.IsLargeBuilding) return {};
+  return pool.GetMapTopper(tile.Terrain, PictureOf(tile), tile.DegradationLevel, EdgesOf(tile),
+                           parent, highlighted, parts);
+}
+
+const TileLayout* TileSprites::FindTopping(const Tile& tile) {
+  TilePool& pool = *TilePool::Instance;
+  if (tile.BuildingType != Entities::None) {
+    return pool.FindBuilding(tile.BuildingType, tile.BuildingLevel, tile.BuildingSubType,
+                             tile.AlternateVersion);
+  }
+  if (tile.IsLargeBuilding) return nullptr;
+  return pool.FindTopper(tile.Terrain, PictureOf(tile), tile.DegradationLevel, EdgesOf(tile));
 }
 
 Handle<Sprite> TileSprites::GetSimpleTileIcon(Entities baseType, int baseLevel, Terrains terrain,

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/objects/SceneObject.h"
+#include "views/tiles/TilePool.h"
 
 class Sprite;
 class Tile;
@@ -18,7 +19,10 @@ namespace TileSprites {
 Handle<SceneObject> SpawnTile(const Tile& tile, Handle<Transform> parent);
 Handle<SceneObject> SpawnBaseTile(const Tile& tile, Handle<Transform> parent, bool highlighted);
 /// The building, or else the terrain, whose picture joins with that of its neighbours.
-void SpawnTileTopping(const Tile& tile, Handle<Transform> parent, bool highlighted);
+Handle<SceneObject> SpawnTileTopping(const Tile& tile, Handle<Transform> parent, bool highlighted,
+                                     TilePool::Parts parts = TilePool::Parts::All);
+/// How that looks; null for what has no layout.
+const TileLayout* FindTopping(const Tile& tile);
 bool IsHighlighted(const Tile& tile);
 
 /// The one picture that stands for a tile in lists: that of its base, or else of its terrain.

@@ -334,6 +334,7 @@ void TileView::InstantiateTile() {
     Transform& place = renderer->GetTransform();
     place.SetLocalPosition({place.LocalPosition().x, place.LocalPosition().y, 0});
   }
+  for (const Handle<PooledPart>& part : tile->GetAllInChildren<PooledPart>()) part->wasMoved = true;
   for (const Handle<ParticleSystem>& effect : tile->GetAllInChildren<ParticleSystem>()) {
     effect->emits = includeTileParticles;
   }

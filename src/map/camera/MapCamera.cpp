@@ -1,0 +1,90 @@
+#include "map/camera/MapCamera.h"
+
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/world/BoxCollider.h"
+#include "engine/world/Screen.h"
+#include "model/map/Grid.h"
+#include "model/player/Player.h"
+#include "model/player/PlayerState.h"
+
+MEMBERS(MapCamera, ZoomAmount)
+
+namespace {
+
+IntVector2 CellOf(Vector3 place) { return Grid::PositionToGridReference(place.x, place.z); }
+Vector3 PlaceOf(Vector2 cell) { return Grid::GridReferenceToPosition(cell.x, cell.y); }
+
+/// All of the cells, to their outer edges.
+GroundArea AreaOf(const Grid::Region& cells) {
+  const Vector3 corner = PlaceOf({float(cells.xMin) - 0.5f, float(cells.yMin) - 0.5f});
+  return {.corner = corner,
+          .across = {float(cells.Width()) * Grid::SquareSpacing, 0, 0},
+          .along = {0, 0, float(cells.Height()) * Grid::SquareSpacing}};
+}
+
+GroundArea AreaOf(const BoxCollider& box) {
+  const Matrix4& toWorld = box.GetTransform().LocalToWorld();
+  return {.corner = toWorld.Point(box.centre - box.size / 2),
+          .across = toWorld.Direction({box.size.x, 0, 0}),
+          .along = toWorld.Direction({0, 0, box.size.z})};
+}
+
+}  // namespace
+
+void MapCamera::OnCreate() {
+  if (!Camera) Camera = Object().Get<::Camera>();
+  sceneSize_ = Camera->orthographicSize;
+  GameCamera::OnCreate();
+  PlayerState::_onPlayerMapBoundsUpdated += {this, &MapCamera::RefreshBounds};
+  RefreshBounds();
+}
+
+void MapCamera::OnEnable() {
+  GameCamera::OnEnable();
+  FitScreen();
+}
+
+/// As many units fit on the screen as on that of the pages.
+void MapCamera::FitScreen() {
+  constexpr float kNarrowest = 16.0f / 9;
+  if (std::exchange(screen_, Vector2(Screen::size)) == Vector2(Screen::size)) return;
+  SetViewSize(sceneSize_ * std::max(1.0f, kNarrowest / Camera->Aspect()));
+}
+
+void MapCamera::RefreshBounds() {
+  if (constraint_) return movement.SetBounds(constraint_);
+  const Ref<Player>& me = PlayerState::me;
+  if (me && me->MapBounds.Width() > 1) movement.SetBounds(AreaOf(me->MapBounds));
+}
+
+void MapCamera::ConstrainMovement(const Handle<BoxCollider>& box, const Curve* zoomCurve,
+                                  bool lockCameraInPlace) {
+  constraint_ = box ? std::optional(AreaOf(*box)) : std::nullopt;
+  RefreshBounds();
+  movement.Lock(lockCameraInPlace);
+  if (!zoomCurve) return;
+  zoom.curve = *zoomCurve;
+  zoom.Reset();
+}
+
+void MapCamera::OnLateUpdate() {
+  FitScreen();
+  GameCamera::OnLateUpdate();
+  ZoomAmount = zoom.GetZoom();
+}
+
+IntVector2 MapCamera::Cell() const { return CellOf(movement.Place().value_or(Vector3())); }
+
+IntVector2 MapCamera::CellAt(Vector2 screen) const {
+  const Ray ray = Camera->ScreenRay(screen);
+  return CellOf(ray.At(-ray.origin.y / ray.direction.y));
+}
+
+void MapCamera::SnapToCell(Vector2 cell) { SnapTo(PlaceOf(cell)); }
+void MapCamera::MoveToCell(Vector2 cell) { MoveTo(PlaceOf(cell)); }
+
+void MapCamera::ForceToFullZoom() {
+  zoom.SetCurveToMax();
+  ShowZoom();
+}

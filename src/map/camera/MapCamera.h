@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "model/map/IntVector2.h"
+#include "ui/cameras/GameCamera.h"
+
+class BoxCollider;
+
+/// Looks at the world map. It stays above the part of it that belongs to the player, and shows
+/// tiles in the same size as the pages their widgets, on every screen.
+class MapCamera : public GameCamera {
+ public:
+  /// How many times more it shows than at first: for what grows and fades with it.
+  Bindable<float> ZoomAmount{1};
+
+  /// The cell in the middle of its view, and the one under a point of the screen.
+  IntVector2 Cell() const;
+  IntVector2 CellAt(Vector2 screen) const;
+  /// Places are cells, also between two.
+  void SnapToCell(Vector2 cell);
+  void MoveToCell(Vector2 cell);
+  void ForceToFullZoom();
+
+  /// Where it may look instead of everywhere on the player's map; none lifts that. Locked, fingers
+  /// can't move it. Without a curve the zoom stays as it is.
+  void ConstrainMovement(const Handle<BoxCollider>& box, const Curve* zoomCurve = nullptr,
+                         bool lockCameraInPlace = false);
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnLateUpdate() override;
+
+ private:
+  void FitScreen();
+  void RefreshBounds();
+
+  float sceneSize_ = 0;
+  Vector2 screen_;
+  std::optional<GroundArea> constraint_;
+};

@@ -1,0 +1,276 @@
+#include "map/land/MapView.h"
+
+#include <algorithm>
+
+#include "core/device/FeatureSupport.h"
+#include "core/scenes/ObjectUtils.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Teleports.h"
+#include "map/camera/MapCamera.h"
+#include "map/land/MapActivityAlertMessage.h"
+#include "map/land/RegionPreview.h"
+#include "map/land/TileSelection.h"
+#include "model/bases/BaseState.h"
+#include "model/map/MapData.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "net/SessionEvents.h"
+#include "protocol/Map.h"
+#include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/pages/ShowSpecificOverlaysOnly.h"
+#include "views/tiles/PooledTile.h"
+#include "views/tiles/TilePool.h"
+
+MEMBERS(MapView, mapCamera, ground, tiles, selection, mapMenuPage, overlayHandler,
+        gridDisplayHalfWidth, gridDisplayHalfHeight, darkenedColour, mapTileMessage,
+        MaxOverlaysSetupPerFrame_Normal, MaxOverlaysSetupPerFrame_HighEnd)
+
+using enum GuiPageIdentifier;
+
+namespace {
+
+/// So much is built in one frame: the rest follows, and dragging stays light.
+constexpr int kChunksPerFrame = 2, kViewsPerFrame = 64;
+
+const std::vector<GuiPageIdentifier> kHiddenByPreview{
+    s_overlay_resource_bar, s_overlay_main_menu_bar, s_overlay_map_sidebar};
+
+}  // namespace
+
+MapView::~MapView() = default;
+
+void MapView::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (Instance != this) return;
+  SessionEvents::_onShutdown += {this, [this] {
+                                   ResetState();
+                                   selection->RestrictTileSelection({});
+                                   mapCamera->ConstrainMovement({});
+                                 }};
+  MapData::onTilesChanged += {this, &MapView::OnTilesChanged};
+  tiles->Shown += {this, &MapView::QueueOverlays};
+  MapFacts::ReRequestVisibleArea = {this, &MapView::ReRequestVisibleArea};
+  MapFacts::ResetView = {this, &MapView::ResetState};
+  showsLinkedLand_ = MapData::ShowLinkedLand();
+}
+
+void MapView::OnEnable() {
+  TilePool::Instance->Fill();
+  SetFacts(true);
+  Listen(MapData::onUserTriggeredMapRequest, [this] { ShowWaiting(true); });
+  Listen(MapData::onMapResponse, [this](const Server::RegionResponse&) { ShowWaiting(false); });
+  Listen(PlayerState::_onPlayersUpdated, &MapView::OnPlayersUpdated);
+  Listen(GameServer4X::_onMapActivityAlert, &MapView::OnMapActivityAlert);
+  const GuiPageParameters parameters = mapMenuPage->Parameters();
+  const auto* view = parameters.As<MapViewPageParameters>();
+  if (view && view->BookmarkViewMode()) OpenPreview(*view->BookmarkMapRegion);
+  cell_.reset();  // there is no flight from where it was
+  if (!view && !wasPlaced_) LookAtCity();
+  view ? Look(*view) : TintLand();
+}
+
+void MapView::OnDisable() {
+  SetFacts(false);
+  ShowWaiting(false);
+  SetTeleportType({});
+  if (preview_) ClosePreview();
+  if (overlayHandler) overlayHandler->showConditionalIdentifiers = false;
+}
+
+void MapView::SetFacts(bool isOpen) {
+  MapFacts::MoveView = {};
+  MapFacts::GetTile = {};
+  MapFacts::CancelTeleportMode = {};
+  if (!isOpen) return;
+  MapFacts::MoveView = {this, &MapView::MoveTo};
+  MapFacts::CancelTeleportMode = {this, &MapView::CancelTeleportMode};
+  MapFacts::GetTile = {this, [this](int x, int y) {
+                         const Ref<Tile>& tile = Tiles().GetTile(x, y);
+                         const bool isShown = tile && !tile->IsFake && VisibleArea().Contains(x, y);
+                         return isShown ? tile : nullptr;
+                       }};
+}
+
+/// Forgets where the player looked, and all that was shown.
+void MapView::ResetState() {
+  wasPlaced_ = false;
+  FlushTiles();
+}
+
+const TileContainer& MapView::Tiles() const {
+  return preview_ ? preview_->Tiles : MapData::MainTileContainer();
+}
+
+Grid::Region MapView::VisibleArea() const {
+  if (preview_) return preview_->Area;
+  const IntVector2 cell = cell_.value_or(mapCamera->Cell());
+  const Grid::Region around(cell.x - gridDisplayHalfWidth, cell.x + gridDisplayHalfWidth,
+                            cell.y - gridDisplayHalfHeight, cell.y + gridDisplayHalfHeight);
+  return around.IntersectionWith(Tiles().MapBounds);
+}
+
+std::optional<Vector2> MapView::LastKnownLocation() {
+  if (!Instance || !Instance->wasPlaced_) return {};
+  return Instance->mapCamera->Cell();
+}
+
+void MapView::OnLateUpdate() {
+  FollowCamera();
+  ground->Build(kChunksPerFrame);
+  tiles->BuildNearest(kViewsPerFrame);
+  SetUpPendingOverlays();
+}
+
+void MapView::FollowCamera() {
+  const IntVector2 cell = mapCamera->Cell();
+  if (cell_ == cell || !PlayerState::me) return;
+  cell_ = cell;
+  const bool inTeleportMode = *MapFacts::InTeleportType != Teleports();
+  if (!preview_) {
+    MapData::RequestCurrentMapView(std::exchange(mustRequest_, false), cell.x, cell.y,
+                                   inTeleportMode);
+  }
+  const Grid::Region area = VisibleArea();
+  ground->Look(Tiles(), area);
+  tiles->Look(Tiles(), area);
+}
+
+void MapView::MoveTo(const MapViewPageParameters& view) {
+  // The page with all that belongs to it takes the place of the preview.
+  if (preview_) return MenuSystem::MoveToPage({s_menu_main_map, view});
+  Look(view);
+}
+
+void MapView::Look(const MapViewPageParameters& view) {
+  const Vector2 place = view.RoundToInt ? Vector2(IntVector2::FromVector2(view.DesiredFocusPoint))
+                                        : view.DesiredFocusPoint;
+  const bool isAtOnce = view.SnapTo || !wasPlaced_ || !cell_;
+  isAtOnce ? mapCamera->SnapToCell(place) : mapCamera->MoveToCell(place);
+  wasPlaced_ = true;
+  SetTeleportType(view.TeleportType);
+  TintLand();
+  const IntVector2 cell = IntVector2::FromVector2(view.DesiredFocusPoint);
+  if (view.SelectTile) selection->SelectTile(cell.x, cell.y);
+}
+
+void MapView::LookAtCity() {
+  const Ref<Base>& city = BaseState::Instance->City();
+  if (!city) return;
+  mapCamera->SnapToCell(city->Location);
+  wasPlaced_ = true;
+}
+
+void MapView::FlushTiles() {
+  tiles->Clear();
+  ground->Refresh(VisibleArea());
+  pendingOverlays_.clear();
+  cell_.reset();
+}
+
+void MapView::ReRequestVisibleArea() {
+  mustRequest_ = true;
+  cell_.reset();
+}
+
+void MapView::SetTeleportType(Teleports type) {
+  if (*MapFacts::InTeleportType == type) return;
+  MapFacts::InTeleportType = type;
+  TintLand();
+  FlushTiles();
+  ReRequestVisibleArea();  // the server tells of each tile whether it is a possible place
+  if (type != Teleports()) mapCamera->ForceToFullZoom();
+}
+
+void MapView::CancelTeleportMode(bool moveCameraToCity) {
+  if (*MapFacts::InTeleportType == Teleports()) return;
+  mapMenuPage->ClearPageParameters();  // or coming back would begin it again
+  SetTeleportType({});
+  if (moveCameraToCity) LookAtCity();
+}
+
+void MapView::UpdateCapturableTileView(bool on, bool savePreference) {
+  showsLinkedLand_ = on;
+  TintLand();
+  const bool inTeleportMode = *MapFacts::InTeleportType != Teleports();
+  if (savePreference && !inTeleportMode) MapData::SetShowLinkedLand(on);
+}
+
+void MapView::ToggleCapturableTileView() { UpdateCapturableTileView(!MapData::ShowLinkedLand()); }
+
+void MapView::TintLand() {
+  const bool inTeleportMode = *MapFacts::InTeleportType != Teleports();
+  const bool showsLine = showsLinkedLand_ && !inTeleportMode;
+  TilePool::Instance->nonCapturableMaterial.colour =
+      showsLinkedLand_ || inTeleportMode ? darkenedColour : Colour();
+  ground->linkedLand.colour.a = ground->virtualTargetLand.colour.a = showsLine ? 1 : 0;
+}
+
+void MapView::ShowWaiting(bool waits) {
+  if (std::exchange(waits_, waits) == waits) return;
+  waits ? GlobalSpinner::BeginSpinner() : GlobalSpinner::EndSpinner();
+}
+
+void MapView::OpenPreview(const Server::MapDataRegion& region) {
+  OverlaySystem::SuppressPages(kHiddenByPreview);
+  beforePreview_ = LastKnownLocation();
+  preview_ = std::make_unique<RegionPreview>(region);
+  cell_.reset();
+}
+
+void MapView::ClosePreview() {
+  OverlaySystem::UnsuppressPages(kHiddenByPreview);
+  FlushTiles();
+  ground->Clear();
+  preview_.reset();
+  wasPlaced_ = bool(beforePreview_);
+  if (beforePreview_) mapCamera->SnapToCell(*beforePreview_);
+}
+
+void MapView::OnTilesChanged(const Grid::Region& region) {
+  if (preview_) return;
+  ground->Refresh(region);
+  tiles->Refresh(region);
+}
+
+/// Those who were unknown when the preview opened.
+void MapView::OnPlayersUpdated() {
+  if (!preview_) return;
+  std::optional<Grid::Region> changed = preview_->Tiles.RefreshPlayerOccupiedTiles();
+  if (!changed) return;
+  changed->Grow(1);
+  ground->Refresh(*changed);
+  tiles->Refresh(*changed);
+}
+
+void MapView::OnMapActivityAlert(const Server::MapActivityAlert& alert) {
+  const Handle<SimpleTileView> view =
+      alert.location && !preview_ ? tiles->At({alert.location->x, alert.location->y}) : nullptr;
+  if (!view || !mapTileMessage) return;
+  MapActivityAlertMessage& message = ObjectUtils::SpawnPrefab(*mapTileMessage, GetTransform());
+  message.GetTransform().SetPosition(view->GetTransform().Position() +
+                                     mapTileMessage->GetTransform().LocalPosition());
+  message.SetAlertType(alert.type);
+}
+
+void MapView::QueueOverlays(const SimpleTileView& view) {
+  const IntVector2 cell{view.Tile->X, view.Tile->Y};
+  if (SetUpOverlays && !std::ranges::count(pendingOverlays_, cell))
+    pendingOverlays_.push_back(cell);
+}
+
+void MapView::SetUpPendingOverlays() {
+  using enum FeatureSupport::FeatureType;
+  int left = FeatureSupport::IsFeatureSupported(HighEndMapView) ? MaxOverlaysSetupPerFrame_HighEnd
+                                                                : MaxOverlaysSetupPerFrame_Normal;
+  std::size_t done = 0;
+  for (; done < pendingOverlays_.size() && left > 0; ++done) {
+    const Handle<SimpleTileView> view = tiles->At(pendingOverlays_[done]);
+    if (view && SetUpOverlays(*view)) --left;
+  }
+  pendingOverlays_.erase(pendingOverlays_.begin(), pendingOverlays_.begin() + std::ptrdiff_t(done));
+}

@@ -1,0 +1,167 @@
+#include "map/land/MapView.h"
+
+#include <gmock/gmock.h>
+
+#include "MapTest.h"
+#include "enums/Entities.h"
+#include "enums/Teleports.h"
+#include "enums/Terrains.h"
+#include "enums/TileStates.h"
+#include "model/map/MapData.h"
+#include "net/SessionEvents.h"
+#include "protocol/Map.h"
+#include "views/tiles/TilePool.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+using testing::UnorderedElementsAre;
+
+class MapViewTest : public MapTest {
+ protected:
+  /// The server tells of land that somebody has taken.
+  void PushOwner(IntVector2 cell, const std::string& player) {
+    Server::MapDataRegion region{.xMin = cell.x, .yMin = cell.y, .xMax = cell.x, .yMax = cell.y};
+    region.playerIdTable = {player};
+    region.fullTiles = {{.position = Server::Coord{.x = cell.x, .y = cell.y},
+                         .terrainType = MapData::MainTileContainer().GetTile(cell)->Terrain,
+                         .playerIdIndex = 1}};
+    server.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = 1});
+  }
+  void LeaveAndComeBack() {
+    MenuSystem::CloseAllPages();
+    Frames(2);
+    OpenMap();
+  }
+};
+
+TEST_F(MapViewTest, ItOpensAtTheCityAndThenWhereThePlayerWas) {
+  OpenMap();
+  EXPECT_EQ(Middle(), (IntVector2{40, 25}));
+  ASSERT_TRUE(View(40, 25));
+  EXPECT_EQ(View(40, 25)->Tile->BuildingType, Entities::City);
+  EXPECT_TRUE(View(40, 25)->Content);
+  EXPECT_TRUE(View(29, 14) && View(51, 36)) << "so far he sees";
+  EXPECT_FALSE(View(28, 25) || View(40, 37));
+
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
+  LeaveAndComeBack();
+  EXPECT_EQ(Middle(), (IntVector2{60, 50}));
+  EXPECT_FALSE(View(40, 25)) << "it is far away";
+  BeginAnew();
+  LeaveAndComeBack();
+  EXPECT_EQ(ToText(Middle()), ToText(IntVector2{40, 25})) << "another player knows nothing of that";
+}
+
+TEST_F(MapViewTest, ViewsAreBuiltAnewWhereSomethingHasChanged) {
+  OpenMap();
+  std::vector<IntVector2> built;
+  Map().tiles->Shown += {kNoOwner, [&](const SimpleTileView& view) {
+                           built.push_back({view.Tile->X, view.Tile->Y});
+                         }};
+  server.Push(Server::SquadMovements());
+  MapData::onTilesChanged(Map().VisibleArea());
+  Frames(5);
+  EXPECT_TRUE(built.empty()) << "all looks as it did";
+
+  const IntVector2 taken{37, 22};
+  PushOwner(taken, "2");
+  Frames(5);
+  EXPECT_EQ(View(37, 22)->Tile->PlayerId, "2");
+  for (const IntVector2 cell : built) {
+    EXPECT_LE(std::max(std::abs(cell.x - taken.x), std::abs(cell.y - taken.y)), 1)
+        << ToText(cell) << " does not border on it";
+  }
+  EXPECT_THAT(built, testing::Contains(taken));
+}
+
+TEST_F(MapViewTest, OverlaysAreSetUpAFewInEachFrame) {
+  OpenMap();
+  int asked = 0, added = 0;
+  Map().SetUpOverlays = {kNoOwner, [&](const SimpleTileView& view) {
+                           ++asked;
+                           const bool hasOne = view.Tile->BuildingType != Entities::None;
+                           added += hasOne;
+                           return hasOne;
+                         }};
+  Map().FlushTiles();
+  for (int before = 0; !IsComplete() || added > before;) {
+    before = added;
+    Frames(1);
+    EXPECT_LE(added - before, Map().MaxOverlaysSetupPerFrame_HighEnd);
+  }
+  Frames(50);
+  EXPECT_EQ(asked, Map().tiles->Count());
+  EXPECT_GT(added, 3);
+}
+
+TEST_F(MapViewTest, TheServerIsAskedWhereTheCityMayGo) {
+  OpenMap();
+  while (world.game.Take<Server::RegionRequest>()) continue;
+  MapFacts::ViewCoordinates(
+      {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
+  EXPECT_NE(server.Next<Server::RegionRequest>().validateTeleportType, Teleports())
+      << "though that land is known";
+  EXPECT_TRUE(Until([this] { return IsComplete() && View(43, 29)->Tile->CanTeleportTo; }));
+  EXPECT_FALSE(View(40, 25)->Tile->CanTeleportTo);
+
+  MapFacts::CancelTeleportMode(false);
+  EXPECT_EQ(*MapFacts::InTeleportType, Teleports());
+  EXPECT_EQ(server.Next<Server::RegionRequest>().validateTeleportType, Teleports());
+  EXPECT_TRUE(Until([this] { return IsComplete() && !View(43, 29)->Tile->CanTeleportTo; }));
+  LeaveAndComeBack();
+  EXPECT_EQ(*MapFacts::InTeleportType, Teleports()) << "the page is not opened for that again";
+}
+
+TEST_F(MapViewTest, LandThatCantBeTakenIsDarkerWhileThePlayerWantsIt) {
+  OpenMap();
+  const Colour& shade = TilePool::Instance->nonCapturableMaterial.colour;
+  EXPECT_EQ(shade, Map().darkenedColour);
+  Map().ToggleCapturableTileView();
+  EXPECT_EQ(shade, Colour());
+  EXPECT_FALSE(MapData::ShowLinkedLand());
+  MapFacts::ViewCoordinates(
+      {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
+  EXPECT_EQ(shade, Map().darkenedColour) << "the possible places stand out";
+  Map().UpdateCapturableTileView(true);
+  EXPECT_FALSE(MapData::ShowLinkedLand()) << "that is for now";
+}
+
+TEST_F(MapViewTest, AKeptRegionIsShownAsItWas) {
+  OpenMap();
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
+  Server::MapDataRegion region{.xMin = 10, .yMin = 10, .xMax = 20, .yMax = 20};
+  region.playerIdTable = {"1"};
+  for (int x = 10; x <= 20; ++x) {
+    for (int y = 10; y <= 20; ++y) {
+      region.fullTiles.push_back({.position = Server::Coord{.x = x, .y = y},
+                                  .terrainType = Terrains::None,
+                                  .playerIdIndex = 1});
+    }
+  }
+  OpenMap(MapViewPageParameters::OfSnapshot(region));
+  EXPECT_EQ(Middle(), (IntVector2{15, 15}));
+  EXPECT_EQ(Map().tiles->Count(), 81) << "without the outermost cells";
+  EXPECT_EQ(View(15, 15)->Tile->OccupiedBy, TileStates::Mine);
+  EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_main_menu_bar));
+  TapCell(15, 15);
+  EXPECT_FALSE(Map().selection->Selected());
+
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {40, 25}, .SelectTile = true});
+  EXPECT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
+  EXPECT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_main_menu_bar); }));
+  EXPECT_FALSE(Map().BookmarkPreview());
+  TapCell(38, 25);
+  EXPECT_EQ(Map().selection->Selected()->Location, (Vector2{38, 25})) << "taps work again";
+}
+
+TEST_F(MapViewTest, AfterAKeptRegionThePlayerIsWhereHeWas) {
+  OpenMap();
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
+  OpenMap(MapViewPageParameters::OfSnapshot(
+      {.xMin = 10, .yMin = 10, .xMax = 14, .yMax = 14, .packedTiles = {98}}));
+  LeaveAndComeBack();
+  EXPECT_EQ(Middle(), (IntVector2{60, 50}));
+}
+
+}  // namespace

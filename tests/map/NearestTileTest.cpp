@@ -1,0 +1,51 @@
+#include "map/land/NearestTile.h"
+
+#include "MapTest.h"
+#include "enums/Entities.h"
+#include "protocol/Map.h"
+
+namespace {
+
+class NearestTileTest : public MapTest {
+ protected:
+  static MapFacts::TileTest Is(Entities type) {
+    return {kNoOwner, [type](const Tile& tile) { return tile.BuildingType == type; }};
+  }
+};
+
+TEST_F(NearestTileTest, ItIsFoundRingByRingAroundTheCity) {
+  OpenMap();
+  std::vector<IntVector2> asked;
+  MapFacts::GetNearestToPlayer({kNoOwner,
+                                [&](const Tile& tile) {
+                                  asked.push_back({tile.X, tile.Y});
+                                  return false;
+                                }},
+                               2);
+  ASSERT_EQ(asked.size(), 24u);
+  EXPECT_EQ(asked[0], (IntVector2{39, 26}));
+  EXPECT_EQ(asked[2], (IntVector2{41, 26}));
+  EXPECT_EQ(asked[4], (IntVector2{41, 24}));
+  EXPECT_EQ(asked[8], (IntVector2{38, 27}));
+  EXPECT_EQ(MapFacts::GetNearestToPlayer(Is(Entities::Ark), 0)->Location, (Vector2{36, 20}));
+  EXPECT_FALSE(MapFacts::GetNearestToPlayer(Is(Entities::Ark), 3));
+}
+
+TEST_F(NearestTileTest, WhatAQuestNeedsTheServerFinds) {
+  OpenMap();
+  std::string answer;
+  const Callback<void(bool)> found{kNoOwner, [&](bool is) { answer = is ? "yes" : "no"; }};
+  world.game.On<Server::MapDataForQuestRequest>(
+      [](PacketServer::Client& client, const Server::MapDataForQuestRequest&) {
+        client.Push(Server::MapDataForQuestResponse{.locations = {{.x = 60, .y = 25}}});
+      });
+  EXPECT_FALSE(MapFacts::GetNearestForQuest(Is(Entities::DarkShrine), Quests(7), found));
+  EXPECT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
+  EXPECT_EQ(Map().selection->Selected()->BuildingType, Entities::DarkShrine);
+  EXPECT_EQ(answer, "yes");
+  world.game.Refuse<Server::MapDataForQuestRequest>();
+  MapFacts::GetNearestForQuest(Is(Entities::Horde), Quests(7), found);
+  EXPECT_TRUE(Until([&] { return answer == "no"; }));
+}
+
+}  // namespace
