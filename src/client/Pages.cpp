@@ -1,7 +1,9 @@
 #include "client/Pages.h"
 
+#include "city/buildings/BuildingPageParameters.h"
 #include "definitions/EntityDefinitions.h"
 #include "engine/language/CRCUtils.h"
+#include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
@@ -63,6 +65,14 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_commander_details:
       return CardDetailDialogParameters{.Card = CardInventoryState::Instance->GetCommanders(
                                             CardInventoryState::Group::Real)["k1"]};
+    case s_dialog_ballista:
+      return BuildingParameters{entity("c19")};
+    case s_dialog_collect_crystals:
+      return BuildingParameters{entity("c2")};
+    case s_dialog_oversight_details:
+      return BuildingParameters{entity("c9")};
+    case s_menu_mana_convert:
+      return BuildingParameters{New<Entity>(Entities::Resource4Works, 1)};
     case s_dialog_stat_breakdown:
     case s_dialog_stat_points:
     case s_dialog_reset_stat_points:

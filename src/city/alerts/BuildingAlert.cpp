@@ -3,8 +3,10 @@
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "model/entities/Entity.h"
+#include "net/AckStatus.h"
+#include "views/context/ContextUIManager.h"
 
-MEMBERS(BuildingAlert, CanActivate, IsActivating, Activate)
+MEMBERS(BuildingAlert, CanActivate, IsActivating, onTaken, hideAfterSeconds, Activate)
 
 bool BuildingAlert::Activate() {
   if (!CanActivate) return false;
@@ -20,10 +22,33 @@ void BuildingAlert::EndActivation() {
   Refresh();
 }
 
+void BuildingAlert::OnAnswered(int status) {
+  if (!IsActivating) return;  // the player has looked elsewhere meanwhile
+  if (!IsHandled(status)) return EndActivation();
+  onTaken();
+  StartTask(EndSoon());
+}
+
+Task BuildingAlert::EndSoon() {
+  co_await Seconds(hideAfterSeconds);
+  EndActivation();
+}
+
 void BuildingAlert::Refresh() {
   if (IsActivating) return;
+  const bool couldActivate = CanActivate;
   const Ref<Entity> building = Building;
   CanActivate = building && IsReady() && !building->HasUpgrades() && !CooldownActive();
+  if (CanActivate && !couldActivate) CloseMenu();
+}
+
+/// The next tap on the building is for the alert.
+void BuildingAlert::CloseMenu() const {
+  if (!ContextUIManager::Instance) return;
+  const Handle<SceneObject> selected = ContextUIManager::Instance->Selected();
+  if (selected && GetTransform().IsBelow(selected->GetTransform())) {
+    ContextUIManager::Instance->OnSelected(false, selected);
+  }
 }
 
 void BuildingAlert::OnDisable() {

@@ -32,6 +32,15 @@ Task CityMarker::WaitForCooldown() {
   OnCooldownEnded();
 }
 
+void CityMarker::RefreshEvery(double seconds) { StartTask(RefreshAgain(seconds)); }
+
+Task CityMarker::RefreshAgain(double seconds) {
+  for (;;) {
+    co_await Seconds(seconds);
+    Refresh();
+  }
+}
+
 void CityMarker::OnEnable() {
   BaseHookRuns<CityMarker, "OnEnable">();
   Listen(EntityState::EntitiesUpdated, [this](const EntityState::List& updated) {

@@ -8,7 +8,7 @@
 class Entity;
 
 /// Floats above a building of the city, which it follows through the server's updates. It can be
-/// kept quiet for a while.
+/// kept quiet for a while. By itself it shows only what its template shows.
 class CityMarker : public Component {
  public:
   Bindable<Ref<Entity>> Building;  // none above an empty plot
@@ -19,13 +19,16 @@ class CityMarker : public Component {
 
  protected:
   bool CooldownActive() const;
-  virtual void Refresh() = 0;
+  virtual void Refresh() {}
   virtual void OnCooldownEnded() { Refresh(); }
+  /// For what is a matter of time, until the marker is disabled.
+  void RefreshEvery(double seconds);
 
   void OnEnable() override;
 
  private:
   Task WaitForCooldown();
+  Task RefreshAgain(double seconds);
 
   DateTime cooldownEnd_;  // by the server's clock
   TaskHandle cooldown_;

@@ -1,0 +1,38 @@
+#include "city/alerts/CraftingAlert.h"
+
+#include "definitions/ResourceDefinitions.h"
+#include "engine/assets/Sprite.h"
+#include "engine/objects/Members.h"
+#include "enums/ImageTypes.h"
+#include "enums/InterstitialTypes.h"
+#include "model/heroes/CraftingRecipes.h"
+#include "model/heroes/Equipment.h"
+#include "model/heroes/EquipmentState.h"
+#include "views/interstitials/InterstitialManager.h"
+
+MEMBERS(CraftingAlert, Image)
+
+bool CraftingAlert::IsReady() {
+  const Ref<Interstitial> news =
+      InterstitialManager::Instance->GetQueuedInterstitial(InterstitialTypes::CraftingComplete);
+  if (!news || !news->Data.craftingData || news->Data.craftingData->equipmentIds.empty()) {
+    return false;
+  }
+  const Ref<Equipment> made =
+      EquipmentState::Instance->HeroEquipment[news->Data.craftingData->equipmentIds.front()];
+  const Ref<ResourceDefinition> recipe =
+      made ? CraftingRecipes::GetEquipmentRecipe(made->Type) : nullptr;
+  if (recipe) Image.SetCRC(recipe->Images[ImageTypes::Main]);
+  return bool(recipe);
+}
+
+void CraftingAlert::OnActivated() {
+  InterstitialManager::Instance->ShowInterstitial(InterstitialTypes::CraftingComplete);
+  EndActivation();
+}
+
+void CraftingAlert::OnEnable() {
+  BuildingAlert::OnEnable();
+  Listen(InterstitialManager::_onInterstitialAdded, &CraftingAlert::Refresh);
+  Listen(InterstitialManager::OnInterstitialChanged, &CraftingAlert::Refresh);
+}

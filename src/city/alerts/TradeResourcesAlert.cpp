@@ -1,0 +1,38 @@
+#include "city/alerts/TradeResourcesAlert.h"
+
+#include "engine/objects/Members.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "protocol/AllianceTrade.h"
+
+MEMBERS(TradeResourcesAlert, TotalResources, ResourceAmounts)
+
+bool TradeResourcesAlert::IsReady() {
+  const Ref<Player> me = PlayerState::me;
+  const Ref<AllianceData> alliance = AllianceState::GetAlliance(me->AllianceId, false);
+  const Ref<AllianceMember> member = alliance ? alliance->GetMember(me->PlayerId) : nullptr;
+  std::vector<ResourceAmount> waiting;
+  int total = 0;
+  if (member) {
+    for (const auto& [type, request] : member->RequestedResources) {
+      const int amount = request.Queued + request.PreviousQueue;
+      if (request.Queued < 1 && request.PreviousQueue < 1) continue;
+      waiting.emplace_back(type, amount);
+      total += amount;
+    }
+  }
+  TotalResources = total;
+  ResourceAmounts = waiting;
+  return !waiting.empty();
+}
+
+void TradeResourcesAlert::OnActivated() {
+  GameServer4X::Send(Server::CollectTradeResources{},
+                     {this, [this](int, int status) { OnAnswered(status); }});
+}
+
+void TradeResourcesAlert::OnEnable() {
+  BuildingAlert::OnEnable();
+  Listen(AllianceState::OnPlayerAllianceUpdated, &TradeResourcesAlert::Refresh);
+}

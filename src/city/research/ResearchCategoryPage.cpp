@@ -1,0 +1,17 @@
+#include "city/research/ResearchCategoryPage.h"
+
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/ResearchCategories.h"
+
+MEMBERS(ResearchCategoryPage, hero, ResearchCategoryDefinitions)
+
+void ResearchCategoryPage::OnShow(const GuiPageParameters& /*parameters*/) {
+  std::vector<Ref<ResearchCategoryDefinition>> shown;
+  for (const auto& [type, category] : GameDefinitions::ResearchCategories) {
+    if (type != ResearchCategories::None && category->heroResearch == hero) {
+      shown.push_back(category);
+    }
+  }
+  ResearchCategoryDefinitions = shown;
+}

@@ -1,0 +1,28 @@
+#include "city/work/BallistaDialog.h"
+
+#include "core/TimeUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/GlobalSettings.h"
+#include "net/GameServer4X.h"
+
+MEMBERS(BallistaDialog)
+
+bool BallistaDialog::IsReady(const Entity& ballista) {
+  return ballista.Level > 0 && ballista.InterceptionTimers.startTime == 0;
+}
+
+BoostDialog::Times BallistaDialog::TimesOf(const Entity& ballista) const {
+  const Server::InterceptionTimers& timers = ballista.InterceptionTimers;
+  return {TimeUtils::FromUnixTime(timers.startTime), TimeUtils::FromUnixTime(timers.endTime),
+          TimeUtils::FromUnixTime(timers.cooldownEndTime)};
+}
+
+int BallistaDialog::SecondsActive() const {
+  return GameDefinitions::GlobalSettingAsInt(GlobalSettings::BallistaInterceptionDurationSeconds);
+}
+
+void BallistaDialog::Request(const Ref<Entity>& ballista, const Callback<void()>& answered) {
+  GameServer4X::Send(Server::RequestActivateBallistaInterception{.entityId = ballista->ID},
+                     {kNoOwner, [answered](int, int) { answered(); }});
+}

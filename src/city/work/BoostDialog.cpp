@@ -1,0 +1,43 @@
+#include "city/work/BoostDialog.h"
+
+#include "engine/objects/Members.h"
+#include "net/ServerTime.h"
+
+MEMBERS(BoostDialog, IsReadyToActivate, IsActivePhase, IsRecoveryPhase, IsTimerActive,
+        PhaseStartTime, PhaseEndTime, ActiveDuration, Activate)
+
+void BoostDialog::Refresh() {
+  const Ref<Entity> building = Building;
+  if (!building) return;
+  const DateTime now = ServerTime::CurrentTime();
+  const Times times = TimesOf(*building);
+  IsReadyToActivate = !isAsking_ && CanActivate(*building);
+  IsActivePhase = times.End > now;
+  IsRecoveryPhase = !IsActivePhase && times.RecoveryEnd > now;
+  IsTimerActive = IsActivePhase || IsRecoveryPhase;
+  PhaseStartTime = IsActivePhase ? times.Start : times.End;
+  PhaseEndTime = IsActivePhase ? times.End : times.RecoveryEnd;
+  ActiveDuration = TimeSpan::FromSeconds(SecondsActive());
+}
+
+void BoostDialog::Activate() {
+  if (!IsReadyToActivate) return;
+  isAsking_ = true;
+  Refresh();
+  Request(Building, {this, [this] {
+                       isAsking_ = false;
+                       Refresh();
+                     }});
+}
+
+void BoostDialog::OnEnable() {
+  BuildingPage::OnEnable();
+  StartTask(RefreshEverySecond());
+}
+
+Task BoostDialog::RefreshEverySecond() {
+  for (;;) {
+    co_await Seconds(1);
+    Refresh();
+  }
+}

@@ -1,0 +1,28 @@
+#include "city/work/BuildingPage.h"
+
+#include "city/buildings/BuildingPageParameters.h"
+#include "engine/objects/BaseHook.h"
+#include "engine/objects/Members.h"
+#include "model/entities/EntityState.h"
+
+MEMBERS(BuildingPage, Building)
+
+void BuildingPage::OnShow(const GuiPageParameters& parameters) {
+  if (const auto* shown = parameters.As<BuildingParameters>()) {
+    const Ref<Entity> known =
+        shown->Building ? EntityState::Instance->EntitiesById[shown->Building->ID] : nullptr;
+    Building = known ? known : shown->Building;
+  }
+  Refresh();
+}
+
+void BuildingPage::OnEnable() {
+  BaseHookRuns<BuildingPage, "OnEnable">();
+  Listen(EntityState::EntitiesUpdated, [this](const EntityState::List& updated) {
+    for (const Ref<Entity>& entity : updated) {
+      if (!Building.Value() || Building.Value()->ID != entity->ID) continue;
+      Building = entity;
+      Refresh();
+    }
+  });
+}

@@ -1,0 +1,42 @@
+#include "city/work/CollectCrystalsDialog.h"
+
+#include "city/work/Crystals.h"
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "net/AckStatus.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(CollectCrystalsDialog, CrystalsToCollect, CanCollect, IsCollecting, CollectCrystals)
+
+void CollectCrystalsDialog::Refresh() {
+  const Ref<Entity> residence = Building;
+  CrystalsToCollect = residence ? Crystals::Available(*residence) : 0;
+  CanCollect = !IsCollecting && Crystals::AreEnough(CrystalsToCollect);
+}
+
+void CollectCrystalsDialog::CollectCrystals() {
+  if (!CanCollect) return;
+  IsCollecting = true;
+  CanCollect = false;
+  Crystals::Collect(*Building.Value(), CrystalsToCollect,
+                    {this, &CollectCrystalsDialog::OnCollected});
+}
+
+void CollectCrystalsDialog::OnCollected(int status) {
+  IsCollecting = false;
+  Refresh();
+  if (!IsHandled(status)) return;
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_collect_crystals);
+}
+
+void CollectCrystalsDialog::OnEnable() {
+  BuildingPage::OnEnable();
+  StartTask(RefreshOften());
+}
+
+Task CollectCrystalsDialog::RefreshOften() {
+  for (;;) {
+    co_await Seconds(Crystals::SecondsPerStep());
+    Refresh();
+  }
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "city/work/BuildingPage.h"
+
+/// What a residence has gathered, for the player to collect.
+class CollectCrystalsDialog : public BuildingPage {
+ public:
+  Bindable<int> CrystalsToCollect;
+  Bindable<bool> CanCollect;  // there are enough, and the server has nothing to answer
+  Bindable<bool> IsCollecting;
+
+  void CollectCrystals();
+
+ protected:
+  void Refresh() override;
+  void OnEnable() override;
+
+ private:
+  void OnCollected(int status);
+  Task RefreshOften();
+};

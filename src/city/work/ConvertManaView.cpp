@@ -1,0 +1,70 @@
+#include "city/work/ConvertManaView.h"
+
+#include <algorithm>
+
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "model/alliance/AllianceTradingHelpDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "model/player/ResourceRates.h"
+#include "net/GameServer4X.h"
+#include "protocol/Resources.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(ResourceToConvert, resource, Chosen, Owned, Choose)
+MEMBERS(ConvertManaView, ManaOutput, MyEfficiencyPercent, CanConvert, RefreshingManaOutput, Convert,
+        ShowConversionHelp)
+
+void ResourceToConvert::Choose(float part) {
+  const double rounded = std::clamp(RoundAwayFromZero(double(part), 3), 0.0, 1.0);
+  Chosen = ToInt<std::int64_t>(rounded * double(Owned.Value()));
+}
+
+void ResourceToConvert::OnEnable() {
+  Owned = PlayerState::me->GetResourceCurrentAmount(resource);
+  Chosen = 0;
+}
+
+void ConvertManaView::OnEnable() {
+  BuildingPage::OnEnable();
+  resources_ = Object().GetAllInChildren<ResourceToConvert>();
+  for (const auto& resource : resources_) Listen(resource->Chosen, &ConvertManaView::Refresh);
+}
+
+void ConvertManaView::Refresh() {
+  std::int64_t given = 0;
+  for (const auto& resource : resources_) given += resource->Chosen;
+  ManaOutput = Building.Value() ? ResourceRates::ConvertResourcesToMana(given) : 0;
+  MyEfficiencyPercent = FloorToInt(ResourceRates::ManaConversionRate() * 100);
+  CanConvert = ManaOutput > 0 && !RefreshingManaOutput;
+}
+
+void ConvertManaView::Convert() {
+  if (!CanConvert) return;
+  Server::ConvertToMana request;
+  for (const auto& resource : resources_) {
+    if (resource->Chosen > 0) {
+      request.resources.push_back({.type = resource->resource, .amount = resource->Chosen});
+    }
+  }
+  const auto answered = [this](int, int status) {
+    RefreshingManaOutput = false;
+    Refresh();
+    const bool isOpen = MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_mana_convert;
+    if (IsHandled(status) && isOpen) MenuSystem::MoveToPreviousPage();
+  };
+  RefreshingManaOutput = true;
+  Refresh();
+  GameServer4X::Send(request, {this, answered});
+}
+
+void ConvertManaView::ShowConversionHelp() {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_alliance_trading_help,
+       AllianceTradingHelpDialogParameters{.Alliance = PlayerState::me->Alliance(),
+                                           .Role = AllianceMemberLevels::AlchemyMaster}});
+}

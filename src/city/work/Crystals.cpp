@@ -1,0 +1,50 @@
+#include "city/work/Crystals.h"
+
+#include <algorithm>
+
+#include "core/TimeUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
+#include "model/entities/Entity.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Bases.h"
+
+using enum GlobalSettings;
+
+namespace {
+
+float AtLevel(int level, GlobalSettings base, GlobalSettings exponent) {
+  return GameDefinitions::GlobalSettingAsFloat(base) +
+         std::pow(float(level), GameDefinitions::GlobalSettingAsFloat(exponent));
+}
+
+}  // namespace
+
+int Crystals::Available(const Entity& residence) {
+  const DateTime now = ServerTime::CurrentTime(), since = residence.LastClearTime;
+  const bool isNew = since <= TimeUtils::Epoch;  // it has not begun yet
+  if (residence.Type != Entities::Residence || isNew || since > now) return 0;
+  const float steps = float((now - since).TotalSeconds()) / float(SecondsPerStep());
+  const float each = AtLevel(residence.Level, CrystalsLevelBaseValue, CrystalsLevelExponent);
+  const float most =
+      AtLevel(residence.Level, CrystalsMaximumBaseValue, CrystalsMaximumLevelExponent);
+  return RoundToInt(std::min(steps * each, most));
+}
+
+bool Crystals::AreEnough(int crystals) {
+  return crystals > 0 && crystals >= GameDefinitions::GlobalSettingAsInt(CrystalsMinimumToCollect);
+}
+
+double Crystals::SecondsPerStep() {
+  return std::max(1, GameDefinitions::GlobalSettingAsInt(CrystalsResourceTickSeconds));
+}
+
+void Crystals::Collect(const Entity& residence, int estimated,
+                       const Callback<void(int status)>& answered) {
+  GameServer4X::Send(
+      Server::CollectCrystals{.residenceId = residence.ID, .estimatedCrystals = estimated},
+      {kNoOwner, [answered](int, int status) { answered(status); }});
+}

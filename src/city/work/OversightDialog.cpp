@@ -1,0 +1,34 @@
+#include "city/work/OversightDialog.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/GlobalSettings.h"
+#include "model/entities/EntityState.h"
+#include "net/ServerTime.h"
+
+using enum GlobalSettings;
+
+MEMBERS(OversightDialog)
+
+BoostDialog::Times OversightDialog::TimesOf(const Entity& building) const {
+  if (!building.Oversight) return {};
+  const DateTime end = building.Oversight->EndTime;
+  return {end - TimeSpan::FromSeconds(SecondsActive()), end, building.Oversight->CooldownEndTime};
+}
+
+int OversightDialog::SecondsActive() const {
+  return GameDefinitions::GlobalSettingAsInt(ProductionFacilityOversightDuration);
+}
+
+bool OversightDialog::CanActivate(const Entity& building) const {
+  const int levelNeeded =
+      GameDefinitions::GlobalSettingAsInt(ProductionFacilityOversightUnlockLevel);
+  return building.Definition()->canOversight && building.Level >= levelNeeded &&
+         TimesOf(building).RecoveryEnd <= ServerTime::CurrentTime();
+}
+
+void OversightDialog::Request(const Ref<Entity>& building, const Callback<void()>& answered) {
+  EntityState::Instance->RequestEntityOversight(
+      building, {kNoOwner, [answered](const Ref<Entity>&, int) { answered(); }});
+}

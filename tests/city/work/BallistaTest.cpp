@@ -1,0 +1,49 @@
+// What the player does with his ballista, by touches.
+#include "city/alerts/BallistaNotification.h"
+#include "city/buildings/BuildingPageParameters.h"
+#include "city/work/BallistaDialog.h"
+#include "model/bases/SquadMovementState.h"
+#include "model/entities/EntityState.h"
+#include "session/SessionTest.h"
+
+namespace {
+
+class BallistaTest : public SessionTest {
+ protected:
+  void Open() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    DialogSystem::ShowPage({Page::s_dialog_ballista, BuildingParameters{Ballista()}});
+    ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_ballista; }));
+  }
+  static Ref<Entity> Ballista() { return EntityState::Instance->EntitiesById["c19"]; }
+  BallistaDialog& Dialog() { return The<BallistaDialog>("ballista"); }
+};
+
+TEST_F(BallistaTest, MeetsAttackersForAWhileAndRecovers) {
+  Open();
+  auto& sign = SceneObject::New("sign").Add<BallistaNotification>();
+  sign.Building = Ballista();
+  ASSERT_FALSE(SquadMovementState::Instance->IncomingAttacks.empty());
+  EXPECT_TRUE(sign.IsReadyToActivate);
+
+  TapOnceThere("begin");
+  EXPECT_FALSE(UsableWidget("begin")) << "one touch is enough";
+  ASSERT_TRUE(Until([this] { return *Dialog().IsActivePhase; }));
+  EXPECT_FALSE(sign.IsReadyToActivate);
+  EXPECT_GT(*Dialog().PhaseEndTime, *Dialog().PhaseStartTime);
+
+  DateTime::SetUtcNow(*Dialog().PhaseEndTime + TimeSpan::FromSeconds(5));
+  ASSERT_TRUE(Until([this] { return *Dialog().IsRecoveryPhase; }));
+  EXPECT_FALSE(Dialog().IsReadyToActivate);
+}
+
+TEST_F(BallistaTest, ARefusalLeavesItReady) {
+  Open();
+  world.game.Refuse<Server::RequestActivateBallistaInterception>();
+  TapOnceThere("begin");
+  EXPECT_TRUE(Until([] { return bool(UsableWidget("begin")); }));
+  EXPECT_FALSE(Dialog().IsActivePhase);
+}
+
+}  // namespace

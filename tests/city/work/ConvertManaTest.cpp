@@ -1,0 +1,54 @@
+#include "city/buildings/BuildingPageParameters.h"
+#include "city/work/ConvertManaView.h"
+#include "engine/widgets/Slider.h"
+#include "enums/Entities.h"
+#include "enums/Resources.h"
+#include "model/entities/Entity.h"
+#include "session/SessionTest.h"
+
+namespace {
+
+class ConvertManaTest : public SessionTest {
+ protected:
+  void Open() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    const auto well = New<Entity>(Entities::Resource4Works, 1);
+    MenuSystem::MoveToPage({Page::s_menu_mana_convert, BuildingParameters{well}});
+    ASSERT_TRUE(Reaches(Page::s_menu_mana_convert));
+    Frames(10, 0.05);
+  }
+  static int Owned(Resources type) { return PlayerState::me->GetResourceCurrentAmount(type); }
+  ConvertManaView& View() { return The<ConvertManaView>("convert"); }
+};
+
+TEST_F(ConvertManaTest, TurnsWhatThePlayerGivesIntoMana) {
+  Open();
+  EXPECT_FALSE(UsableWidget("turn")) << "nothing chosen";
+  Tap("from_wood/part");
+  auto& wood = The<ResourceToConvert>("from_wood");
+  wood.Choose(2);
+  EXPECT_EQ(wood.Chosen, wood.Owned);
+  wood.Choose(0.3333f);
+  const auto given = wood.Owned * 333 / 1000;
+  EXPECT_EQ(wood.Chosen, given);
+  EXPECT_EQ(View().MyEfficiencyPercent, 50);
+  EXPECT_EQ(View().ManaOutput, given / 2);
+
+  const int mana = Owned(Resources::Mana);
+  TapOnceThere("turn");
+  ASSERT_TRUE(Reaches(Page::s_menu_city_map));
+  EXPECT_GE(Owned(Resources::Mana), mana + given / 2);
+}
+
+TEST_F(ConvertManaTest, ARefusalLeavesThePageAsItIs) {
+  Open();
+  The<ResourceToConvert>("from_iron").Choose(0.5f);
+  world.game.Refuse<Server::ConvertToMana>();
+  TapOnceThere("turn");
+  ASSERT_TRUE(Until([this] { return !View().RefreshingManaOutput; }));
+  EXPECT_TRUE(UsableWidget("turn"));
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_mana_convert);
+}
+
+}  // namespace
