@@ -9,6 +9,7 @@
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
+#include "model/battles/BattleHistoryDialogParameters.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
@@ -40,6 +41,13 @@ Ref<Monster> AnyMonster() {
     return monster;
   }
   return {};
+}
+
+/// The player's own, where there is always somebody who fights.
+Ref<Tile> FrontierBase() {
+  const auto tile = New<Tile>(47, 30, nullptr);
+  tile->BuildingType = Entities::FrontierBase;
+  return tile;
 }
 
 SynthesisOutcome Outcome(const Ref<Monster>& monster, SynthesisResult result) {
@@ -82,6 +90,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_squad_selection:
       return SquadSelectDialogParameters{.TaskType = Tasks::Attack,
                                          .TileData = New<Tile>(50, 25, nullptr)};
+    case s_dialog_battle_history:
+      return BattleHistoryDialogParameters{.tileData = FrontierBase()};
     case s_dialog_battle_report:
     case s_menu_battle_anamatic:
       return BattleLogDisplayDialogParameters("forest");

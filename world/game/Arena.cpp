@@ -21,8 +21,6 @@ using Client = PacketServer::Client;
 using Campaign = Server::ArenaCampaignDefinition;
 using Contest = Server::ArenaContestDefinition;
 
-constexpr int kReportsOnAPage = 10;
-
 class Arena {
  public:
   explicit Arena(LocalWorld& world)
@@ -74,14 +72,8 @@ class Arena {
   }
 
   void TellReports(Client& client, const Server::RequestArenaContestReports& request) {
-    const std::vector<Server::Report>& all = reports_[request.contestId];
-    Server::ArenaContestReports page{
-        .contestId = request.contestId,
-        .pageTotal = int(all.size() + kReportsOnAPage - 1) / kReportsOnAPage};
-    for (int i = std::max(request.page, 0) * kReportsOnAPage;
-         i < int(all.size()) && int(page.reports.size()) < kReportsOnAPage; ++i) {
-      page.reports.push_back(all[std::size_t(i)]);
-    }
+    Server::ArenaContestReports page{.contestId = request.contestId};
+    TakePage(page, reports_[request.contestId], request.page);
     client.Push(page);
   }
 

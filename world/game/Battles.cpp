@@ -35,6 +35,7 @@ MonsterNames NamesOf(const std::vector<Server::MonsterDefinition>& kinds, const 
 /// Monsters fight with the stats and the first skill of their kind.
 void Equip(OptionalRecord<Server::BattleSquad>& squad,
            const std::vector<Server::MonsterDefinition>& kinds) {
+  if (!squad) return;
   for (Server::BattleSquadSlot& slot : squad->cards) {
     if (slot.squadGridType == SquadGridTypes::Commander) continue;
     const auto kind =
@@ -74,7 +75,7 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
   battle.battleType = battle.report->battleLogReport->battleType;
   Equip(battle.attacker, monsters_);
   Equip(battle.defender, monsters_);
-  ::Fight(battle, names_);
+  if (!battle.log) ::Fight(battle, names_);  // else it is told already
   reports_.insert(reports_.begin(), *battle.report);
   logs_[battle.logHash] = std::move(battle);
   return reports_.front();
@@ -90,6 +91,17 @@ void Battles::TellReports(Client& client, const Server::RequestPlayerReports& re
       page.reports.push_back(report);
     }
   }
+  client.Push(page);
+}
+
+void Battles::TellHistory(Client& client, const Server::RequestMapTileReports& request) const {
+  std::vector<Server::Report> there;
+  std::ranges::copy_if(reports_, std::back_inserter(there), [&](const Server::Report& report) {
+    const auto& place = report.battleLogReport ? report.battleLogReport->mapLocation : std::nullopt;
+    return place && place->x == request.location->x && place->y == request.location->y;
+  });
+  Server::MapTileReports page{.location = request.location};
+  TakePage(page, there, request.page);
   client.Push(page);
 }
 
@@ -115,6 +127,7 @@ const LocalWorld::Answers battles([](LocalWorld& world) {
   Battles& battles = world.Shared<Battles>();
   auto answer = [&](auto operation) { return std::bind_front(operation, &battles); };
   world.game.On<Server::RequestPlayerReports>(answer(&Battles::TellReports));
+  world.game.On<Server::RequestMapTileReports>(answer(&Battles::TellHistory));
   world.game.On<Server::RequestBattleLog>(answer(&Battles::Tell));
   world.game.On<Server::SnapshotBattleLog>(answer(&Battles::TakeSnapshot));
   world.game.On<Server::RequestBattleLogSnapshot>(answer(&Battles::ShowSnapshot));

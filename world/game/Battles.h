@@ -1,10 +1,22 @@
 #pragma once
 
+#include <algorithm>
+
 #include "protocol/MonsterDefinitions.h"
 #include "protocol/Reports.h"
 #include "protocol/Snapshots.h"
 #include "world/LocalWorld.h"
 #include "world/game/Fight.h"
+
+/// What a history of battles shows at a time.
+template <class Page>
+void TakePage(Page& page, const std::vector<Server::Report>& all, int number) {
+  constexpr int kReportsOnAPage = 4;
+  const int count = int(all.size());
+  const int first = std::clamp(number * kReportsOnAPage, 0, count);
+  page.reports.assign(all.begin() + first, all.begin() + std::min(first + kReportsOnAPage, count));
+  page.pageTotal = (count + kReportsOnAPage - 1) / kReportsOnAPage;
+}
 
 /// The battles that the player has fought lately, and the reports in his inbox.
 class Battles {
@@ -16,6 +28,8 @@ class Battles {
   const Server::Report& Fight(Server::BattleLog battle);
 
   void TellReports(PacketServer::Client& client, const Server::RequestPlayerReports& request) const;
+  void TellHistory(PacketServer::Client& client,
+                   const Server::RequestMapTileReports& request) const;
   void Tell(PacketServer::Client& client, const Server::RequestBattleLog& request) const;
   void TakeSnapshot(PacketServer::Client& client, const Server::SnapshotBattleLog& request) const;
   void ShowSnapshot(PacketServer::Client& client,

@@ -58,6 +58,15 @@ void SetSprite(SceneObject& figure, std::string_view part, const Handle<Sprite>&
   if (object && sprite) object->Get<SpriteRenderer>()->sprite = sprite;
 }
 
+/// It moves to the left, and looks as before.
+void TurnRound(const SceneObject& figure) {
+  for (const char* part : {"facing", "look"}) {
+    if (const Handle<SceneObject> object = figure.Find(part)) {
+      object->GetTransform().SetLocalScale({-1, 1, 1});
+    }
+  }
+}
+
 /// A figure that all cards share shows whose card it is.
 void WearPicture(SceneObject& figure, const Card& card) {
   const auto sprite = BundleRegistry::LoadAsset<Sprite>(card.Images[ImageTypes::Main],
@@ -112,6 +121,7 @@ Ref<BattleGridSlot> BattleField::PlaceFigure(const SceneObject& figure, SquadGri
   if (team.Type == Team::Defenders) {
     SetSprite(root, "base", defendersBase);
     SetSprite(root, "banner", defendersBanner);
+    TurnRound(root);
   }
   slot->ParticleRoot = &SceneObject::New("particles", &root.GetTransform());
   slot->OccupantPosition = root.GetTransform().Position();

@@ -1,10 +1,16 @@
 #include "battle/field/BattleGridSlot.h"
 
+#include <algorithm>
+
+#include "core/EnumUtils.h"
 #include "engine/assets/FontAsset.h"
 #include "engine/particles/ParticleSystem.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Slider.h"
 #include "enums/Rarities.h"
 #include "enums/SkillEffectTypes.h"
 #include "enums/SquadGridTypes.h"
+#include "enums/Stats.h"
 #include "model/cards/BattleSkill.h"
 
 ENUM_MEMBERS(BattleGridSlotHighlightState, Empty, Inactive, Active, Dead)
@@ -13,8 +19,43 @@ MEMBERS(BattleGridSlotOccupantBindings, BuffRoot, SkillRoot, BasicAttackRoot, HU
         Name, Rarity, Team, SquadGridType, Stats, IsCasting, IsTeamCasting, IsTargeted, Skill,
         SkillOutcomeText, SkillOutcomeColor, SkillOutcomeFont, IsSkillOutcomeStatBuff,
         SkillOutcomeEffects, SkillOutcomeEffectsActive)
-MEMBERS(BattleSkillEffectLayout, icons)
-MEMBERS(SiegedBuilding, effect, undamagedInstance, destroyedInstance)
+MEMBERS(BattleTroopBar, bar, fill, many, half, few)
+MEMBERS(BattleSkillEffectLayout, icons, places, fighter)
+MEMBERS(SiegedBuilding, effect, undamagedInstance, destroyedInstance, land, banner)
+
+void BattleTroopBar::OnEnable() {
+  auto& stats = Object().Get<BattleGridSlotOccupantBindings>()->Stats;
+  Listen(std::tie(stats[Stats::TroopCount], stats[Stats::FinalTroopCount]),
+         &BattleTroopBar::Refresh);
+}
+
+void BattleTroopBar::Refresh() {
+  auto& stats = Object().Get<BattleGridSlotOccupantBindings>()->Stats;
+  const float left = stats[Stats::TroopCount], all = std::max(1.0f, *stats[Stats::FinalTroopCount]);
+  bar->value = left / all;
+  fill->Object().SetActive(left > 0);
+  fill->sprite = left * 2 > all ? many : left * 4 > all ? half : few;
+}
+
+void BattleSkillEffectLayout::OnEnable() {
+  for (const auto& [name, icon] : icons) {
+    Listen(fighter->SkillOutcomeEffects[EnumUtils::Parse<SkillEffectTypes>(name)],
+           &BattleSkillEffectLayout::Refresh);
+  }
+}
+
+void BattleSkillEffectLayout::Refresh() {
+  auto place = places.begin();
+  for (const auto& [name, icon] : icons) {
+    if (place == places.end()) return;
+    if (fighter->SkillOutcomeEffects[EnumUtils::Parse<SkillEffectTypes>(name)] <= 0) continue;
+    (*place)->sprite = icon;
+    (*place++)->GetTransform().Parent()->Object().SetActive(true);
+  }
+  for (; place != places.end(); ++place) {
+    (*place)->GetTransform().Parent()->Object().SetActive(false);
+  }
+}
 
 bool BattleSkillEffectLayout::HasIcon(SkillEffectTypes effect) const {
   const auto icon = icons.find(EnumName(effect));

@@ -9,7 +9,10 @@
 
 class BattleSkill;
 class FontAsset;
+class Image;
 class ParticleSystem;
+class Slider;
+class Sprite;
 enum class Rarities : std::int32_t;
 enum class SkillEffectTypes : std::int32_t;
 
@@ -47,11 +50,33 @@ class BattleGridSlotOccupantBindings : public Component {
   Bindable<bool> SkillOutcomeEffectsActive;
 };
 
-/// The icons of the effects that can last on a fighter, by the effects' names.
+/// The bar of a fighter's troops, which warns when few are left.
+class BattleTroopBar : public Component {
+ public:
+  Handle<Slider> bar;
+  Handle<Image> fill;
+  Handle<Sprite> many, half, few;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+};
+
+/// The effects that last on a fighter: as many as there are places.
 class BattleSkillEffectLayout : public Component {
  public:
-  std::map<std::string, Handle<SceneObject>> icons;
+  std::map<std::string, Handle<Sprite>> icons;  ///< by the effects' names
+  std::vector<Handle<Image>> places;            ///< their parents are hidden while they are free
+  Handle<BattleGridSlotOccupantBindings> fighter;
   bool HasIcon(SkillEffectTypes effect) const;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
 };
 
 /// A building that is besieged, in the scene of the terrain.
@@ -59,6 +84,8 @@ class SiegedBuilding : public Component {
  public:
   Handle<ParticleSystem> effect;
   Handle<SceneObject> undamagedInstance, destroyedInstance;
+  /// Where it is land that was fought for: its picture, and the banner of whoever takes it.
+  Handle<SceneObject> land, banner;
 };
 
 /// A fighter in its place, of one wave of a battle.

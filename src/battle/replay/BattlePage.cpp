@@ -1,29 +1,37 @@
 #include "battle/replay/BattlePage.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "definitions/MapDefinitions.h"
 #include "engine/assets/Sprite.h"
+#include "engine/world/Camera.h"
+#include "engine/world/SpriteRenderer.h"
+#include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Strings.h"
 #include "model/alliance/AllianceState.h"
 #include "model/arena/ArenaState.h"
 #include "model/battles/BattleLogState.h"
+#include "model/cards/SkillInfoParameters.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
+#include "views/tiles/TileSprites.h"
 
 MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, AttackerNameText, DefenderNameText,
         AttackerAllianceNameText, DefenderAllianceNameText, AttackerAvatar, DefenderAvatar,
         IsAttackerPlayer, IsDefenderPlayer, IsDefenderNPC, IsArenaBattle, OnPlayerDetailsPressed,
-        OnPlayerAllianceDetailsPressed, OnClosePressed)
+        OnPlayerAllianceDetailsPressed, OnSkillButtonPressed, OnReportPressed, OnClosePressed)
 
 using enum GuiPageIdentifier;
+
+static constexpr float kBuildingWidth = 2.4f;
 
 // Loading
 
@@ -66,13 +74,40 @@ void BattlePage::ShowTerrain(const BattleLogReport& report) {
   Handle<SceneObject> terrain = BundleRegistry::LoadAsset<SceneObject>(land ? land->sceneCrc : 0);
   if (!terrain) terrain = fallbackTerrain;
   terrain_ = &SceneObject::Clone(*terrain, terrainRoot);
-  playback->stage->siegedBuilding = terrain_->GetInChildren<SiegedBuilding>();
+  // What stands in front frames the picture, wherever the camera goes.
+  const Handle<SceneObject> front = terrain_->Find("front");
+  if (front) front->GetTransform().SetParent(&playback->stage->animationCamera->GetTransform());
+  front_ = front;
+  playback->stage->siegedBuilding = ShowBuilding(report);
+}
+
+/// Where something on the map was fought for, the terrain shows it. Land stays as it is, with the
+/// winner's banner.
+Handle<SiegedBuilding> BattlePage::ShowBuilding(const BattleLogReport& report) const {
+  const Handle<SiegedBuilding> building = terrain_->GetInChildren<SiegedBuilding>();
+  if (!building || !report.IsFromMap) return {};
+  const Handle<Sprite> picture =
+      TileSprites::GetSimpleTileIcon(report.mapLocationEntityType, report.mapLocationEntityLevel,
+                                     report.mapLocationTerrainType, 1);
+  if (!picture) return {};
+  const bool isLand = report.mapLocationEntityType == Entities::None;
+  const Handle<SceneObject> shown = isLand ? building->land : building->undamagedInstance;
+  shown->Get<SpriteRenderer>()->sprite = picture;
+  shown->GetTransform().SetLocalScale(Vector3{1, 1, 0} *
+                                          (kBuildingWidth * Sprite::kUnits / picture->part.size.x) +
+                                      Vector3{0, 0, 1});
+  if (isLand) building->destroyedInstance = building->banner;
+  building->Object().SetActive(true);
+  return building;
 }
 
 void BattlePage::OnHide(const GuiPageParameters&) {
   spinner_.reset();
+  DialogSystem::OnSystemClosed -= {this, &BattlePage::OnSkillInfoClosed};
   playback->End();
-  if (terrain_) terrain_->Destroy();
+  for (const Handle<SceneObject>& part : {terrain_, front_}) {
+    if (part) part->Destroy();
+  }
   logIds_.clear();
   logs_.clear();
 }
@@ -128,6 +163,25 @@ void BattlePage::OnPlayerAllianceDetailsPressed(bool isAttacker) {
       {s_dialog_alliance_summary, AlliancePageParameters{AllianceState::GetAlliance(id, true)}});
 }
 
+/// The skill that somebody uses at this moment. The replay waits until the player has read of it.
+void BattlePage::OnSkillButtonPressed() {
+  const Ref<BattleSkill>& skill = *playback->stage->CurrentSkill;
+  if (!skill) return;
+  playback->SetPlaying(false);
+  DialogSystem::OnSystemClosed += {this, &BattlePage::OnSkillInfoClosed};
+  DialogSystem::ShowPage({s_dialog_skill_info, SkillInfoParameters{skill}});
+}
+
+void BattlePage::OnSkillInfoClosed() {
+  DialogSystem::OnSystemClosed -= {this, &BattlePage::OnSkillInfoClosed};
+  playback->SetPlaying(true);
+}
+
+void BattlePage::OnReportPressed() {
+  if (logIds_.empty()) return;
+  DialogSystem::ShowPage({s_dialog_battle_report, BattleLogDisplayDialogParameters(logIds_)});
+}
+
 /// The arena asks by the very list that it has handed over.
 bool BattlePage::IsArena() const {
   return opened_ && ArenaState::Instance->IsPlayingBattle(opened_->logData->logIds);
@@ -144,4 +198,7 @@ void BattlePage::OnClosePressed() {
   const int count = GameDefinitions::GlobalSettingAsInt(GlobalSettings::ReportHistory);
   opened->logData->logIds.assign(std::size_t(std::max(1, count)), shown.front());
   DialogSystem::ShowPage({s_dialog_battle_report, *opened});
+  for (const GuiPageData& dialog : opened->dialogsBehind | std::views::reverse) {
+    DialogSystem::EnqueuePage(dialog);
+  }
 }

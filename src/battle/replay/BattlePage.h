@@ -24,6 +24,8 @@ class BattlePage : public GuiPageContent {
 
   void OnPlayerDetailsPressed(bool isAttacker);
   void OnPlayerAllianceDetailsPressed(bool isAttacker);
+  void OnSkillButtonPressed();
+  void OnReportPressed();
   void OnClosePressed();
 
  protected:
@@ -39,13 +41,15 @@ class BattlePage : public GuiPageContent {
   bool IsArena() const;
   void ShowBattle();
   void ShowTerrain(const BattleLogReport& report);
+  Handle<SiegedBuilding> ShowBuilding(const BattleLogReport& report) const;
   void ShowPlayers(const BattleLogReport& report);
   /// Tells it, where the battle was fought elsewhere.
   bool IsFromThisWorld(Strings title, Strings body) const;
+  void OnSkillInfoClosed();
 
   std::optional<BattleLogDisplayDialogParameters> opened_;
   std::vector<std::string> logIds_;
   std::vector<Ref<BattleLog>> logs_;  // by wave; none for those that are awaited
-  Handle<SceneObject> terrain_;
+  Handle<SceneObject> terrain_, front_;
   std::optional<BlockingSpinner> spinner_;
 };

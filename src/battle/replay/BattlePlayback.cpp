@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "battle/replay/EffectStates.h"
 #include "core/scenes/ObjectUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/animation/Animator.h"
@@ -15,8 +16,10 @@
 MEMBERS(TimelineBookmarkIcon, textComponent, offsetPosition, offsetScale)
 MEMBERS(BattlePlayback, stage, field, playButtonsRoot, timelineRoot, attackerMonsterDeathBookmark,
         defenderMonsterDeathBookmark, roundMarker, siegeMarker, deathMarkerWidth, IsPlaying,
-        PlaybackSpeedMultiplier, PlaybackProgressScale, OnPlayPressed, OnPlaySpeedPressed,
-        OnPlaybackToggle, OnTimelineValueChanged)
+        IsFinished, PlaybackSpeedMultiplier, Speed, PlaybackProgressScale, Time, Length,
+        AttackerTroops, DefenderTroops, AttackerTroopsAtFirst, DefenderTroopsAtFirst, AttackerPart,
+        DefenderPart, OnPlayPressed, OnPlaySpeedPressed, OnPlaybackToggle, OnTimelineValueChanged,
+        OnResultPressed)
 
 namespace {
 
@@ -26,6 +29,21 @@ using Kind = BattleBookmark::Kind;
 constexpr std::array kSpeeds = {GlobalSettings::AnimationPlaybackSpeedScaleNormal,
                                 GlobalSettings::AnimationPlaybackSpeedScaleFast,
                                 GlobalSettings::AnimationPlaybackSpeedScaleSlow};
+
+float SpeedOf(int number) {
+  return GameDefinitions::GlobalSettingAsFloat(kSpeeds.at(std::size_t(number - 1)));
+}
+
+std::string Clocked(float seconds) {
+  const int whole = ToInt(seconds);
+  return Format("{0}:{1:D2}", whole / 60, whole % 60);
+}
+
+/// What stands for a building has no troops.
+float TroopsOf(const BattleGridSlot& slot) {
+  auto& stats = slot.OccupantBindings->Stats;
+  return std::min(*stats[Stats::TroopCount], *stats[Stats::FinalTroopCount]);
+}
 
 bool IsDeath(Kind kind) {
   return kind == Kind::AttackerMonsterDeath || kind == Kind::DefenderMonsterDeath;
@@ -41,7 +59,11 @@ void BattlePlayback::Prepare(const std::vector<Ref<BattleLog>>& logs) {
   duration_ = builder.Build(logs, *timeline_);
   waves_ = std::move(builder.Waves);
   AddMarks(builder.Bookmarks);
-  PlaybackSpeedMultiplier = 1;
+  ChooseSpeed(1);
+  Length = Clocked(duration_);
+  CountTroops();
+  AttackerTroopsAtFirst = *AttackerTroops;
+  DefenderTroopsAtFirst = *DefenderTroops;
   SeekTo(0);
 }
 
@@ -55,7 +77,7 @@ void BattlePlayback::End() {
   }
   field->Clear();
   wanted_.reset();
-  isSlow_ = false;
+  isSlow_ = IsFinished = false;
 }
 
 void BattlePlayback::OnUpdate() {
@@ -66,14 +88,13 @@ void BattlePlayback::OnUpdate() {
     return SeekTo(*std::exchange(wanted_, std::nullopt));
   }
   if (!IsPlaying) return;
-  timeline_->Update(Clock::DeltaTime() * Speed());
+  timeline_->Update(Clock::DeltaTime() * SpeedNow());
   ShowMoment();
   if (timeline_->IsFinished()) SetPlaying(false);
 }
 
-float BattlePlayback::Speed() const {
-  const float chosen =
-      GameDefinitions::GlobalSettingAsFloat(kSpeeds.at(std::size_t(PlaybackSpeedMultiplier - 1)));
+float BattlePlayback::SpeedNow() const {
+  const float chosen = SpeedOf(PlaybackSpeedMultiplier);
   if (!isSlow_) return chosen;
   const float slow =
       GameDefinitions::GlobalSettingAsFloat(GlobalSettings::AnimationPlaybackSpeedScaleSlowMotion);
@@ -85,26 +106,42 @@ void BattlePlayback::SeekTo(float part) {
   ShowMoment();
 }
 
-/// Who stands idle breathes with the timeline, so that he stands alike whenever it comes by.
 void BattlePlayback::ShowMoment() {
-  const float elapsed = timeline_->GetElapsed();
   for (const BattleWave& wave : waves_) {
     for (const Ref<BattleTeam>& team : {wave.Attackers, wave.Defenders}) {
-      for (const auto& [place, slot] : team->Slots) {
-        const auto figure = slot->Figure ? slot->Figure->Get<Animator>() : nullptr;
-        if (!figure || !figure->ActiveAndEnabled() || !figure->State().loops) continue;
-        const float own = float(std::int32_t(place) & 7) / 8;
-        figure->speed = 1;
-        figure->PlayAt(figure->State().hash, own + elapsed / figure->State().length);
-        figure->Advance(0);
-        figure->speed = 0;
-      }
+      for (const auto& [place, slot] : team->Slots) Breathe(*slot);
     }
   }
+  CountTroops();
+  IsFinished = timeline_->IsFinished();
+  const float elapsed = std::min(timeline_->GetElapsed(), duration_);
+  Time = Clocked(elapsed);
   if (wanted_) return;  // the player holds the slider
   isShowingProgress_ = true;
-  PlaybackProgressScale = duration_ > 0 ? std::min(1.0f, elapsed / duration_) : 0;
+  PlaybackProgressScale = duration_ > 0 ? elapsed / duration_ : 0;
   isShowingProgress_ = false;
+}
+
+/// Who stands idle breathes with the timeline, so that he stands alike whenever it comes by.
+void BattlePlayback::Breathe(const BattleGridSlot& slot) const {
+  const auto figure = slot.Figure ? slot.Figure->Get<Animator>() : nullptr;
+  if (!figure || !figure->ActiveAndEnabled() || !figure->State().loops) return;
+  const float own = float(std::int32_t(slot.Place) & 7) / 8;
+  HoldAt(*figure, figure->State().hash, own + timeline_->GetElapsed() / figure->State().length);
+}
+
+void BattlePlayback::CountTroops() {
+  const auto count = [](const BattleTeam& team) {
+    float troops = 0;
+    for (const auto& [place, slot] : team.Slots) troops += TroopsOf(*slot);
+    return troops;
+  };
+  float defenders = 0;
+  for (const BattleWave& wave : waves_) defenders += count(*wave.Defenders);
+  AttackerTroops = waves_.empty() ? 0 : count(*waves_.front().Attackers);
+  DefenderTroops = defenders;
+  AttackerPart = AttackerTroops / std::max(1.0f, *AttackerTroopsAtFirst);
+  DefenderPart = DefenderTroops / std::max(1.0f, *DefenderTroopsAtFirst);
 }
 
 void BattlePlayback::OnPlayPressed() {
@@ -114,7 +151,13 @@ void BattlePlayback::OnPlayPressed() {
 }
 
 void BattlePlayback::OnPlaySpeedPressed() {
-  PlaybackSpeedMultiplier = PlaybackSpeedMultiplier % int(kSpeeds.size()) + 1;
+  ChooseSpeed(PlaybackSpeedMultiplier % int(kSpeeds.size()) + 1);
+}
+
+void BattlePlayback::ChooseSpeed(int number) {
+  PlaybackSpeedMultiplier = number;
+  const float normal = SpeedOf(1);
+  Speed = ToText(normal > 0 ? SpeedOf(number) / normal : 1) + "×";
 }
 
 void BattlePlayback::OnPlaybackToggle() {

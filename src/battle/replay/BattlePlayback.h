@@ -25,8 +25,14 @@ class BattlePlayback : public Component {
   float deathMarkerWidth = 110;
 
   Bindable<bool> IsPlaying;
+  Bindable<bool> IsFinished;  ///< the last moment is shown
   Bindable<int> PlaybackSpeedMultiplier;
+  Bindable<std::string> Speed;            ///< "2×"
   Bindable<float> PlaybackProgressScale;  ///< from 0 to 1
+  Bindable<std::string> Time, Length;     ///< "0:24"
+  /// How many each side has at this moment, in all waves, and how many it had at first.
+  Bindable<float> AttackerTroops, DefenderTroops, AttackerTroopsAtFirst, DefenderTroopsAtFirst;
+  Bindable<float> AttackerPart, DefenderPart;  ///< of these, from 0 to 1
 
   /// Puts the fighters into their places and stands at the first moment.
   void Prepare(const std::vector<Ref<BattleLog>>& logs);
@@ -38,6 +44,7 @@ class BattlePlayback : public Component {
   void OnPlaySpeedPressed();
   void OnPlaybackToggle();
   void OnTimelineValueChanged(float value);
+  void OnResultPressed() { OnTimelineValueChanged(1); }
 
   void SetPlaying(bool isPlaying) { IsPlaying = isPlaying; }
   const std::vector<BattleWave>& Waves() const { return waves_; }
@@ -55,9 +62,12 @@ class BattlePlayback : public Component {
   void OnUpdate() override;
 
  private:
-  float Speed() const;
+  float SpeedNow() const;
+  void ChooseSpeed(int number);
   void SeekTo(float part);
   void ShowMoment();
+  void Breathe(const BattleGridSlot& slot) const;
+  void CountTroops();
   void AddMarks(const std::vector<BattleBookmark>& bookmarks);
 
   std::unique_ptr<BattleAnimationStateMachine> timeline_;

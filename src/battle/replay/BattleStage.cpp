@@ -4,6 +4,7 @@
 #include "engine/assets/FontAsset.h"
 #include "engine/world/Camera.h"
 #include "enums/BattleLogInfoTypes.h"
+#include "model/cards/BattleSkill.h"
 
 MEMBERS(BattleStage, animationCamera, cameraAnimator, roundAnimation, skillAnimationRoot,
         screenDarkenRoot, deathParticles, HPFont, StatFont, siegeOffset, waveOffset, zoomOffset,
@@ -11,5 +12,5 @@ MEMBERS(BattleStage, animationCamera, cameraAnimator, roundAnimation, skillAnima
         monsterHitReactionMoveCurve, cameraZoomCurve, cameraFocusMoveCurve, cameraSiegeMoveCurve,
         healColor, damageColor, statBuffColor, statDeBuffColor, statUnchangedColor,
         externalCasterTypes, hiddenReceiverParticleTypes, hiddenSkillDescriptionTypes,
-        BattlePhaseText, BannerText, SkillText, CastingTeam, BattleComplete, AttackerWon,
-        BattleUnfinished)
+        BattlePhaseText, BannerText, SkillText, CurrentSkill, CastingTeam, BattleComplete,
+        AttackerWon, BattleUnfinished)

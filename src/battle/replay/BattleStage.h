@@ -39,6 +39,7 @@ class BattleStage : public Component {
       hiddenSkillDescriptionTypes;
 
   Bindable<std::string> BattlePhaseText, BannerText, SkillText;
+  Bindable<Ref<BattleSkill>> CurrentSkill;  ///< that a fighter uses, and the player can ask about
   Bindable<BattleSquadLayout::Team> CastingTeam;
   Bindable<bool> BattleComplete, AttackerWon, BattleUnfinished;
 

@@ -214,6 +214,17 @@ void BattleTimelineBuilder::Show(Machine& machine, const Slot& slot, bool visibl
   Add<SetAnimationVisibilityState>(machine, slot, visible, hudVisible);
 }
 
+Ref<BattleAnimationStateMachine> BattleTimelineBuilder::MarkPlace(Machine& parent, const Slot& slot,
+                                                                  const std::string& animation) {
+  const auto mark = New<Machine>();
+  if (slot.OutlineRoot) {
+    Add<PlayAnimatorState>(*mark, *slot.OutlineRoot, animation);
+    Add<PlayAnimatorState>(*mark, *slot.OutlineRoot, "still");
+  }
+  Start(parent, mark);
+  return mark;
+}
+
 void BattleTimelineBuilder::PlayFigure(Machine& machine, const Slot& slot,
                                        const std::string& animation) {
   if (!slot.Figure) return;

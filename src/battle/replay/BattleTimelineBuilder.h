@@ -51,6 +51,8 @@ class BattleTimelineBuilder {
   static void Start(Machine& parent, const Ref<Machine>& child);
   static void WaitFor(Machine& machine, const Ref<Machine>& child);
   static void Show(Machine& machine, const Slot& slot, bool visible, bool hudVisible);
+  /// Marks a place on the ground until it is ended.
+  static Ref<Machine> MarkPlace(Machine& parent, const Slot& slot, const std::string& animation);
   static void PlayFigure(Machine& machine, const Slot& slot, const std::string& animation);
 
   // The whole

@@ -15,9 +15,20 @@ namespace {
 /// What lies further back than this many seconds was sought past, not played: nobody hears it.
 constexpr float kHeard = 0.2f;
 
+const AnimatorState& Beginning(const Animator& animator) {
+  return (*animator.controller)->states.front();
+}
+
 }  // namespace
 
 // Animators
+
+void HoldAt(Animator& animator, int state, float part) {
+  animator.speed = 1;
+  animator.PlayAt(state, part);
+  animator.Advance(0);
+  animator.speed = 0;
+}
 
 PlayAnimatorState::PlayAnimatorState(const SceneObject& object, const std::string& state)
     : animator_(object.Get<Animator>()), state_(AnimatorState::Hash(state)) {}
@@ -37,15 +48,14 @@ void PlayAnimatorState::Show(float moment) {
   Animator& animator = *animator_;
   const AnimatorState& shown = animator.State();
   const float way = moment - animator.NormalisedTime() * shown.length;
-  animator.speed = 1;
   if (shown.hash == state_ && way > -1e-3f && !animator.InTransition()) {
+    animator.speed = 1;
     animator.Advance(way);
+    animator.speed = 0;
   } else {
     const AnimatorState* wanted = (*animator.controller)->Find(state_);
-    animator.PlayAt(state_, wanted && wanted->length > 0 ? moment / wanted->length : 0);
-    animator.Advance(0);
+    HoldAt(animator, state_, wanted && wanted->length > 0 ? moment / wanted->length : 0);
   }
-  animator.speed = 0;
 }
 
 void PlayAnimatorState::Enter(float elapsed) {
@@ -72,11 +82,7 @@ void PlayAnimatorState::Apply() {
 
 void PlayAnimatorState::Revert() {
   const int previous = std::exchange(previous_, std::nullopt).value_or(0);
-  if (!IsPlayable()) return;
-  animator_->speed = 1;
-  animator_->PlayAt(previous, 0);
-  animator_->Advance(0);
-  animator_->speed = 0;
+  if (IsPlayable()) HoldAt(*animator_, previous, 0);
 }
 
 float PlayAnimatorState::CalculatePredictedDuration() {
@@ -140,13 +146,21 @@ void EmitParticleState::Enter(float elapsed) {
   if (!emitter_) return;
   wasActive_ = emitter_->Object().ActiveSelf();
   emitter_->Object().SetActive(true);
-  emitter_->Simulate(elapsed);
+  Show();
 }
 
 bool EmitParticleState::Update(float seconds) {
   elapsed_ += seconds;
-  if (emitter_) emitter_->Simulate(elapsed_);
+  if (emitter_) Show();
   return elapsed_ >= duration_;
+}
+
+void EmitParticleState::Show() const {
+  emitter_->Simulate(elapsed_);
+  for (const auto& animator : emitter_->Object().GetAllInChildren<Animator>()) {
+    const AnimatorState& state = Beginning(*animator);
+    HoldAt(*animator, state.hash, std::min(1.0f, elapsed_ / state.length));
+  }
 }
 
 void EmitParticleState::Revert() {
@@ -161,6 +175,9 @@ float EmitParticleState::CalculatePredictedDuration() {
   if (!emitter_) return 0;
   for (const auto& one : emitter_->Object().GetAllInChildren<ParticleSystem>()) {
     if (one->emits) duration_ = std::max(duration_, one->startDelay + one->startLifetime);
+  }
+  for (const auto& animator : emitter_->Object().GetAllInChildren<Animator>()) {
+    duration_ = std::max(duration_, Beginning(*animator).length);
   }
   return duration_ + 1.0f / float(Application::targetFrameRate);
 }

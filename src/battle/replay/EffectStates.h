@@ -13,6 +13,10 @@ class SceneObject;
 class SkeletalAnimation;
 class Transform;
 
+/// Shows a moment of one of an animator's states: 0 is its start, 1 its end. It stands still there
+/// until the timeline moves it.
+void HoldAt(Animator& animator, int state, float part);
+
 /// Plays a state of an object's animator, and holds its end.
 class PlayAnimatorState : public BattlePresentationState {
  public:
@@ -63,7 +67,8 @@ class PlaySkeletalAnimationState : public BattlePresentationState {
   float elapsed_ = 0;
 };
 
-/// Shows a particle effect, and all below its object, once.
+/// Shows a particle effect once, with all below its object: other effects, and drawings that an
+/// animator moves.
 class EmitParticleState : public BattlePresentationState {
  public:
   explicit EmitParticleState(ParticleSystem& emitter);
@@ -75,6 +80,8 @@ class EmitParticleState : public BattlePresentationState {
   float CalculatePredictedDuration() override;
 
  private:
+  void Show() const;
+
   const Handle<ParticleSystem> emitter_;
   bool wasActive_ = false;
   float elapsed_ = 0, duration_ = 0;

@@ -80,6 +80,10 @@ void BattleTimelineBuilder::PrepareSiegeTarget(Machine& root) {
   const Ref<Slot> target =
       present ? *present : field_.PlaceTarget(defenders, SquadGridTypes::FrontMiddle);
   for (const auto& [place, slot] : defenders.Slots) Show(root, *slot, false, false);
+  Transform& marker = target->Bindings->GetTransform();
+  Add<MoveTargetToPositionState>(root, marker.Position(), marker.Position() + stage_.siegeOffset,
+                                 marker, MoveTargetToPositionState::Curves::All(kInstant), kWorld);
+  Set(root, target->Bindings->Highlight, BattleGridSlotHighlightState::Inactive);
   target->OccupantBindings->Stats[Stats::Siege] = Wave().Log->Stats[Stats::InitialSiege];
   MoveTeam(root, Team::Defenders, stage_.siegeOffset, kInstant, 0, true);
 }

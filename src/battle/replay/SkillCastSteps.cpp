@@ -47,6 +47,15 @@ std::string AnimationName(SkillAnimationTypes type) {
   return name;
 }
 
+std::string TitleOf(const BattleLogEntry& entry, const Server::BattleAnimationSkillCast& cast) {
+  const Ref<EntityDefinition> skill = GameDefinitions::Entities[Entities(SkillOf(cast))];
+  if (skill && skill->Labels.ContainsKey(LabelTypes::Name)) {
+    return StringTable::GetString(skill->Labels[LabelTypes::Name]);
+  }
+  const std::string text = entry.animationMessage.ToString();
+  return skill || text.empty() ? EnumName(BattleSkills(SkillOf(cast))) : text;
+}
+
 bool Holds(const std::vector<BattleLogInfoTypes>& types, BattleLogInfoTypes type) {
   return std::ranges::find(types, type) != types.end();
 }
@@ -100,9 +109,7 @@ void BattleTimelineBuilder::AddCast(Machine& root, const BattleLogEntry& entry, 
     Ref<Machine> casting, animation;
     bool isMoving = false;
     if (!isExternal) {
-      casting = New<Machine>();
-      if (caster->OutlineRoot) Add<PlayAnimatorState>(*casting, *caster->OutlineRoot, "casting");
-      Start(root, casting);
+      casting = MarkPlace(root, *caster, "casting");
       animation = AnimateCaster(root, entry, cast, *caster);
       isMoving = MoveCaster(root, cast, *caster, true);
     }
@@ -140,16 +147,10 @@ void BattleTimelineBuilder::ShowWhoCasts(Machine& root, Team team) {
 
 Ref<BattleAnimationStateMachine> BattleTimelineBuilder::DescribeSkill(const BattleLogEntry& entry,
                                                                       const Cast& cast) {
-  const Ref<EntityDefinition> skill = GameDefinitions::Entities[Entities(SkillOf(cast))];
-  std::string text = entry.animationMessage.ToString();
-  if (skill && skill->Labels.ContainsKey(LabelTypes::Name)) {
-    text = StringTable::GetString(skill->Labels[LabelTypes::Name]);
-  } else if (skill || text.empty()) {
-    text = EnumName(BattleSkills(SkillOf(cast)));
-  }
   const bool isSpecial = SettingsOf(cast.skillInfo).animation == SkillAnimationTypes::Special;
   const auto description = New<Machine>();
-  Set(*description, stage_.SkillText, text);
+  Set(*description, stage_.CurrentSkill, {});
+  Set(*description, stage_.SkillText, TitleOf(entry, cast));
   Add<PlayAnimatorState>(*description, *stage_.skillAnimationRoot, "battle-skill-reveal");
   Add<WaitForTimeState>(*description,
                         GameDefinitions::GlobalSettingAsFloat(
@@ -172,9 +173,14 @@ Ref<BattleAnimationStateMachine> BattleTimelineBuilder::AnimateCaster(Machine& r
   const auto animation = New<Machine>();
   Ref<Machine> info;
   if (isNamed) {
-    Set(*animation, caster.OccupantBindings->Skill,
-        New<BattleSkill>(Entities(SkillOf(cast)), cast.skillInfo->level, 0, 0, true));
+    const auto skill = New<BattleSkill>(Entities(SkillOf(cast)), cast.skillInfo->level, 0, 0, true);
+    Set(*animation, caster.OccupantBindings->Skill, skill);
     info = New<Machine>();
+    if (!isBasic) {
+      Set(*animation, stage_.CurrentSkill, skill);
+      Set(*animation, stage_.SkillText, TitleOf(entry, cast));
+      Add<PlayAnimatorState>(*info, *stage_.skillAnimationRoot, "battle-skill-reveal");
+    }
     Add<PlayAnimatorState>(*info, *panel,
                            isBasic ? "battle-monster-attack-name" : "battle-monster-skill-name");
     Start(*animation, info);
@@ -183,6 +189,9 @@ Ref<BattleAnimationStateMachine> BattleTimelineBuilder::AnimateCaster(Machine& r
   if (isNamed) {
     Add<PlayAnimatorState>(*animation, *panel,
                            isBasic ? "battle-monster-attack-hide" : "battle-monster-skill-hide");
+    if (!isBasic) {
+      Add<PlayAnimatorState>(*animation, *stage_.skillAnimationRoot, "battle-skill-reveal-reverse");
+    }
   }
   if (!isBasic) EmitParticles(root, settings.Images[ImageTypes::Attack], caster);
   WaitFor(*animation, info);
@@ -247,12 +256,7 @@ std::vector<Ref<BattleAnimationStateMachine>> BattleTimelineBuilder::MarkPartici
   }
   for (Slot* slot : participants) {
     if (slot == Find(cast.caster) && !IsExternal(entry)) continue;
-    if (state == Active && slot->OutlineRoot) {
-      const auto outline = New<Machine>();
-      Add<PlayAnimatorState>(*outline, *slot->OutlineRoot, "receiving");
-      Start(root, outline);
-      receiving.push_back(outline);
-    }
+    if (state == Active) receiving.push_back(MarkPlace(root, *slot, "receiving"));
     Set(root, slot->OccupantBindings->IsTargeted, state != Inactive);
     if (parsed_.Of(slot->Bindings->Highlight) != Dead) Set(root, slot->Bindings->Highlight, state);
   }

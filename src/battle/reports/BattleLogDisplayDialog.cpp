@@ -1,7 +1,6 @@
 #include "battle/reports/BattleLogDisplayDialog.h"
 
-#include <algorithm>
-
+#include "battle/reports/BattleHistoryDialog.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/battles/BattleLogState.h"
 #include "model/map/BookmarkDataType.h"
@@ -21,6 +20,7 @@ void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<BattleLogDisplayDialogParameters>();
   opened_ = opened ? *opened : BattleLogDisplayDialogParameters();
   ReportState::_onUpdateReportState += {this, &BattleLogDisplayDialog::OnReportUpdate};
+  BattleHistoryDialog::_onPageLoaded += {this, &BattleLogDisplayDialog::OnHistoryPage};
   GameServer4X::_onSnapshotBattleLogResult += {this, &BattleLogDisplayDialog::OnSnapshot};
   bookmarked_ = nullptr;
   opened_.getBattleLogIds(*opened_.logData);
@@ -29,6 +29,7 @@ void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
 
 void BattleLogDisplayDialog::OnHide(const GuiPageParameters&) {
   ReportState::_onUpdateReportState -= {this, &BattleLogDisplayDialog::OnReportUpdate};
+  BattleHistoryDialog::_onPageLoaded -= {this, &BattleLogDisplayDialog::OnHistoryPage};
   GameServer4X::_onSnapshotBattleLogResult -= {this, &BattleLogDisplayDialog::OnSnapshot};
 }
 
@@ -38,10 +39,7 @@ bool BattleLogDisplayDialog::HasMore() const {
 
 void BattleLogDisplayDialog::ShowLog() {
   if (opened_.logIndex < 0 || opened_.logIndex >= Count()) opened_.logIndex = 0;
-  const int place = opened_.logData->logBaseIndex + opened_.logIndex + 1;
-  const int total = std::max(opened_.totalLogCount, opened_.logData->logBaseIndex + Count());
-  CanPage = HasMore();
-  Position = CanPage ? Format("{0} / {1}", place, total) : "";
+  ShowPosition();
   IsMissing = Count() == 0;
   battleLog = nullptr;
   BookmarkEnabled = CanWatch = false;
@@ -49,6 +47,13 @@ void BattleLogDisplayDialog::ShowLog() {
   const std::string id = wanted_ = opened_.logData->logIds[std::size_t(opened_.logIndex)];
   BattleLogState::Instance->RequestBattleLog(
       id, true, {this, [this, id](const Ref<BattleLog>& log) { OnBattleLog(id, log); }});
+}
+
+void BattleLogDisplayDialog::ShowPosition() {
+  const int place = opened_.logData->logBaseIndex + opened_.logIndex + 1;
+  const int total = std::max(opened_.totalLogCount, opened_.logData->logBaseIndex + Count());
+  CanPage = HasMore();
+  Position = CanPage ? Format("{0} / {1}", place, total) : "";
 }
 
 void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<BattleLog>& log) {
@@ -87,7 +92,7 @@ void BattleLogDisplayDialog::OnReportUpdate(ReportTypes, bool requested, int tot
 Task BattleLogDisplayDialog::Follow(int total) {
   co_await EndOfFrame();
   const int added = opened_.totalLogCount > 0 ? total - opened_.totalLogCount : 0;
-  const bool wasNext = opened_.logIndex < 0;
+  const bool awaitsNext = opened_.logIndex < 0, awaitsPrevious = opened_.logIndex >= Count();
   const Ref<BattleLog> shown = battleLog;
   opened_.getBattleLogIds(*opened_.logData);
   opened_.totalLogCount = total;
@@ -95,11 +100,13 @@ Task BattleLogDisplayDialog::Follow(int total) {
   const auto place = shown ? std::ranges::find(ids, shown->Id) : ids.end();
   if (place != ids.end()) {
     opened_.logIndex = int(place - ids.begin());
-  } else if (added > 0) {
-    co_return;  // new ones stand before it: it stays
-  } else {
-    opened_.logIndex = wasNext ? 0 : std::max(0, Count() - 1);
+    co_return ShowPosition();
   }
+  if (added > 0 && !awaitsNext && !awaitsPrevious) {  // new ones stand before it: it stays
+    opened_.logIndex += added;
+    co_return ShowPosition();
+  }
+  opened_.logIndex = awaitsNext ? 0 : std::max(0, Count() - 1);
   ShowLog();
 }
 
@@ -124,6 +131,8 @@ void BattleLogDisplayDialog::RequestViewAnimation() {
   BattleLogDisplayDialogParameters replay = opened_;
   replay.showDetailsDialogOnClose = true;
   replay.logData->logIds = {battleLog.Value()->Id};
-  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_battle_report);
+  replay.dialogsBehind = DialogSystem::GetAllPageDatas();
+  replay.dialogsBehind.pop_back();  // this one
+  DialogSystem::CloseAllPages();
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic, std::move(replay)});
 }

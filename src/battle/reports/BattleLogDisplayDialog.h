@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "battle/reports/BattleLogView.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "ui/pages/GuiPageContent.h"
@@ -24,7 +26,7 @@ class BattleLogDisplayDialog : public GuiPageContent {
   Bindable<bool> IsMissing;  ///< the server keeps battles for a while only
 
   void NextPage() { Step(opened_.logIndex + 1); }
-  void PrevPage() { Step(opened_.logIndex - 1); }
+  void PrevPage() { Step(std::min(opened_.logIndex, Count()) - 1); }
   void BookmarkBattleLog();
   void RequestViewAnimation();
 
@@ -42,8 +44,10 @@ class BattleLogDisplayDialog : public GuiPageContent {
   void Step(int index);
   /// Shows the battle at the present index.
   void ShowLog();
+  void ShowPosition();
   void OnBattleLog(const std::string& id, const Ref<BattleLog>& log);
   void OnReportUpdate(ReportTypes type, bool requested, int total);
+  void OnHistoryPage() { StartTask(Follow(opened_.totalLogCount)); }
   Task Follow(int total);
   void OnSnapshot(const Server::SnapshotBattleLogResult& result);
 

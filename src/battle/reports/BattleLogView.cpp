@@ -16,6 +16,9 @@ MEMBERS(BattleLogView, lines, AttackerSquad, DefenderSquad, Loot, ItemAvailable,
 
 namespace {
 
+/// Pure red can't be read on night.
+constexpr float kPale = 0.4f;
+
 void AddLines(const BattleLogEntry& entry, int depth, std::vector<Ref<BattleLogLine>>& lines) {
   if (entry.logMessage.HasContent()) {
     lines.push_back(
@@ -34,7 +37,7 @@ void BattleLogEntryView::Refresh() {
               line.alignment == TextAlignment::MiddleCentre ||
               line.alignment == TextAlignment::LowerCentre;
   Text = (IsCentred ? "" : std::string(std::size_t(line.depth) * 4, ' ')) + line.text;
-  Colour = line.colour;
+  Colour = ::Colour::Lerp(line.colour, {1, 1, 1}, kPale);
 }
 
 std::vector<Ref<BattleLogLine>> BattleLogView::LinesOf(const BattleLogEntry& log) {

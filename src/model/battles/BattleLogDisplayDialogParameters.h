@@ -5,6 +5,7 @@
 
 #include "engine/values/Callback.h"
 #include "engine/values/Ref.h"
+#include "ui/pages/GuiPageData.h"
 
 /// A page of somebody's list of battles.
 struct BattleLogDisplayDialogData {
@@ -26,7 +27,8 @@ struct BattleLogDisplayDialogParameters {
   int totalLogCount = 1;  // in the whole list; 0 where it is not known
   Callback<void(BattleLogDisplayDialogData&)> getBattleLogIds;  // fills in the present page
   Callback<void()> onPreviousPage, onNextPage;
-  bool showDetailsDialogOnClose = false;  // of the replay
+  bool showDetailsDialogOnClose = false;   // of the replay
+  std::vector<GuiPageData> dialogsBehind;  // that one, the hindmost first
 
   bool operator==(const BattleLogDisplayDialogParameters&) const = default;
 };

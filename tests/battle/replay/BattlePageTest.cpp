@@ -95,7 +95,7 @@ TEST_F(BattlePageTest, WavesFollowEachOtherToTheEnd) {
   Playback().SetPlaying(true);
   EXPECT_TRUE(Until([] { return !IsPlaying(); })) << "it stops at its end";
   EXPECT_TRUE(Playback().stage->BattleComplete);
-  TapOnceThere("pause");
+  TapOnceThere("again");
   EXPECT_TRUE(Until([] { return Playback().PlaybackProgressScale < 0.1f; })) << "and begins anew";
   EXPECT_FALSE(Playback().stage->BattleComplete);
   TapOnceThere("close");

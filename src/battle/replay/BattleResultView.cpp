@@ -1,0 +1,56 @@
+#include "battle/replay/BattleResultView.h"
+
+#include <algorithm>
+
+#include "engine/world/SpriteRenderer.h"
+#include "enums/SquadGridTypes.h"
+#include "enums/Stats.h"
+#include "model/player/PlayerState.h"
+#include "views/resources/ResourceView.h"
+
+MEMBERS(BattleLossView, Figure, Leads, Lost)
+LIST(BattleLossListView, BattleLossView)
+MEMBERS(BattleResultView, playback, losses, loot, IsShown, HasWon, HasLost, IsUndecided, Hide)
+
+static bool IsLeader(const Ref<BattleLoss>& loss) { return loss->leads; }
+
+void BattleLossView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  Figure = Item()->figure;
+  Leads = Item()->leads;
+  Lost = Item()->troops > 0 ? Format("- {0:N0}", Item()->troops) : "";
+}
+
+void BattleResultView::OnEnable() { Listen(playback->IsFinished, &BattleResultView::Refresh); }
+
+void BattleResultView::Refresh() {
+  IsShown = playback->IsFinished && !playback->Waves().empty();
+  if (!IsShown) return;
+  const BattleWave& last = playback->Waves().back();
+  const BattleLogReport& report = *last.Log->Report;
+  const bool defends = PlayerState::me && report.defenderPlayerId == PlayerState::me->PlayerId;
+  IsUndecided = report.unfinished;
+  HasWon = !IsUndecided && report.AttackerWon() != defends;
+  HasLost = !IsUndecided && !HasWon;
+  ShowLosses(defends ? *last.Defenders : *last.Attackers);
+  std::vector<ResourceAmount> won;
+  for (const BattleWave& wave : playback->Waves()) {
+    if (HasWon) won.insert(won.end(), wave.Log->Loot.begin(), wave.Log->Loot.end());
+  }
+  loot->SetItems(won);
+}
+
+void BattleResultView::ShowLosses(const BattleTeam& team) {
+  std::vector<Ref<BattleLoss>> all;
+  for (const auto& [place, slot] : team.Slots) {
+    const Handle<SceneObject> face = slot->AnimationRoot->Find("face");
+    auto& stats = slot->OccupantBindings->Stats;
+    if (!face || !face->Get<SpriteRenderer>()->sprite) continue;  // it stands for a building
+    const bool leads = place == SquadGridTypes::Commander;
+    all.push_back(New<BattleLoss>(face->Get<SpriteRenderer>()->sprite, leads,
+                                  stats[Stats::FinalTroopCount] - stats[Stats::TroopCount]));
+  }
+  std::ranges::stable_partition(all, &IsLeader);
+  losses->SetItems(all);
+}
