@@ -8,6 +8,7 @@
 #include "protocol/AllianceTrade.h"
 #include "protocol/Rankings.h"
 #include "world/game/Players.h"
+#include "world/game/Stock.h"
 
 namespace {
 
@@ -21,6 +22,8 @@ class Alliances {
  public:
   explicit Alliances(LocalWorld& world)
       : players_(world.Shared<Players>()),
+        stock_(world.Shared<Stock>()),
+        ownTrade_(world.Read<Server::PlayerTrade>("trade")),
         all_(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {}
 
   void TellOwn(Client& client) {
@@ -112,9 +115,20 @@ class Alliances {
   void TellTrade(Client& client, const Server::RequestAllianceTrade&) {
     Server::UpdateAllianceTrade update;
     for (const Server::AllianceMember& member : MustBeMember().members) {
-      update.trades.push_back({.playerId = member.playerId});
+      const bool isMe = member.playerId == Me().playerId;
+      update.trades.push_back(isMe ? ownTrade_ : Server::PlayerTrade{.playerId = member.playerId});
     }
     client.Push(update);
+  }
+  void CollectTrade(Client& client, const Server::CollectTradeResources&) {
+    for (Server::ResourceRequest& wish : ownTrade_.requestedResources) {
+      const std::int64_t sent =
+          std::exchange(wish.queued, 0) + std::exchange(wish.previousQueue, 0);
+      stock_.Give({{.type = wish.type, .amount = sent}});
+      wish.received += sent;
+    }
+    stock_.Push(client);
+    client.Push(Server::UpdateAllianceTrade{.trades = {ownTrade_}});
   }
   void TellPower(Client& client, const Server::RequestAlliancePowerBreakdown& request) {
     const Alliance& alliance = At(request.allianceId);
@@ -183,6 +197,8 @@ class Alliances {
   }
 
   Players& players_;
+  Stock& stock_;
+  Server::PlayerTrade ownTrade_;
   std::vector<Alliance> all_;
 };
 
@@ -201,6 +217,7 @@ const LocalWorld::Answers alliances([](LocalWorld& world) {
   world.game.On<Server::InviteToAlliance>(answer(&Alliances::Invite));
   world.game.On<Server::RemoveMergeAllianceRequest>(answer(&Alliances::DropMerge));
   world.game.On<Server::RequestAllianceTrade>(answer(&Alliances::TellTrade));
+  world.game.On<Server::CollectTradeResources>(answer(&Alliances::CollectTrade));
   world.game.On<Server::RequestAlliancePowerBreakdown>(answer(&Alliances::TellPower));
 });
 

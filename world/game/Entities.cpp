@@ -11,6 +11,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
+#include "world/game/Bases.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
@@ -29,6 +30,7 @@ class City {
       : game_(world.game),
         stock_(world.Shared<Stock>()),
         players_(world.Shared<Players>()),
+        bases_(world.Shared<Bases>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         all_(world.Shared<Holdings>().all) {
     for (Entity& entity : all_) {
@@ -250,9 +252,19 @@ class City {
     entity.upgrades.clear();
     if (entity.lastClearTime == 0) entity.lastClearTime = LocalWorld::Now();
     Tell(Put(entity));
+    if (entity.type == ::Entities::Dock) UpgradeArk(entity);
     if (entity.type != ::Entities::Castle) return;
     players_.Me().heroInfo->castleLevel = entity.level;
     game_.Tell(Server::UpdatePlayerData{.players = {players_.Me()}});
+  }
+
+  /// An ark is as good as its dock.
+  void UpgradeArk(const Entity& dock) {
+    for (Server::Base& ark : bases_.all) {
+      if (ark.entityId != dock.id) continue;
+      ark.upgradeLevel = dock.level;
+      game_.Tell(Server::UpdateBaseStates{.bases = {ark}});
+    }
   }
 
   /// What has no level and gets none is gone.
@@ -269,6 +281,7 @@ class City {
   PacketServer& game_;
   Stock& stock_;
   Players& players_;
+  Bases& bases_;
   const Server::UpdateGameDefinitions definitions_;
   std::vector<Entity>& all_;
 };

@@ -1,13 +1,13 @@
 #include "city/alerts/CraftingAlert.h"
 
 #include "definitions/ResourceDefinitions.h"
-#include "engine/assets/Sprite.h"
 #include "engine/objects/Members.h"
 #include "enums/ImageTypes.h"
 #include "enums/InterstitialTypes.h"
 #include "model/heroes/CraftingRecipes.h"
 #include "model/heroes/Equipment.h"
 #include "model/heroes/EquipmentState.h"
+#include "model/interstitials/InterstitialState.h"
 #include "views/interstitials/InterstitialManager.h"
 
 MEMBERS(CraftingAlert, Image)
@@ -33,6 +33,6 @@ void CraftingAlert::OnActivated() {
 
 void CraftingAlert::OnEnable() {
   BuildingAlert::OnEnable();
-  Listen(InterstitialManager::_onInterstitialAdded, &CraftingAlert::Refresh);
+  Listen(InterstitialState::_onUpdateInterstitialState, &CraftingAlert::Refresh);
   Listen(InterstitialManager::OnInterstitialChanged, &CraftingAlert::Refresh);
 }

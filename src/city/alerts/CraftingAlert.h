@@ -2,8 +2,7 @@
 
 #include "assets/BindableAsset.h"
 #include "city/alerts/BuildingAlert.h"
-
-class Sprite;
+#include "engine/assets/Sprite.h"
 
 /// The forge has finished a piece of equipment, and the player has not been told yet.
 class CraftingAlert : public BuildingAlert {

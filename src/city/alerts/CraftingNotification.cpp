@@ -2,6 +2,7 @@
 
 #include "engine/objects/Members.h"
 #include "enums/InterstitialTypes.h"
+#include "model/interstitials/InterstitialState.h"
 #include "model/player/PlayerState.h"
 #include "views/interstitials/InterstitialManager.h"
 
@@ -16,5 +17,6 @@ void CraftingNotification::Refresh() {
 void CraftingNotification::OnEnable() {
   CityMarker::OnEnable();
   Listen(PlayerState::_onUpdateMe, &CraftingNotification::Refresh);
+  Listen(InterstitialState::_onUpdateInterstitialState, &CraftingNotification::Refresh);
   Listen(InterstitialManager::OnInterstitialChanged, &CraftingNotification::Refresh);
 }

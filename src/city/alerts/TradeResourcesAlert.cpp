@@ -34,5 +34,12 @@ void TradeResourcesAlert::OnActivated() {
 
 void TradeResourcesAlert::OnEnable() {
   BuildingAlert::OnEnable();
-  Listen(AllianceState::OnPlayerAllianceUpdated, &TradeResourcesAlert::Refresh);
+  Listen(AllianceState::OnAllianceUpdated, &TradeResourcesAlert::Refresh);
+  Listen(AllianceState::OnPlayerAllianceUpdated, &TradeResourcesAlert::AskForTrade);
+  AskForTrade();
+}
+
+/// Once for each record of the alliance, which tells nothing of trades.
+void TradeResourcesAlert::AskForTrade() {
+  if (AllianceState::Instance->me) AllianceState::Instance->EnsureAllianceTradeRequested();
 }

@@ -13,4 +13,7 @@ class TradeResourcesAlert : public BuildingAlert {
   bool IsReady() override;
   void OnActivated() override;
   void OnEnable() override;
+
+ private:
+  void AskForTrade();
 };

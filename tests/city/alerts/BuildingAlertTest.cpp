@@ -1,13 +1,22 @@
 #include "city/alerts/AuctionAlert.h"
 #include "city/alerts/CommanderNotification.h"
+#include "city/alerts/CraftingAlert.h"
+#include "city/alerts/CraftingNotification.h"
+#include "city/alerts/CrystalAlert.h"
+#include "city/alerts/DungeonNotification.h"
+#include "city/alerts/TradeResourcesAlert.h"
 #include "definitions/GameDefinitions.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/InterstitialTypes.h"
+#include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityState.h"
+#include "protocol/Bases.h"
 #include "protocol/Definitions.h"
+#include "protocol/Interstitials.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -73,6 +82,66 @@ TEST_F(BuildingAlertTest, ABuildingAtWorkHasNothingToCollect) {
   EXPECT_TRUE(alert.CanActivate);
   EntityState::Instance->RequestEntityUpgrade(alert.Building, false);
   EXPECT_TRUE(Until([&] { return !alert.CanActivate; }));
+}
+
+TEST_F(BuildingAlertTest, ATapCollectsWhatAResidenceHasGathered) {
+  auto& alert = object.Add<CrystalAlert>();
+  alert.onTaken += {kNoOwner, [this] { heard += "flies "; }};
+  alert.Building = EntityState::Instance->EntitiesById["c2"];
+  object.SetActive(true);
+  const int before = Me().GetResourceCurrentAmount(Resources::CrystalTickets);
+  const int gathered = alert.CrystalsToCollect;
+  EXPECT_GT(gathered, 10);
+  ASSERT_TRUE(alert.Activate());
+  EXPECT_TRUE(Until([&] { return heard == "flies "; }));
+  EXPECT_TRUE(alert.IsActivating) << "the player sees what he got";
+  EXPECT_EQ(Me().GetResourceCurrentAmount(Resources::CrystalTickets), before + gathered);
+  EXPECT_TRUE(Until([&] { return !*alert.IsActivating; }));
+  EXPECT_EQ(alert.CrystalsToCollect, 0);
+
+  Skip(3600);
+  Frames(10 * kCooldown, 0.1);
+  world.game.Refuse<Server::CollectCrystals>();
+  ASSERT_TRUE(alert.Activate());
+  EXPECT_TRUE(Until([&] { return !*alert.IsActivating; }));
+  EXPECT_EQ(heard, "flies ");
+  EXPECT_FALSE(alert.Activate()) << "not again so soon";
+}
+
+TEST_F(BuildingAlertTest, TheAllianceSendsResources) {
+  auto& alert = object.Add<TradeResourcesAlert>();
+  alert.Building = building;
+  object.SetActive(true);
+  ASSERT_TRUE(Until([&] { return *alert.CanActivate; }));
+  EXPECT_EQ(alert.TotalResources, 165);
+  const int stone = Me().GetResourceCurrentAmount(Resources::Stone);
+  EXPECT_TRUE(alert.Activate());
+  EXPECT_TRUE(Until([&] { return !*alert.IsActivating; }));
+  EXPECT_GE(Me().GetResourceCurrentAmount(Resources::Stone), stone + 45);
+  EXPECT_EQ(alert.TotalResources, 0);
+}
+
+/// The player has not been told yet.
+TEST_F(BuildingAlertTest, TheForgeHasMadeSomething) {
+  EXPECT_EQ(Load("s_gui"), "");
+  auto& alert = object.Add<CraftingAlert>();
+  auto& notification = object.Add<CraftingNotification>();
+  alert.Building = building;
+  object.SetActive(true);
+  EXPECT_TRUE(notification.CraftingAvailable);
+  EXPECT_FALSE(alert.CanActivate);
+  server.Push(Server::UpdateInterstitialState{
+      .added = {{.id = "made",
+                 .type = InterstitialTypes::CraftingComplete,
+                 .craftingData = Server::CraftingInterstitialData{.equipmentIds = {"helm"}}}}});
+  EXPECT_TRUE(alert.CanActivate);
+  EXPECT_FALSE(notification.CraftingAvailable);
+}
+
+TEST_F(BuildingAlertTest, CountsWhatThePlayerCanDoToHisSubjects) {
+  auto& notification = object.Add<DungeonNotification>();
+  object.SetActive(true);
+  EXPECT_TRUE(Until([&] { return notification.NumPlayerActions > 0; }));
 }
 
 TEST_F(BuildingAlertTest, CountsTheCommandersThatThePlayerCouldHire) {

@@ -6,7 +6,9 @@
 #include "enums/EntityCategories.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
+#include "model/bases/BaseState.h"
 #include "model/entities/EntityState.h"
+#include "protocol/Squads.h"
 
 namespace {
 
@@ -79,6 +81,19 @@ TEST_F(LocalCityTest, NothingGrowsBeyondWhatItNeeds) {
   ASSERT_TRUE(Upgrade("c5", true));
   EXPECT_FALSE(EntityState::PrerequisitesMet(Get("c5")->NextLevelDefinition(), true, true));
   EXPECT_FALSE(Upgrade("c5", true));
+}
+
+TEST_F(LocalCityTest, AnArkGrowsWithItsDock) {
+  const auto ark = [] { return BaseState::Instance->GetBaseFromEntity("c13"); };
+  ASSERT_EQ(ark()->UpgradeLevel, 2);
+  ASSERT_TRUE(Upgrade("c13", true));
+  EXPECT_TRUE(Until([&] { return ark()->UpgradeLevel == 3; }));
+}
+
+TEST_F(LocalCityTest, AVictoryClearsANest) {
+  GameServer4X::Send(
+      Server::BattleMonsterNestSquad{.squadId = "s1", .monsterNestCityTile = CityTiles::Plot62});
+  EXPECT_TRUE(Until([] { return !Get("c17"); }));
 }
 
 }  // namespace
