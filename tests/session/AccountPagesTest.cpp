@@ -30,6 +30,11 @@ class AccountPagesTest : public SessionTest {
     return seen;
   }
   bool Shows(const std::string& name) { return bool(Seen(name)); }
+  /// By the main menu bar.
+  void OpenAccount() {
+    TapOnceThere("more");
+    TapOnceThere("account");
+  }
   void TapOnceThere(const std::string& name) {
     auto isThere = [&] {
       const Handle<SceneObject> found = Seen(name);
@@ -102,7 +107,7 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   Start();
   ASSERT_TRUE(EntersGame());
   const std::string player = PlayerState::me->PlayerId;
-  TapOnceThere("account");
+  OpenAccount();
   ASSERT_TRUE(Reaches(Page::s_menu_guest_login));
   Enter("email/field", "aldis@example.com");
   Enter("password/field", "heather");
@@ -142,7 +147,7 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
   world.authentication.Add({.email = "taken@example.com"});
   Start();
   ASSERT_TRUE(EntersGame());
-  TapOnceThere("account");
+  OpenAccount();
   TapOnceThere("links");
   TapOnceThere("email_add");
   ASSERT_TRUE(
@@ -193,7 +198,7 @@ TEST_F(AccountPagesTest, AQuestionInFrontOfAFormLeavesItAsItIs) {
 TEST_F(AccountPagesTest, APlayerLinksHisFacebookAccount) {
   Start();
   ASSERT_TRUE(EntersGame());
-  TapOnceThere("account");
+  OpenAccount();
   TapOnceThere("links");
   setenv("VESHMOOR_standIn_SocialLogin", "Cancelled", 1);
   TapOnceThere("facebook_add");
@@ -223,7 +228,7 @@ TEST_F(AccountPagesTest, WhoSignsOutOfOneOfTwoAccountsPlaysOn) {
   const int player = Player();
   Become({.email = "aldis@example.com", .facebookId = "1000001"});
   ASSERT_EQ(*Account().AccountType, AccountType::Full);
-  TapOnceThere("account");
+  OpenAccount();
   ASSERT_TRUE(Reaches(Page::s_menu_account_management));
   TapOnceThere("email_out");
   EXPECT_TRUE(Until([this] { return Shows("email_in"); }));
@@ -256,7 +261,7 @@ TEST_F(AccountPagesTest, ANewGameTakesANewAccount) {
     if (++tries == 1) throw PacketServer::Refusal(1);
     world.authentication.Change(client.account, {});
   });
-  TapOnceThere("account");
+  OpenAccount();
   beginAnew();
   EXPECT_TRUE(Told("could not be reached"));
   EXPECT_EQ(Player(), before);
@@ -287,7 +292,7 @@ TEST_F(AccountPagesTest, AnotherAccountBeginsAnotherSession) {
     Enter("password/field", password);
     TapOnceThere("sign_in");
   };
-  TapOnceThere("account");
+  OpenAccount();
   signIn("heather");
   EXPECT_TRUE(Told("wrong"));
   EXPECT_EQ(Player(), guest);
@@ -318,7 +323,7 @@ TEST_F(AccountPagesTest, AnAddressTypedEarlierIsNotThatOfThePresentGame) {
 
   int ends = 0;
   SessionEvents::_onShutdown += {kNoOwner, [&] { ++ends; }};
-  TapOnceThere("account");
+  OpenAccount();
   TapOnceThere("sign_in");
   ASSERT_TRUE(
       Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_email_registration; }));
@@ -369,7 +374,7 @@ TEST_F(AccountPagesTest, TheMailToSupportTellsWhoAsks) {
   Application::addressOpener = {kNoOwner, [&](const std::string& address) { mail = address; }};
   const int push = world.game.Push(Server::CustomerServicesData{.segment = -2});
   ASSERT_TRUE(Until([&] { return world.game.StatusOf(push).has_value(); }));
-  TapOnceThere("account");
+  OpenAccount();
   TapOnceThere("options");
   TapOnceThere("support");
   const std::string start = "mailto:support%40example.com?subject=I%20need%20help&body=Please";

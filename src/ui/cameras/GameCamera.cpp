@@ -9,6 +9,7 @@
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Clock.h"
+#include "engine/world/Screen.h"
 
 using Range = CameraZoomControl::Range;
 
@@ -50,6 +51,10 @@ bool GameCamera::Takes(const PinchGesture& pinch) const {
   return ignoreUIElements || !pinch.overInterface;
 }
 
+bool GameCamera::IsInterfaceAt(Vector2 screenPoint) const {
+  return bool(PointerEvents::topmostAt(screenPoint));
+}
+
 void GameCamera::OnDrag(DragGesture& drag) {
   if (!Takes(drag)) return;
   movement.OnDrag(drag.offset);
@@ -72,7 +77,7 @@ void GameCamera::OnPinch(const PinchGesture& pinch) {
 void GameCamera::FollowWheel() {
   constexpr float kStep = 1.1f;  // for each notch
   const float turns = Input::Wheel().y;
-  if (turns == 0 || PointerEvents::topmostAt(Input::MousePosition())) return;
+  if (turns == 0 || IsInterfaceAt(Input::MousePosition())) return;
   zoom.Reset();
   zoom.Calculate(std::pow(kStep, turns));
   zoom.CheckForThreshold(HasSelection());
@@ -87,7 +92,8 @@ void GameCamera::ShowZoom() {
   if (zoom.curve.keys.empty()) return;
   const float before = std::exchange(shownZoom_, zoom.GetZoom());
   if (Camera->orthographic) {
-    Camera->orthographicSize = size_ * shownZoom_;
+    constexpr float kShape = 16.0f / 9;  // of the screen that scenes are made for
+    Camera->orthographicSize = size_ * shownZoom_ * std::max(kShape / Camera->Aspect(), 1.0f);
   } else {
     Transform& place = Camera->GetTransform();
     place.SetPosition(place.Position() + place.Forward() * (before - shownZoom_));

@@ -17,7 +17,8 @@ class GameCamera : public Component {
   bool ignoreUIElements = false;
   MovableCamera movement;
   /// What its view is so many times larger by than the scene has it; in perspective, how far it has
-  /// gone back.
+  /// gone back. On a screen that is higher than the scene is made for, an orthographic one sees as
+  /// much from side to side, and more above and below.
   CameraZoomControl zoom;
 
   bool IsBeingDragged() const { return movement.IsBeingDragged(); }
@@ -38,6 +39,8 @@ class GameCamera : public Component {
   /// Whether a gesture is meant for it.
   virtual bool Takes(const DragGesture& drag) const;
   virtual bool Takes(const PinchGesture& pinch) const;
+  /// A widget lies there that is no part of what the camera looks at.
+  virtual bool IsInterfaceAt(Vector2 screenPoint) const;
   /// The zoom keeps to its `selectedRange`.
   virtual bool HasSelection() const { return false; }
   void ShowZoom();

@@ -8,7 +8,6 @@
 #include "model/bases/BaseState.h"
 #include "model/entities/CityFacts.h"
 #include "model/map/MapFacts.h"
-#include "model/map/TileUnitDetailsDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
@@ -21,7 +20,7 @@
 #include "views/context/ContextUIManager.h"
 
 MEMBERS(MainMenuBar, expandingChat, menuDragHandler, AuctionIsEnabled, ArenaIsEnabled, LeadsToCity,
-        MoveToMainMap, MoveToCityMap, ViewAllManoeuvers, OpenAccountPage, ToggleMoreMenu)
+        MoveToMainMap, MoveToCityMap, OpenAccountPage, ToggleMoreMenu)
 
 Global<Event<GuiPageIdentifier>> MainMenuBar::OnMenuChange;
 Global<Bindable<bool>> MainMenuBar::MoreMenuVisible;
@@ -85,14 +84,6 @@ void MainMenuBar::MoveToCityMap() {
   ContextUIManager::Instance->ClearSelection();
   DialogSystem::CloseAllPages();
   CityFacts::SelectTile(castles.front(), Entities::None);
-}
-
-void MainMenuBar::ViewAllManoeuvers() {
-  if (!PlayerState::me) return;
-  DialogSystem::ShowPage(
-      {s_dialog_tile_unit_details,
-       TileUnitDetailsDialogParameters{.tabToSelect = ManoeuvreTypes::IncomingEnemyAttacks,
-                                       .playerId = PlayerState::me->PlayerId}});
 }
 
 void MainMenuBar::OpenAccountPage() {

@@ -26,8 +26,6 @@ class MainMenuBar : public GuiPageContent {
   // For the buttons. Those for the page that is shown lead back to the player's castle.
   void MoveToMainMap();
   void MoveToCityMap();
-  /// All who march on the player's land.
-  void ViewAllManoeuvers();
   void OpenAccountPage();
   void ToggleMoreMenu();
 

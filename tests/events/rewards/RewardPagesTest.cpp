@@ -52,7 +52,7 @@ TEST_F(RewardPagesTest, GiftsAreClaimedPageByPage) {
 
 TEST_F(RewardPagesTest, TheBonusOfTheDayIsTakenOnce) {
   Enter();
-  TapOnceThere("login_bonus");
+  DialogSystem::ShowPage({Page::s_dialog_login_bonus});
   ASSERT_TRUE(Until([] { return IsOpen(Page::s_dialog_login_bonus); }));
   const auto today = The<DailyRewardListView>("days").FindView(
       [](const DailyRewardView& view) { return *view.CanCollect; });

@@ -16,7 +16,7 @@ class EntrenchmentPagesTest : public SessionTest {
   void Open() {
     Start();
     ASSERT_TRUE(EntersGame());
-    TapOnceThere("entrenchment");
+    DialogSystem::ShowPage({Page::s_dialog_city_entrenchment});
   }
   static const Player& Me() { return *PlayerState::me; }
   static int Owned(Resources type) { return Me().GetResourceCurrentAmount(type); }

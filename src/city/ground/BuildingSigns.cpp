@@ -1,0 +1,109 @@
+#include "city/ground/BuildingSigns.h"
+
+#include "assets/BundleRegistry.h"
+#include "city/alerts/BuildingAlert.h"
+#include "city/ground/BuildingTileValidator.h"
+#include "city/ground/CityMarkers.h"
+#include "city/ground/CityTile.h"
+#include "definitions/EntityDefinitions.h"
+#include "engine/objects/Members.h"
+#include "ui/widgets/UIOrderCanvasWorldSpace.h"
+#include "views/entities/EntityUpgradeView.h"
+
+MEMBERS(BuildingSigns, levelAsset, lockAsset)
+
+namespace {
+
+/// Whatever views of buildings and upgrades the object has.
+void ShowBuilding(const Handle<SceneObject>& object, const Ref<Entity>& building) {
+  if (!object) return;
+  for (const auto& view : object->GetAllInChildren<ItemView<Ref<Entity>>>()) {
+    view->SetItem(building);
+  }
+  for (const auto& view : object->GetAllInChildren<EntityUpgradeView>()) {
+    view->SetItem(building ? building->CurrentUpgrade() : nullptr);
+  }
+}
+
+}  // namespace
+
+Handle<RectTransform> BuildingSigns::Root(const SceneObject* ignored) const {
+  Handle<RectTransform> last;
+  for (const auto& node : tile_.Object().GetAllInChildren<CityBuildingUIRootNode>()) {
+    if (!ignored || !node->GetTransform().IsBelow(ignored->GetTransform())) {
+      last = RectTransform::Of(*node);
+    }
+  }
+  return last;
+}
+
+/// Among what floats over the city, in the slot's own layer.
+void BuildingSigns::Arrange(SceneObject& placed) const {
+  const auto order = placed.Get<UIOrderWorldSpaceComponent>();
+  if (order) order->MoveToCanvasWorldSpace(tile_.Name(), *Root());
+  placed.SetActive(tile_.ActiveAndEnabled());
+}
+
+void BuildingSigns::AddLevel(bool activateCooldown) {
+  if (!tile_.Building()) return;
+  isNew_ = activateCooldown;
+  level_.Queue(levelAsset, Root(),
+               {&tile_, [this](SceneObject& placed) { OnLevelPlaced(placed); }});
+}
+
+void BuildingSigns::OnLevelPlaced(SceneObject& placed) {
+  Arrange(placed);
+  const Ref<EntityDefinition> definition = tile_.Building()->Definition();
+  AddMarker(alert_, definition->prefabAlert);
+  AddMarker(notification_, definition->prefabNotification);
+  Refresh();
+}
+
+void BuildingSigns::AddMarker(DelayedObject& marker, std::int32_t asset) {
+  const auto placed = [this](SceneObject& object) {
+    Arrange(object);
+    const Handle<CityMarker> placed = object.Get<CityMarker>();
+    placed->Building = tile_.Building();
+    if (isNew_) placed->ActivateCooldown();
+  };
+  const auto found = BundleRegistry::LoadComponent<CityMarker>(asset);
+  if (found) marker.Queue(found->Object(), Root(), {&tile_, placed});
+}
+
+void BuildingSigns::RemoveLevel() {
+  for (DelayedObject* sign : {&level_, &alert_, &notification_}) sign->Remove();
+}
+
+void BuildingSigns::AddLock() {
+  const auto placed = [this](SceneObject& object) {
+    Arrange(object);
+    ShowBuilding(object, tile_.Building());
+  };
+  lock_.Queue(lockAsset, Root(), {&tile_, placed});
+}
+
+void BuildingSigns::Refresh() {
+  const Ref<Entity> building = tile_.Building();
+  ShowBuilding(level_.Object(), building);
+  ShowBuilding(lock_.Object(), building);
+  for (const DelayedObject* marker : {&alert_, &notification_}) {
+    if (marker->Object()) marker->Object()->Get<CityMarker>()->Building = building;
+  }
+}
+
+void BuildingSigns::SetVisible(bool visible) {
+  for (const DelayedObject* sign : {&level_, &alert_, &notification_, &lock_}) {
+    if (sign->Object()) sign->Object()->SetActive(visible);
+  }
+}
+
+void BuildingSigns::ShowNotification(bool show, bool activateCooldown) {
+  const Handle<SceneObject> notification = notification_.Object();
+  if (!notification) return;
+  notification->SetActive(show && tile_.ActiveAndEnabled());
+  if (activateCooldown) notification->Get<CityMarker>()->ActivateCooldown();
+}
+
+Handle<BuildingAlert> BuildingSigns::Alert() const {
+  return alert_.Object() ? alert_.Object()->Get<BuildingAlert>() : nullptr;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/cameras/GameCamera.h"
+
+/// Looks at the city from above: the player drags the ground, also where a building stands, and the
+/// camera glides to what he selects.
+class CityCamera : public GameCamera {
+ public:
+  /// What the player sees and touches of the city. All other widgets keep their drags to
+  /// themselves.
+  Handle<SceneObject> city;
+  /// How far ahead the player's ears are.
+  float audioListenerDistance = 10;
+
+  /// What was selected or deselected last.
+  Handle<SceneObject> TargetGameObject;
+
+  /// Glides to the object, if that is selected, and keeps to the zoom for what is selected. A
+  /// closer look at a part of a building shifts that range by the depth of the target, in percent
+  /// of it. After a mere look it is the range of the whole city again.
+  void OnSelected(bool selected, const Handle<SceneObject>& target, bool subSelection = false,
+                  bool viewOnly = false);
+  void OnDeselected() { OnSelected(false, {}); }
+  /// The middle of its view shows the object.
+  bool IsAt(const SceneObject& object) const;
+
+  /// The one in use; none while the player looks at something else.
+  static Handle<CityCamera> Current();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateUpdate() override;
+  bool IsInterfaceAt(Vector2 screenPoint) const override;
+  bool HasSelection() const override { return selected_; }
+
+ private:
+  bool selected_ = false, viewOnly_ = false;
+};

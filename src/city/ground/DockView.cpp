@@ -1,0 +1,29 @@
+#include "city/ground/DockView.h"
+
+#include "city/ground/BuildingTileValidator.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "enums/ArkSizes.h"
+#include "enums/ArkStates.h"
+#include "model/bases/BaseState.h"
+#include "model/entities/Entity.h"
+
+MEMBERS(DockView, ArkSize, Docked, CanDeploy, IsUpgrading)
+
+void DockView::OnEnable() {
+  Listen(Object().Get<BuildingTileValidator>()->Building, &DockView::Refresh);
+  Listen(BaseState::_onUpdateBaseStates, &DockView::Refresh);
+}
+
+void DockView::Refresh() {
+  const Ref<Entity> dock = Object().Get<BuildingTileValidator>()->Building;
+  const Ref<Base> ark = dock ? BaseState::Instance->GetBaseFromEntity(dock->ID) : nullptr;
+  if (!ark) return;
+  Docked = ark->ArkState() == ArkStates::Docked;
+  CanDeploy = ark->CanDeploy();
+  IsUpgrading = ark->IsUpgrading();
+  const auto level = GameDefinitions::ArkLevelDefinitions[ark->UpgradeLevel];
+  if (level) ArkSize = level->size;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/Bindable.h"
+#include "engine/objects/Component.h"
+#include "engine/values/Ref.h"
+
+class Base;
+enum class ArkSizes : std::int32_t;
+
+/// On the dock: the ark that belongs to it, as the template shows it. Until the server has told of
+/// one, nothing changes.
+class DockView : public Component {
+ public:
+  Bindable<ArkSizes> ArkSize;
+  Bindable<bool> Docked, CanDeploy, IsUpgrading;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+};

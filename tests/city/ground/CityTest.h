@@ -1,0 +1,37 @@
+#pragma once
+
+#include "city/ground/CityCamera.h"
+#include "city/ground/CityMapView.h"
+#include "enums/CityTiles.h"
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/StateTest.h"
+#include "model/entities/EntityState.h"
+#include "ui/pages/MenuSystem.h"
+
+/// The player looks at his city.
+class CityTest : public StateTest {
+ protected:
+  CityTest() {
+    Screen::size = Vector2{1280, 720};
+    EXPECT_EQ(Load("s_gui"), "");
+    OpenCity();
+  }
+
+  void OpenCity() {
+    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_city_map});
+    EXPECT_TRUE(Until([] { return CityMapView::Instance && CityCamera::Current(); }));
+    Frames(2);
+  }
+  static CityTile& Tile(CityTiles location) { return *CityMapView::Instance->FindTile(location); }
+  static CityTile::State StateOf(CityTiles location) { return Tile(location).GetState(); }
+  static bool IsShown(CityTiles location) { return Tile(location).Object().ActiveInHierarchy(); }
+
+  void PushBuilding(Server::Entity building) {
+    server.Push(Server::UpdateEntityState{.entities = {std::move(building)}});
+  }
+  void TapSlot(CityTiles location) {
+    Tap(Tile(location).Object());
+    Frames(2);
+  }
+};
