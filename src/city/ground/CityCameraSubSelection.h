@@ -3,9 +3,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/objects/SceneEvent.h"
 
-/// On the menu of a building that offers a closer look: leads the city's camera from the building to
-/// the CityBuildingSelectionCameraNode below its CityBuildingCameraRootNode, and back. The menu shows
-/// a state for each.
+/// On the menu of a building that offers a closer look: leads the city's camera from the building
+/// to the CityBuildingSelectionCameraNode below its CityBuildingCameraRootNode, and back. The menu
+/// shows a state for each.
 class CityCameraSubSelection : public Component {
  public:
   Handle<Animator> contextMenuAnimator;

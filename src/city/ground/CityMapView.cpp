@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "city/buildings/BuildingView.h"
 #include "city/ground/CityCamera.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
@@ -81,9 +82,6 @@ bool IsGone(const Entity& building) {
   return building.Level == 0 && !building.HasUpgrades() && building.Definition()->canDelete;
 }
 
-/// It could be opened now.
-bool WaitsForPlayer(const Entity&) { return false; }
-
 bool IsTutorialEnforced() {
   const Ref<Player>& me = PlayerState::me;
   const auto tutorial = me ? FTUETutorialDefinition::GetTutorial(me->FTUEPhase) : nullptr;
@@ -155,7 +153,7 @@ void CityMapView::PopulateCity(const EntityState::List& entities) {
   for (const Ref<Entity>& entity : entities) {
     if (entity->Category() != EntityCategories::City || entity->Location == CityTiles{}) continue;
     if (entity->IsFake) {
-      ForgetRefused(entity);
+      ShowPlanned(entity);
     } else {
       buildings.push_back(entity);
     }
@@ -168,10 +166,15 @@ void CityMapView::PopulateCity(const EntityState::List& entities) {
   for (const Ref<Entity>& building : buildings) Place(building);
 }
 
-/// The server has refused a building that the client had made up.
-void CityMapView::ForgetRefused(const Ref<Entity>& planned) {
+/// What the client has made up stands there only until the server has answered.
+void CityMapView::ShowPlanned(const Ref<Entity>& planned) {
   const Handle<CityTile> tile = FindTile(planned->Location);
-  if (tile && tile->Building() == planned && !planned->NetworkBusy) tile->Clear();
+  if (!tile) return;
+  if (planned->NetworkBusy) {
+    tile->SetBuilding(planned, CityTile::State::Building);
+  } else if (tile->Building() == planned) {
+    tile->Clear();
+  }
 }
 
 void CityMapView::LearnParents(const EntityState::List& buildings) {
@@ -314,7 +317,7 @@ Handle<CityTile> CityMapView::AutoSelectTileIfAble(bool& viewOnly) {
   if (IsTutorialEnforced()) return {};
   const auto waits = std::ranges::find_if(tiles_, [](const Handle<CityTile>& tile) {
     const Ref<Entity> building = tile->Building();
-    return building && WaitsForPlayer(*building);
+    return building && BuildingView::GetUnlockType(*building) != BuildingView::UnlockType::None;
   });
   viewOnly = waits != tiles_.end();
   if (viewOnly) return *waits;

@@ -47,7 +47,7 @@ class CityMapView : public MonoSingleton<CityMapView> {
   void OnShutdown();
   void OnContext(ContextChange change, const Handle<SceneObject>& object);
 
-  void ForgetRefused(const Ref<Entity>& planned);
+  void ShowPlanned(const Ref<Entity>& planned);
   void LearnParents(const std::vector<Ref<Entity>>& buildings);
   int GetDepth(CityTiles location) const;
   void Place(const Ref<Entity>& building);

@@ -2,6 +2,7 @@
 
 #include "assets/BundleRegistry.h"
 #include "city/alerts/BuildingAlert.h"
+#include "city/buildings/BuildingPageParameters.h"
 #include "city/ground/BuildingTileValidator.h"
 #include "city/ground/CityCamera.h"
 #include "city/ground/CityMapView.h"
@@ -214,7 +215,7 @@ void CityTile::Clear() {
 
 // What the player does.
 
-void CityTile::OnSelected(bool selected, bool viewOnly, Entities, bool ignoreTapValidation) {
+void CityTile::OnSelected(bool selected, bool viewOnly, Entities build, bool ignoreTapValidation) {
   if (selected && Signs.Alert() && Signs.Alert()->Activate()) return;
   if (!ignoreTapValidation && !GestureMonitor::TapValid()) return;
   const Ref<Entity> building = Building();
@@ -226,7 +227,9 @@ void CityTile::OnSelected(bool selected, bool viewOnly, Entities, bool ignoreTap
     ContextUIManager::Instance->OnSelected(true, Object());
   };
   OverlaySystem::HidePage(s_overlay_city_context_menu);
-  OverlaySystem::ShowPage({s_overlay_city_context_menu}, {this, shown});
+  OverlaySystem::ShowPage(
+      {s_overlay_city_context_menu, CityBuildingInfoDialogParameters{location, build}},
+      {this, shown});
 }
 
 void CityTile::SetCameraPosition(bool selected, bool viewOnly) const {

@@ -12,7 +12,6 @@ using enum GuiPageIdentifier;
 
 class CityCameraTest : public CityTest {
  protected:
-  static Vector3 Place() { return *CityCamera::Current()->movement.Place(); }
   static CityTiles Selected() {
     const Handle<SceneObject>& selected = ContextUIManager::Instance->Selected();
     return selected ? selected->Get<CityTile>()->location : CityTiles();
@@ -29,7 +28,7 @@ class CityCameraTest : public CityTest {
     }
     const float way = before - Place().x;
     finger.Up();
-    Frames(60);
+    ComeToRest();
     return way;
   }
 };
@@ -38,14 +37,13 @@ TEST_F(CityCameraTest, TheGroundFollowsTheFingerAlsoWhereBuildingsStand) {
   EXPECT_GT(DragFrom(On(Tile(Castle).Object())), 0.5f);
   EXPECT_EQ(Selected(), CityTiles()) << "it was no tap";
   EXPECT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_main_menu_bar); }));
-  EXPECT_EQ(DragFrom(On("army")), 0);
+  EXPECT_EQ(DragFrom(On("strip/army")), 0);
 }
 
 TEST_F(CityCameraTest, TheCityStandsAsItWasLeft) {
   DragFrom({640, 500});
   TapSlot(Plot24);
   EXPECT_EQ(Selected(), Plot24);
-  Frames(60);
   const Vector3 place = Place();
   MenuSystem::MoveToPage({s_menu_player_inventory});
   EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
@@ -58,12 +56,10 @@ TEST_F(CityCameraTest, TheCityStandsAsItWasLeft) {
 
 TEST_F(CityCameraTest, AQuestLeadsFromOneBuildingToAnother) {
   TapSlot(Plot24);
-  Frames(60);
   EXPECT_TRUE(CityFacts::SelectTile(Castle, Entities::None));
   EXPECT_TRUE(Until([] { return CityFacts::IsInView(Castle); }));
   EXPECT_EQ(Selected(), Castle);
   EXPECT_TRUE(OverlaySystem::IsOpen(s_overlay_city_context_menu));
-  Tap(Named("page"), {0.5f, 0.9f});
 }
 
 }  // namespace

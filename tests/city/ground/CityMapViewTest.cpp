@@ -50,8 +50,6 @@ TEST_F(CityMapViewTest, ARefusedBuildingLeavesAnEmptyPlot) {
   const Ref<Entity> planned = New<Entity>(Entities::Residence, Plot56, 0);
   world.game.Refuse<Server::RequestEntityUpgrade>();
   EntityState::Instance->RequestEntityUpgrade(planned, false);
-  EXPECT_FALSE(Tile(Plot56).Building()) << "the player has not seen it yet";
-  Tile(Plot56).SetBuilding(planned, State::Building);
   EXPECT_EQ(StateOf(Plot56), State::Building);
   EXPECT_TRUE(Until([&] { return !planned->NetworkBusy; }));
   EXPECT_FALSE(Tile(Plot56).Building());
@@ -63,7 +61,7 @@ TEST_F(CityMapViewTest, WhatLiesOverSeveralSlotsHidesThemUntilItIsGone) {
   const auto free = [] { return CityFacts::FreeTiles(EntityPlacementTypes::Inner); };
   EXPECT_EQ(std::ranges::count(free(), Plot64), 0);
   PushBuilding(Server::Entity{
-      .id = "c18", .type = Kind("Rockfall"), .location = {Rockfall, Plot64, Plot65}});
+      .id = "c18", .type = Kind("Rockfall"), .level = 0, .location = {Rockfall, Plot64, Plot65}});
   EXPECT_FALSE(IsShown(Rockfall));
   EXPECT_TRUE(IsShown(Plot64) && IsShown(Plot65));
   EXPECT_EQ(std::ranges::count(free(), Plot64), 1);

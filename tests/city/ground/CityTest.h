@@ -22,16 +22,27 @@ class CityTest : public StateTest {
     MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_city_map});
     EXPECT_TRUE(Until([] { return CityMapView::Instance && CityCamera::Current(); }));
     Frames(2);
+    ComeToRest();
   }
+  void ComeToRest() {
+    Vector3 before;
+    const auto rests = [&] {
+      const Vector3 now = Place();
+      return !CityCamera::Current()->IsMoving() && std::exchange(before, now) == now;
+    };
+    EXPECT_TRUE(Until(rests));
+  }
+  /// What the camera looks at.
+  static Vector3 Place() { return *CityCamera::Current()->movement.Place(); }
   static CityTile& Tile(CityTiles location) { return *CityMapView::Instance->FindTile(location); }
   static CityTile::State StateOf(CityTiles location) { return Tile(location).GetState(); }
-  static bool IsShown(CityTiles location) { return Tile(location).Object().ActiveInHierarchy(); }
+  static bool IsShown(CityTiles location) { return Tile(location).Object().ActiveSelf(); }
 
   void PushBuilding(Server::Entity building) {
     server.Push(Server::UpdateEntityState{.entities = {std::move(building)}});
   }
   void TapSlot(CityTiles location) {
     Tap(Tile(location).Object());
-    Frames(2);
+    ComeToRest();
   }
 };
