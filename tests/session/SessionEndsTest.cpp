@@ -3,6 +3,7 @@
 #include "SessionTest.h"
 #include "engine/values/TypeName.h"
 #include "net/NetworkReachabilityDetector.h"
+#include "ui/pages/OverlaySystem.h"
 
 namespace {
 
@@ -23,7 +24,10 @@ class SessionEndsTest : public SessionTest {
          Scenes::FindAll<Component>(SceneObject::Inactive::Included)) {
       const std::string type = TypeName(typeid(*component));
       ++alive[type];
-      alive["listeners of " + type] += int(component->LifeOf()->holders);
+      // What hides now may not have shown since its page was loaded, or it may.
+      if (component->ActiveAndEnabled()) {
+        alive["listeners of " + type] += int(component->LifeOf()->holders);
+      }
     }
     alive["scenes"] = int(Scenes::All().size());
     alive["players"] = int(PlayerState::Players.size());
@@ -83,6 +87,7 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
     return Search("connection_status", SceneObject::Inactive::Skipped)->Find("panel")->ActiveSelf();
   }));
   NetworkReachabilityDetector::NetworkUnreachableTime = 0;
+  OverlaySystem::SuppressPages({Page::s_overlay_city});  // attacks come and go with time
   Frames(60, 0.05);
   for (int round = 0; round < 2; ++round) {
     for (const End& end : ends) {

@@ -1,5 +1,7 @@
 #include "support/WidgetTest.h"
 
+#include "engine/widgets/Canvas.h"
+
 WidgetTest::WidgetTest() {
   for (const char* part :
        {"templates", "pictures", "fonts", "animations", "sounds", "sorting_layers.json"}) {
@@ -33,7 +35,7 @@ Handle<SceneObject> WidgetTest::Search(std::string_view path, SceneObject::Inact
 Vector2 WidgetTest::On(const SceneObject& widget, Vector2 part) {
   const RectTransform& rect = *widget.GetTransform().AsRect();
   Rect area = rect.LocalRect();
-  return rect.LocalToWorld().Point(area.Min() + area.Size() * part).XY();
+  return Canvas::ScreenPoint(rect, rect.LocalToWorld().Point(area.Min() + area.Size() * part));
 }
 
 void WidgetTest::Tap(const SceneObject& widget, Vector2 part) {
