@@ -36,7 +36,6 @@ class CityCameraTest : public CityTest {
 TEST_F(CityCameraTest, TheGroundFollowsTheFingerAlsoWhereBuildingsStand) {
   EXPECT_GT(DragFrom(On(Tile(Castle).Object())), 0.5f);
   EXPECT_EQ(Selected(), CityTiles()) << "it was no tap";
-  EXPECT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_main_menu_bar); }));
   EXPECT_EQ(DragFrom(On("strip/army")), 0);
 }
 

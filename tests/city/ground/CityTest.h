@@ -7,7 +7,9 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/StateTest.h"
 #include "model/entities/EntityState.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
 
 /// The player looks at his city.
 class CityTest : public StateTest {
@@ -20,8 +22,10 @@ class CityTest : public StateTest {
 
   void OpenCity() {
     MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_city_map});
-    EXPECT_TRUE(Until([] { return CityMapView::Instance && CityCamera::Current(); }));
-    Frames(2);
+    EXPECT_TRUE(Until([] {
+      return OverlaySystem::IsOpen(GuiPageIdentifier::s_overlay_main_menu_bar) &&
+             !GlobalSpinner::BlocksTouches();
+    }));
     ComeToRest();
   }
   void ComeToRest() {
