@@ -3,6 +3,7 @@
 #include "city/buildings/BuildingPageParameters.h"
 #include "definitions/EntityDefinitions.h"
 #include "engine/language/CRCUtils.h"
+#include "enums/CityTiles.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
@@ -111,6 +112,13 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return SpeedupRequestParameters{.DesiredCategory = EntityCategories::ResearchTree};
     case s_dialog_building_upgrade_breakdown:
       return EntityBreakdownParameters{entity("c1")};
+    case s_overlay_city_context_menu:
+      return CityBuildingInfoDialogParameters{CityTiles::Plot54};
+    case s_dialog_city_building_list:
+      return CityBuildingListDialogParameters{CityTiles::Plot56};
+    case s_dialog_city_building_info:
+    case s_dialog_city_build_req:
+      return BuildingParameters{entity("c6")};
     case s_dialog_research_breakdown:
       return EntityBreakdownParameters{entity("r1")};
     case s_dialog_power_breakdown:

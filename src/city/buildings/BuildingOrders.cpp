@@ -1,5 +1,6 @@
 #include "city/buildings/BuildingOrders.h"
 
+#include "city/ground/CityMapView.h"
 #include "definitions/EntityDefinitions.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
@@ -34,6 +35,12 @@ Answered Pay(const Step& step, bool instant) {
           }};
 }
 
+/// Until the server has answered. CityMapView shows by itself what is only planned.
+void ShowInSlot(const Ref<Entity>& building, CityTile::State asked) {
+  const Handle<CityTile> slot = CityMapView::TileAt(building->Location);
+  if (slot) slot->SetBuilding(building, asked);
+}
+
 /// The dialogs that led here have done their work. `order` gets the building as it is when the
 /// player has agreed, unless it has another level by then.
 void Confirm(const Ref<Entity>& building, const Step& step, bool instant, const std::string& name,
@@ -65,6 +72,7 @@ void BuildingOrders::Upgrade(const Ref<Entity>& building, bool instant) {
   Confirm(building, building->NextLevelDefinition(), instant, EntityView::GetUpgradeName(*building),
           {kNoOwner, [=](const Ref<Entity>& now, const Answered& answered) {
              EntityState::Instance->RequestEntityUpgrade(now, instant, answered);
+             ShowInSlot(now, CityTile::State::Upgrading);
            }});
 }
 
@@ -73,5 +81,6 @@ void BuildingOrders::Remove(const Ref<Entity>& building, bool instant) {
           StringTable::GetString(Strings::BUILDING_DEMOLISH),
           {kNoOwner, [=](const Ref<Entity>& now, const Answered& answered) {
              EntityState::Instance->RequestEntityRemoval(now, instant, answered);
+             ShowInSlot(now, CityTile::State::Removing);
            }});
 }

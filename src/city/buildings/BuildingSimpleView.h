@@ -2,20 +2,14 @@
 
 #include "views/entities/EntityView.h"
 
-/// The sign above a building of the city: its name, its level and what goes on there. Buildings
-/// with business of their own have an AdditionalBuildingInfoView beside it.
+/// The sign above a building of the city: its level, and what goes on there. Its name is in the
+/// menu that opens around it, but for those that always show it.
 class BuildingSimpleView : public EntityView {
  public:
-  Bindable<bool> Locked, Obstruction, Attackable, DemolishInProgress;
-  Bindable<bool> ShowName;        // while it is selected, or always
-  Bindable<bool> ShowBackground;  // wanted by the view beside it
+  Bindable<bool> ShowName, ShowLevel;
+  Bindable<bool> DemolishInProgress;
 
   void RefreshImmediate() override;
-
-  // For the events of a selection.
-  void OnSelect();
-  void OnDeselect();
-  void ShowUpgradeBreakdown();
 
  protected:
   ViewQueue* Manager() const override;

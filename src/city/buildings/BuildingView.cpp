@@ -4,6 +4,7 @@
 
 #include "city/buildings/BuildingOrders.h"
 #include "city/buildings/BuildingPageParameters.h"
+#include "city/ground/CityMapView.h"
 #include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
@@ -25,15 +26,15 @@
 #include "ui/pages/GeneralInfoDialog.h"
 
 MEMBERS(BuildingView, CurrentCount, MaxCount, HasUpgrades, NewBuild, Locked, Open, IsMonsterNest,
-        Obstruction, ObstructionPlot, ObstructionToClear, ObstructedPlotCount, Attackable,
-        AttackablePlot, AttackableToClear, CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet,
-        DemolishDuration, DemolishInProgress, WaitingForDemolish, ResearchCatergory, CanOversight,
-        IsOversightUnLocked, IsOversightActive, IsOversightCooldown, OversightStartTime,
-        OversightEndTime, OversightCooldownEndTime, ArkDocked, CanDeployArk, IsArkRepairing,
-        ArkCompleteRepairEndTime, IsCrafting, OnBuildingCreatePressed, OnBuildingUpgradePressed,
-        OnBuildingInstantCompletePressed, OnBuildingDestroyPressed, RequestHelp, Unlock,
-        ShowDetails, ShowRequirements, ShowSpeedups, ShowCraftingSpeedups, ShowBuild, ShowReward,
-        ShowBallista, ShowUpgradeBreakdown, OpenOversightDetails, ShowAttack)
+        CanUpgrade, CanUnlock, CanClear, Obstruction, ObstructionPlot, ObstructionToClear,
+        ObstructedPlotCount, Attackable, AttackablePlot, AttackableToClear, CanDelete,
+        CanAffordToDemolish, DemolishPrerequisitesMet, DemolishDuration, DemolishInProgress,
+        WaitingForDemolish, ResearchCatergory, CanOversight, IsOversightUnLocked, IsOversightActive,
+        IsOversightCooldown, OversightStartTime, OversightEndTime, OversightCooldownEndTime,
+        ArkDocked, CanDeployArk, IsArkRepairing, ArkCompleteRepairEndTime, IsCrafting,
+        OnBuildingCreatePressed, OnBuildingUpgradePressed, OnBuildingInstantCompletePressed,
+        OnBuildingDestroyPressed, RequestHelp, Unlock, ShowDetails, ShowRequirements, ShowSpeedups,
+        ShowReward, ShowUpgradeBreakdown, OpenOversightDetails, ShowAttack)
 MEMBERS(BuildingViewManager)
 
 namespace {
@@ -90,7 +91,8 @@ void BuildingView::RefreshImmediate() {
                PlayerState::me->IsCrafting;
   if (!building) return ShowNoBuilding();
   ShowPlace(*building);
-  CalculateAttackable(*building);
+  ShowObstacle(*building->Definition());
+  ShowNextDeed(*building);
   ShowDemolition(*building);
 }
 
@@ -110,23 +112,31 @@ void BuildingView::ShowNoBuilding() {
 void BuildingView::ShowPlace(const Entity& building) {
   const EntityDefinition& kind = *building.Definition();
   MaxCount = kind.maxInstances;
+  const Handle<CityMapView>& city = CityMapView::Instance;
+  CurrentCount = city ? int(city->GetInstances(building.Type).size()) : 0;
   HasUpgrades = kind.Upgrades.size() > 2;
   NewBuild = building.Level == 0 && !building.HasUpgrades();
   Locked = building.IsLocked();
   Open = !building.Closed;
   IsMonsterNest = kind.IsMonsterNest();
   ResearchCatergory = kind.researchCategory;
+}
+
+void BuildingView::ShowObstacle(const EntityDefinition& kind) {
   Obstruction = kind.placement == Placement::Obstruction;
   ObstructionPlot = Obstruction && LeavesSomething(kind);
   ObstructionToClear = Obstruction && !LeavesSomething(kind) && !kind.startLocked;
-  ObstructedPlotCount = CoveredSlots(building.Type);
-}
-
-void BuildingView::CalculateAttackable(const Entity& building) {
-  const EntityDefinition& kind = *building.Definition();
+  ObstructedPlotCount = CoveredSlots(kind.type);
   Attackable = kind.placement == Placement::Attackable;
   AttackablePlot = Attackable && LeavesSomething(kind);
   AttackableToClear = Attackable && !LeavesSomething(kind);
+}
+
+void BuildingView::ShowNextDeed(const Entity& building) {
+  const bool rests = !building.HasUpgrades() && !NetworkBusy;
+  CanClear = rests && Obstruction;
+  CanUnlock = rests && Locked && !Obstruction;
+  CanUpgrade = rests && !Locked && !MaxedOut && !Obstruction && !Attackable;
 }
 
 void BuildingView::ShowDemolition(const Entity& building) {
@@ -137,6 +147,8 @@ void BuildingView::ShowDemolition(const Entity& building) {
   DemolishPrerequisitesMet = removal && EntityState::PrerequisitesMet(removal, false, false);
   const Ref<EntityUpgrade> upgrade = building.CurrentUpgrade();
   DemolishInProgress = upgrade && upgrade->Level == 0;
+  const Handle<CityTile> slot = CityMapView::TileAt(building.Location);
+  WaitingForDemolish = slot && slot->GetState() == CityTile::State::Removing && !DemolishInProgress;
 }
 
 // What the player does.
@@ -250,21 +262,10 @@ void BuildingView::ShowRequirements() {
 void BuildingView::ShowSpeedups() {
   Show(GuiPageIdentifier::s_dialog_speedup, EntitySpeedupParameters{Item()});
 }
-void BuildingView::ShowCraftingSpeedups() {
-  Show(GuiPageIdentifier::s_dialog_speedup, CraftingSpeedupParameters{});
-}
-void BuildingView::ShowBuild() {
-  if (!Item()) return;
-  ShowOverCity(GuiPageIdentifier::s_dialog_city_building_list,
-               CityBuildingListDialogParameters{Item()->Location});
-}
 void BuildingView::ShowReward() {
   if (!Item()) return;
   Show(GuiPageIdentifier::s_dialog_city_reward,
        CityRewardDialogParameters{.Entity = Item(), .Tile = Item()->Location});
-}
-void BuildingView::ShowBallista() {
-  Show(GuiPageIdentifier::s_dialog_ballista, BuildingParameters{Item()});
 }
 void BuildingView::ShowUpgradeBreakdown() {
   Show(GuiPageIdentifier::s_dialog_building_upgrade_breakdown, EntityBreakdownParameters{Item()});

@@ -18,15 +18,16 @@ class BuildingView : public EntityView, public OversightTimes, public DockedArk 
   Bindable<bool> HasUpgrades;            // there are levels beyond the first
   Bindable<bool> NewBuild;               // only planned
   Bindable<bool> Locked, Open, IsMonsterNest;
-  Bindable<bool> Obstruction;         // has to go before something can be built here
-  Bindable<bool> ObstructionPlot;     // and leaves something else behind
-  Bindable<bool> ObstructionToClear;  // and could be cleared from the start
-  Bindable<int> ObstructedPlotCount;  // how many more slots it covers
+  Bindable<bool> CanUpgrade, CanUnlock, CanClear;  // the next thing to do, while nothing is done
+  Bindable<bool> Obstruction;                      // has to go before something can be built here
+  Bindable<bool> ObstructionPlot;                  // and leaves something else behind
+  Bindable<bool> ObstructionToClear;               // and could be cleared from the start
+  Bindable<int> ObstructedPlotCount;               // how many more slots it covers
   Bindable<bool> Attackable, AttackablePlot, AttackableToClear;  // the same of what must be beaten
   Bindable<bool> CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet;
   Bindable<TimeSpan> DemolishDuration;
   Bindable<bool> DemolishInProgress, WaitingForDemolish;  // the server has not begun with it yet
-  Bindable<ResearchCategories> ResearchCatergory;         // so spelled in the server's own words
+  Bindable<ResearchCategories> ResearchCatergory;         // scenes spell it so
   Bindable<bool> IsCrafting;
 
   void RefreshImmediate() override;
@@ -50,21 +51,19 @@ class BuildingView : public EntityView, public OversightTimes, public DockedArk 
   void ShowDetails();
   void ShowRequirements();
   void ShowSpeedups();
-  void ShowCraftingSpeedups();
-  void ShowBuild();
   void ShowReward();
-  void ShowBallista();
   void ShowUpgradeBreakdown();
   void OpenOversightDetails();
-  virtual void ShowAttack();
+  void ShowAttack();
 
  protected:
   ViewQueue* Manager() const override;
-  virtual void CalculateAttackable(const Entity& building);
 
  private:
   void ShowNoBuilding();
   void ShowPlace(const Entity& building);
+  void ShowObstacle(const EntityDefinition& kind);
+  void ShowNextDeed(const Entity& building);
   void ShowDemolition(const Entity& building);
   /// Tells the player why not.
   bool CheckCanDestroyBuilding() const;

@@ -11,6 +11,7 @@ void DockedArk::ShowArk(const Entity* building) {
   const Ref<Base> ark = isDock ? BaseState::Instance->GetBaseFromEntity(building->ID) : nullptr;
   ArkDocked = ark && ark->ArkState() == ArkStates::Docked;
   CanDeployArk = ark && ark->CanDeploy();
-  IsArkRepairing = ArkDocked && !CanDeployArk && !ark->IsUpgrading();
+  IsUpgrading = ark && ark->IsUpgrading();
+  IsArkRepairing = ArkDocked && !CanDeployArk && !IsUpgrading;
   ArkCompleteRepairEndTime = ark ? ark->RedeployTime() : TimeUtils::Epoch;
 }

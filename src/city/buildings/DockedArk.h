@@ -7,7 +7,7 @@ class Entity;
 
 /// The ark that belongs to a dock, for widgets.
 struct DockedArk {
-  Bindable<bool> ArkDocked, CanDeployArk;
+  Bindable<bool> ArkDocked, CanDeployArk, IsUpgrading;
   Bindable<bool> IsArkRepairing;  // it is docked, and must wait until it can leave
   Bindable<DateTime> ArkCompleteRepairEndTime;
 

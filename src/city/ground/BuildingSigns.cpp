@@ -2,6 +2,7 @@
 
 #include "assets/BundleRegistry.h"
 #include "city/alerts/BuildingAlert.h"
+#include "city/buildings/panels/AdditionalBuildingInfoView.h"
 #include "city/ground/BuildingTileValidator.h"
 #include "city/ground/CityMarkers.h"
 #include "city/ground/CityTile.h"
@@ -53,10 +54,18 @@ void BuildingSigns::AddLevel(bool activateCooldown) {
 
 void BuildingSigns::OnLevelPlaced(SceneObject& placed) {
   Arrange(placed);
+  AddInfo(placed);
   const Ref<EntityDefinition> definition = tile_.Building()->Definition();
   AddMarker(alert_, definition->prefabAlert);
   AddMarker(notification_, definition->prefabNotification);
   Refresh();
+}
+
+void BuildingSigns::AddInfo(const SceneObject& level) {
+  const auto own = tile_.BuildingObject()->Object().Get<AdditionalCityBuildingInfo>();
+  if (!own) return;
+  info_.Queue(own->AdditionalCityBuildingInfoPrefab, level.GetTransform(),
+              {&tile_, [this](SceneObject&) { Refresh(); }});
 }
 
 void BuildingSigns::AddMarker(DelayedObject& marker, std::int32_t asset) {
@@ -71,7 +80,7 @@ void BuildingSigns::AddMarker(DelayedObject& marker, std::int32_t asset) {
 }
 
 void BuildingSigns::RemoveLevel() {
-  for (DelayedObject* sign : {&level_, &alert_, &notification_}) sign->Remove();
+  for (DelayedObject* sign : {&level_, &info_, &alert_, &notification_}) sign->Remove();
 }
 
 void BuildingSigns::AddLock() {

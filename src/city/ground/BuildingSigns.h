@@ -42,9 +42,11 @@ class BuildingSigns {
   void OnLevelPlaced(SceneObject& placed);
   /// The template of a marker that the building's definition names.
   void AddMarker(DelayedObject& marker, std::int32_t asset);
+  /// What the building shows of its own business.
+  void AddInfo(const SceneObject& level);
   void Arrange(SceneObject& placed) const;
 
   CityTile& tile_;
-  DelayedObject level_, alert_, notification_, lock_;
+  DelayedObject level_, info_, alert_, notification_, lock_;
   bool isNew_ = false;  // the building
 };

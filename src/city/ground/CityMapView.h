@@ -23,6 +23,10 @@ class CityMapView : public MonoSingleton<CityMapView> {
 
   // None, or no tiles, where there is no such slot. They come in the order of the scene.
   Handle<CityTile> FindTile(CityTiles location) const;
+  /// The same for those who may ask while there is no city.
+  static Handle<CityTile> TileAt(CityTiles location) {
+    return Instance ? Instance->FindTile(location) : nullptr;
+  }
   Tiles GetInstances(Entities type) const;
   /// Where something of that placement can be built now.
   Tiles FindFreeTiles(EntityPlacementTypes placement) const;

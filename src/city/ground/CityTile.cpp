@@ -23,7 +23,7 @@
 #include "views/context/ContextUIManager.h"
 
 MEMBERS(CityTile, location, placement, UIElementId, emptyPlotAsset, constructionAsset,
-        serverWaitingAsset, placeEffectAsset, Signs)
+        serverWaitingAsset, placeEffectAsset, Signs, Select)
 MEMBERS(CityBuildingUIRootNode)
 MEMBERS(CityBuildingCameraRootNode)
 MEMBERS(CityBuildingSelectionCameraNode)

@@ -9,9 +9,7 @@ MEMBERS(BuildingPage, Building)
 
 void BuildingPage::OnShow(const GuiPageParameters& parameters) {
   if (const auto* shown = parameters.As<BuildingParameters>()) {
-    const Ref<Entity> known =
-        shown->Building ? EntityState::Instance->EntitiesById[shown->Building->ID] : nullptr;
-    Building = known ? known : shown->Building;
+    Building = shown->Building ? EntityState::Instance->Newest(shown->Building) : nullptr;
   }
   Refresh();
 }

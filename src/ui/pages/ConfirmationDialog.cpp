@@ -3,6 +3,7 @@
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
 
 MEMBERS(ConfirmationDialog, Head, Info, OkText, CancelText, OnOK, OnCancel)
 
@@ -37,6 +38,6 @@ void ConfirmationDialog::OnShow(const GuiPageParameters& parameters) {
 void ConfirmationDialog::Answer(const Action& chosen) {
   const Action action = chosen;
   okAction_ = cancelAction_ = {};  // nobody answers twice
-  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_confirmation);
+  DialogSystem::CloseCurrentPage(ParentPage().Identifier());
   action();
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/pages/actions/GuiPageParameterComponent.h"
+
+class Entity;
+enum class Entities : std::int32_t;
+
+/// On a button in the menu of the city's buildings, for what is done in some of them only. The page
+/// that it opens is told in which one.
+///
+///   "BuildingErrand": { "buildings": ["Arena"] }, "OpenPage": { "page": "s_menu_arena_main" }
+class BuildingErrand : public GuiPageParameterComponent {
+ public:
+  std::vector<Entities> buildings;
+
+  /// The button is there as soon as such a building stands.
+  void ShowFor(const Entity* building);
+  GuiPageParameters PageParameters() const override;
+};

@@ -1,0 +1,110 @@
+// What the player does in his city, by touches.
+#include "city/ground/BuildingTileValidator.h"
+#include "city/ground/CityTest.h"
+#include "engine/widgets/Selectable.h"
+#include "engine/widgets/Text.h"
+#include "enums/Resources.h"
+#include "protocol/Entities.h"
+#include "ui/pages/DialogSystem.h"
+
+namespace {
+
+using enum CityTiles;
+using Page = GuiPageIdentifier;
+using State = CityTile::State;
+
+class BuildingJourneysTest : public CityTest {
+ protected:
+  /// Of several buttons with that name, the one that the player can use.
+  static Handle<Selectable> Usable(const std::string& name) {
+    const auto buttons = Scenes::FindAll<Selectable>(SceneObject::Inactive::Skipped);
+    const auto found = std::ranges::find_if(
+        buttons, [&](const auto& one) { return one->Name() == name && one->CanBeUsed(); });
+    return found == buttons.end() ? Handle<Selectable>() : *found;
+  }
+  void Press(const std::string& name) {
+    ASSERT_TRUE(Until([&] { return bool(Usable(name)); })) << name;
+    Frames(10, 0.05);  // dialogs grow into their place
+    ASSERT_TRUE(Usable(name)) << name;
+    Tap(Usable(name)->Object());
+    Frames(2);
+  }
+  bool Shows(Page dialog) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
+  }
+  void Choose(CityTiles slot) {
+    // What waits in the building in front floats over the middle of the boulders.
+    Tap(Tile(slot).Object(), {slot == Plot42 ? 0.2f : 0.5f, 0.5f});
+    ComeToRest();
+  }
+  /// From the menu of the slot to the wish.
+  void Order(CityTiles slot, const char* deed) {
+    Choose(slot);
+    Press(deed);
+    ASSERT_TRUE(Shows(Page::s_dialog_city_build_req));
+    Press("start");
+  }
+  bool BecomesIdleAt(CityTiles slot, int level) {
+    return Until([=] {
+      const Ref<Entity> building = Tile(slot).Building();
+      return StateOf(slot) == State::Idle && building && building->Level == level;
+    });
+  }
+  static std::string PlateOf(CityTiles slot) {
+    const Handle<SceneObject> sign = Tile(slot).Signs.Level().Object();
+    return sign ? *sign->Find("plate")->Find("value")->Get<Text>()->text : "";
+  }
+  static int Wood() { return Me().GetResourceCurrentAmount(Resources::Wood); }
+};
+
+TEST_F(BuildingJourneysTest, FromAnEmptyPlotToABuilding) {
+  Choose(Plot52);
+  Press("build");
+  ASSERT_TRUE(Shows(Page::s_dialog_city_building_list));
+  const auto hasPreview = [] {
+    return bool(Tile(Plot52).Object().GetInChildren<BuildingTileValidator>());
+  };
+  EXPECT_TRUE(hasPreview());
+  Press("select");
+  ASSERT_TRUE(Shows(Page::s_dialog_city_build_req));
+  EXPECT_TRUE(hasPreview());
+  Press("start");
+  EXPECT_EQ(StateOf(Plot52), State::Building);
+  EXPECT_TRUE(Shows(Page::None));
+  Press("finish");  // so short a time costs nothing
+  EXPECT_TRUE(BecomesIdleAt(Plot52, 1));
+  EXPECT_TRUE(Until([] { return PlateOf(Plot52) == "1"; }));
+}
+
+TEST_F(BuildingJourneysTest, AnUpgradeWaitsForAnotherThatThePlayerEnds) {
+  Order(Plot15, "upgrade");
+  EXPECT_EQ(StateOf(Plot15), State::Upgrading);
+  Order(Plot24, "upgrade");
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup_request));
+  EXPECT_EQ(StateOf(Plot24), State::Idle);
+  Press("free");
+  EXPECT_TRUE(BecomesIdleAt(Plot15, 2));
+  EXPECT_TRUE(Until([] { return StateOf(Plot24) == State::Upgrading; }));
+}
+
+TEST_F(BuildingJourneysTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
+  const int before = Wood();
+  world.game.Refuse<Server::RequestEntityUpgrade>();
+  Order(Plot24, "upgrade");
+  EXPECT_EQ(StateOf(Plot24), State::Upgrading);
+  EXPECT_LT(Wood(), before);
+  EXPECT_TRUE(BecomesIdleAt(Plot24, 2));
+  EXPECT_GE(Wood(), before);
+}
+
+TEST_F(BuildingJourneysTest, WhereBouldersLaySomethingCanBeBuilt) {
+  Order(Plot42, "clear");
+  EXPECT_EQ(StateOf(Plot42), State::Removing);
+  Press("finish");
+  ASSERT_TRUE(Until([] { return !Tile(Plot42).Building(); }));
+  Choose(Plot42);
+  Press("build");
+  EXPECT_TRUE(Shows(Page::s_dialog_city_building_list));
+}
+
+}  // namespace
