@@ -1,26 +1,13 @@
 // The world map as players use it, against the local world: what its frames cost without a driver's
 // part. Of what takes several frames, the time is that of the longest one.
 #include <cstdlib>
-#include <ctime>
-#include <filesystem>
 
-#include "NoDriver.h"
-#include "diagnostics/native/StandIns.h"
-#include "engine/drawing/Painter.h"
-#include "engine/frame/FrameLoop.h"
-#include "engine/objects/Scenes.h"
-#include "engine/platform/Folders.h"
-#include "engine/world/Screen.h"
+#include "PlayedGame.h"
 #include "enums/GuiPageIdentifier.h"
 #include "map/camera/MapCamera.h"
 #include "map/land/MapView.h"
 #include "model/map/MapData.h"
-#include "net/GameServer4X.h"
-#include "protocol/Map.h"
-#include "protocol/ProtoHash.h"
-#include "protocol/Session.h"
 #include "ui/pages/MenuSystem.h"
-#include "world/LocalWorld.h"
 
 namespace {
 
@@ -28,41 +15,13 @@ using enum GuiPageIdentifier;
 
 thread_local long allocations = 0;
 
-/// Of this thread alone, in seconds.
-double ProcessorTime() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
-
-double Frame() {
-  const double start = ProcessorTime();
-  FrameLoop::Step(1.0 / 60);
-  return ProcessorTime() - start;
-}
-
-void Until(const std::function<bool()>& condition) {
-  while (!condition()) {
-    Frame();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-}
+double ProcessorTime() { return PlayedGame::ProcessorTime(); }
+double Frame() { return PlayedGame::Frame(); }
 
 /// The player is logged in and looks at his city on the map.
-class Game {
+class Game : public PlayedGame {
  public:
   Game() {
-    Folders::content = CONTENT_FOLDER;
-    Folders::persistentData = Folders::temporaryCache = folder_;
-    std::filesystem::create_directories(folder_);
-    Screen::size = Vector2{1280, 720};
-    Screen::SetPainter(&painter_);
-    StandIns::Provide();
-    for (const char* scene : {"services", "states", "s_gui"}) {
-      Scenes::Load(scene);
-      Frame();
-    }
-    LogIn();
     MenuSystem::MoveToPage({s_menu_main_map});
     Until([] { return MapFacts::IsOpen() && IsComplete(); });
   }
@@ -78,33 +37,6 @@ class Game {
     for (int i = 0; i < 5 || !IsComplete(); ++i) longest = std::max(longest, Frame());
     return longest;
   }
-
- private:
-  void LogIn() {
-    bool hasState = false;
-    GameServer4X::Connection()->_onSocketOpen +=
-        {kNoOwner, [this] {
-           GameServer4X::Send(
-               Server::AuthRequest{.AccessToken = world_.authentication.NewAccessToken(),
-                                   .ProtoHash = std::string(Server::ProtoHash)},
-               {}, GameServer4X::Login::NotNeeded);
-         }};
-    GameServer4X::_onAuthorised +=
-        {kNoOwner, [](const auto&) {
-           GameServer4X::Send(
-               Server::RequestInitialData(),
-               {kNoOwner, [](int, int) { GameServer4X::Connection()->LoginComplete = true; }},
-               GameServer4X::Login::NotNeeded);
-         }};
-    GameServer4X::_onInitialDataRequestResponse +=
-        {kNoOwner, [&](const auto&) { hasState = true; }};
-    GameServer4X::Instance->Connect(world_.game.Url(), "Local world");
-    Until([&] { return hasState && GameServer4X::Connection()->LoginComplete; });
-  }
-
-  const std::filesystem::path folder_ = std::filesystem::temp_directory_path() / "map_benchmark";
-  Painter painter_{std::make_unique<NoDriver>()};
-  LocalWorld world_{{.content = CONTENT_FOLDER, .isSecure = false}};
 };
 
 Game& TheGame() {

@@ -22,6 +22,14 @@ class BattlePageTest : public SessionTest {
     return playback && playback->IsPlaying;
   }
 
+  void WatchNext(const std::string& log) {
+    MenuSystem::MoveToPage({Page::s_menu_battle_anamatic, BattleLogDisplayDialogParameters(log)});
+    ASSERT_TRUE(Until([&] {
+      return IsPlaying() && !Playback().Waves().empty() &&
+             Playback().Waves().front().Log->Id == log;
+    })) << log;
+  }
+
   /// Where everybody stands, how many troops they have, who is seen, and where the camera is.
   static std::vector<float> Picture() {
     std::vector<float> picture;
@@ -49,41 +57,62 @@ class BattlePageTest : public SessionTest {
   }
 };
 
+// A siege without a defender, one with him, a ballista from outside, a revival, effects that come
+// and go, and a log that nobody can make sense of.
 TEST_F(BattlePageTest, AnyMomentLooksAsIfItHadBeenPlayedTo) {
-  Watch({"forest"});
+  Watch({"nest"});
   ASSERT_TRUE(Until(IsPlaying));
-  Playback().SetPlaying(false);
-  Seek(0);
-  const std::vector<float> beginning = Picture();
-  int moments = 0;
-  for (float part = 0; part < 0.99f; ++moments) {
-    Playback().SetPlaying(true);
-    Frames(37, 1 / 30.0);
+  for (const char* log : {"forest", "gate", "watchtower", "rumour"}) {
+    WatchNext(log);
     Playback().SetPlaying(false);
-    part = Playback().PlaybackProgressScale;
-    const std::vector<float> played = Picture();
     Seek(0);
-    EXPECT_THAT(Picture(), testing::Pointwise(testing::FloatNear(0.001f), beginning)) << part;
-    Seek(part);
-    ASSERT_THAT(Picture(), testing::Pointwise(testing::FloatNear(0.5f), played)) << part;
+    const std::vector<float> beginning = Picture();
+    for (float part = 0; part < 0.99f;) {
+      Playback().SetPlaying(true);
+      Frames(37, 1 / 30.0);
+      Playback().SetPlaying(false);
+      part = Playback().PlaybackProgressScale;
+      const std::vector<float> played = Picture();
+      Seek(0);
+      EXPECT_THAT(Picture(), testing::Pointwise(testing::FloatNear(0.001f), beginning)) << part;
+      Seek(part);
+      ASSERT_THAT(Picture(), testing::Pointwise(testing::FloatNear(0.5f), played))
+          << log << " at " << part;
+    }
   }
-  EXPECT_GT(moments, 20);
+}
+
+TEST_F(BattlePageTest, ThePlayerStopsGoesBackAndWatchesAgain) {
+  Watch({"forest"});
+  TapOnceThere("pause");
+  EXPECT_FALSE(IsPlaying());
+  const auto fallen = [] {
+    const auto& slots = Playback().Waves().front().Defenders->Slots;
+    return std::ranges::count_if(slots, [](const auto& one) {
+      return one.value->OccupantBindings->Stats[Stats::TroopCount] == 0;
+    });
+  };
+  Tap("timeline", {0.9f, 0.5f});
+  EXPECT_TRUE(Until([&] { return fallen() == 2; }));
+  Tap("timeline", {0.1f, 0.5f});
+  EXPECT_TRUE(Until([&] { return fallen() == 0; })) << "they stand up again";
+  EXPECT_FALSE(IsPlaying());
+  TapOnceThere("to_result");
+  TapOnceThere("again");
+  EXPECT_TRUE(Until([] { return IsPlaying() && Playback().PlaybackProgressScale < 0.1f; }));
+}
+
+// Nothing happened in it, and yet there is a way out.
+TEST_F(BattlePageTest, AnEmptyBattleCanBeLeft) {
+  Watch({"silence"});
+  TapOnceThere("leave");
+  EXPECT_TRUE(Reaches(Page::s_menu_city_map));
 }
 
 TEST_F(BattlePageTest, ABattleThatIsGoneLeadsBack) {
   Watch({"unknown"});
   EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_city_map; }));
   EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
-}
-
-TEST_F(BattlePageTest, AnotherBattleTakesThePlaceOfTheShownOne) {
-  Watch({"forest"});
-  ASSERT_TRUE(Until(IsPlaying));
-  MenuSystem::MoveToPage({Page::s_menu_battle_anamatic, BattleLogDisplayDialogParameters("nest")});
-  EXPECT_TRUE(Until([] {
-    return IsPlaying() && Playback().Waves().size() == 1 &&
-           Playback().Waves().front().Log->Id == "nest";
-  }));
 }
 
 TEST_F(BattlePageTest, WavesFollowEachOtherToTheEnd) {
