@@ -42,10 +42,7 @@ class Arena {
     const Campaign& campaign = At(campaigns_, request.arenaCampaignId);
     Contest& contest = At(contests_, request.arenaContestId);
     if (!campaign.canEnter || !IsOpen(campaign, contest)) Fail("is not open yet");
-    const Server::Report& report = Fight(contest, request.squadId);
-    const bool hasWon = report.battleLogReport->victorId == Me().playerId;
-    reports_[contest.id].insert(reports_[contest.id].begin(), report);
-    contest.battleLogIds = {report.battleLogReport->battleLogId.value()};
+    const bool hasWon = FightAll(contest, SquadOf(request.squadId));
     contest.haveAttempted = true;
     contest.haveWon = contest.haveWon || hasWon;
     if (hasWon) world_.Shared<Progress>().Count(Stats::PlayerBattleVictories);
@@ -108,21 +105,36 @@ class Arena {
     client.Push(result);
   }
 
-  const Server::Report& Fight(const Contest& contest, const std::optional<std::string>& squadId) {
+  /// One squad after the other, until one wins or all are beaten.
+  bool FightAll(Contest& contest, Server::BattleSquad squad) {
+    contest.battleLogIds.clear();
+    for (int number = 1; number <= contest.npcSquads; ++number) {
+      const Server::Report& report = Fight(contest, squad, number);
+      const std::string& id = report.battleLogReport->battleLogId.value();
+      reports_[contest.id].insert(reports_[contest.id].begin(), report);
+      contest.battleLogIds.push_back(id);
+      if (report.battleLogReport->victorId != Me().playerId) return false;
+      squad = AttackersAfter(world_.Shared<Battles>().At(id));
+    }
+    return true;
+  }
+  const Server::Report& Fight(const Contest& contest, const Server::BattleSquad& squad,
+                              int number) {
     const std::string id = "arena" + std::to_string(++battles_);
     const Server::BattleLogReport summary{.battleLogId = id,
                                           .attackerPlayerId = Me().playerId,
                                           .attackerName = Me().name,
                                           .defenderPlayerId = "arena",
-                                          .battleNumber = 1,
-                                          .numBattlesThatHappened = 1,
+                                          .battleNumber = number,
+                                          .numBattlesThatHappened = contest.npcSquads,
                                           .defenderNPC = true,
                                           .battleType = BattleTypes::Arena,
                                           .attackersPerspective = true};
     return world_.Shared<Battles>().Fight(
         {.id = id,
-         .attacker = SquadOf(squadId),
-         .defender = world_.Read<Server::BattleSquad>("opponents/" + contest.id),
+         .attacker = squad,
+         .defender = world_.Read<Server::BattleSquad>(
+             "opponents/" + contest.id + (number > 1 ? "_" + std::to_string(number) : "")),
          .report = Server::Report{.reportId = id,
                                   .type = ReportTypes::ArenaLog,
                                   .timeStamp = LocalWorld::Now(),

@@ -27,6 +27,8 @@ class Battles {
   /// inbox.
   const Server::Report& Fight(Server::BattleLog battle);
 
+  const Server::BattleLog& At(const std::string& id) const { return logs_.at(id); }
+
   void TellReports(PacketServer::Client& client, const Server::RequestPlayerReports& request) const;
   void TellHistory(PacketServer::Client& client,
                    const Server::RequestMapTileReports& request) const;

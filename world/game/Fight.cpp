@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 
 #include "enums/BattleLogColourTypes.h"
 #include "enums/BattleLogInfoTypes.h"
@@ -215,3 +216,22 @@ class Battle {
 }  // namespace
 
 void Fight(Server::BattleLog& battle, const MonsterNames& names) { Battle(battle, names).Run(); }
+
+Server::BattleSquad AttackersAfter(const Server::BattleLog& battle) {
+  Server::BattleSquad squad = *battle.attacker;
+  const std::function<void(const BattleLogEntry&)> follow = [&](const BattleLogEntry& entry) {
+    for (const BattleAnimationSkillCast& cast : entry.battleAnimationSkillCasts) {
+      for (const BattleAnimationSkillCastOutcome& outcome : cast.outcomes) {
+        if (!outcome.stat || outcome.stat->type != Stats::TroopCount) continue;
+        for (Server::BattleSquadSlot& slot : squad.cards) {
+          if (slot.squadGridType != outcome.target->attackerSquadGridType) continue;
+          const auto troops = std::ranges::find(slot.stats, Stats::TroopCount, &Server::Stat::type);
+          if (troops != slot.stats.end()) troops->value = outcome.stat->after;
+        }
+      }
+    }
+    for (const BattleLogEntry& child : entry.children) follow(child);
+  };
+  follow(*battle.log);
+  return squad;
+}

@@ -1,6 +1,8 @@
 #include "battle/replay/BattlePage.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <ranges>
 
 #include "definitions/GameDefinitions.h"
@@ -32,6 +34,7 @@ MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, AttackerNameText, De
 using enum GuiPageIdentifier;
 
 static constexpr float kBuildingWidth = 2.4f;
+static constexpr float kLowerWhenTaller = -0.9f;
 
 // Loading
 
@@ -63,9 +66,25 @@ void BattlePage::ShowBattle() {
   const BattleLogReport& report = *logs_.front()->Report;
   ShowTerrain(report);
   ShowPlayers(report);
+  FitScreen();
   playback->Prepare(logs_);
   spinner_.reset();
   playback->SetPlaying(true);
+}
+
+/// Squarer screens show as much of the field from side to side, and more of the land above it.
+void BattlePage::FitScreen() {
+  Camera& camera = *playback->stage->animationCamera;
+  if (!wideView_) wideView_ = camera.fieldOfView;
+  const float taller = std::max(1.0f, 16 / (9 * camera.Aspect()));
+  const float half = *wideView_ / 2 * std::numbers::pi_v<float> / 180;
+  camera.fieldOfView = std::atan(taller * std::tan(half)) * 360 / std::numbers::pi_v<float>;
+  const Vector3 grown{taller, taller, 1};
+  terrain_->GetTransform().SetLocalScale(grown);
+  if (front_) front_->GetTransform().SetLocalScale(front_->GetTransform().LocalScale() * grown);
+  for (const auto& side : {playback->field->attackers, playback->field->defenders}) {
+    side->GetTransform().SetLocalPosition({0, kLowerWhenTaller * (taller - 1), 0});
+  }
 }
 
 void BattlePage::ShowTerrain(const BattleLogReport& report) {

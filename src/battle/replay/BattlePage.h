@@ -40,6 +40,7 @@ class BattlePage : public GuiPageContent {
   void OnBattleLog(std::size_t wave, const Ref<BattleLog>& log);
   bool IsArena() const;
   void ShowBattle();
+  void FitScreen();
   void ShowTerrain(const BattleLogReport& report);
   Handle<SiegedBuilding> ShowBuilding(const BattleLogReport& report) const;
   void ShowPlayers(const BattleLogReport& report);
@@ -51,5 +52,6 @@ class BattlePage : public GuiPageContent {
   std::vector<std::string> logIds_;
   std::vector<Ref<BattleLog>> logs_;  // by wave; none for those that are awaited
   Handle<SceneObject> terrain_, front_;
+  std::optional<float> wideView_;  // the camera's, as the scene has it
   std::optional<BlockingSpinner> spinner_;
 };

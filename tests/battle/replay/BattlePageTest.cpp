@@ -3,6 +3,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/world/Camera.h"
 #include "enums/Stats.h"
+#include "model/arena/ArenaState.h"
 #include "session/SessionTest.h"
 
 namespace {
@@ -84,7 +85,10 @@ TEST_F(BattlePageTest, AnyMomentLooksAsIfItHadBeenPlayedTo) {
 
 TEST_F(BattlePageTest, ThePlayerStopsGoesBackAndWatchesAgain) {
   Watch({"forest"});
+  ASSERT_TRUE(Until(IsPlaying));
   TapOnceThere("pause");
+  EXPECT_EQ(Camera::InOrder().size(), 1u) << "nobody else's world is seen";
+  EXPECT_FALSE(Search("city", SceneObject::Inactive::Skipped));
   EXPECT_FALSE(IsPlaying());
   const auto fallen = [] {
     const auto& slots = Playback().Waves().front().Defenders->Slots;
@@ -130,6 +134,30 @@ TEST_F(BattlePageTest, WavesFollowEachOtherToTheEnd) {
   TapOnceThere("close");
   EXPECT_TRUE(Reaches(Page::s_menu_city_map));
   EXPECT_TRUE(Playback().Waves().empty());
+}
+
+// Two squads wait in the second contest: the player watches both battles as one.
+TEST_F(BattlePageTest, AContestInTheArenaCanHaveSeveralBattles) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  ArenaState& arena = *ArenaState::Instance;
+  arena.CampaignId = "heath";
+  arena.SquadId = "arena";
+  arena.RequestArenaCampaigns();
+  ASSERT_TRUE(Until([&] { return arena.IsUpToDate(); }));
+  for (const char* contest : {"heath1", "heath2"}) {
+    arena.ContestId = contest;
+    arena.EnterArenaCampaignContest();
+    ASSERT_TRUE(Until([&] {
+      const Ref<ArenaContest> fought = arena.Contests[contest];
+      return IsPlaying() && fought && fought->HasWon &&
+             Playback().Waves().front().Log->Id == fought->BattleLogIds.front();
+    })) << contest;
+  }
+  EXPECT_EQ(Playback().Waves().size(), 2u);
+  Seek(1);
+  EXPECT_LT(Playback().AttackerTroops, *Playback().AttackerTroopsAtFirst);
+  EXPECT_EQ(*Playback().DefenderTroops, 0);
 }
 
 // Falls that lie close together share a mark, with a half for each side.

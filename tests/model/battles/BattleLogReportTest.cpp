@@ -61,7 +61,7 @@ TEST_F(BattleLogReportTest, WhoeverIsNoPlayerIsCalledByTheKindOfBattle) {
   EXPECT_EQ(Of({.defenderName = "Bram"}).defenderName, "Bram");
   EXPECT_EQ(Of({.defenderName = "Bram", .defenderNPC = true}).defenderName, name);
   EXPECT_EQ(Of({}).defenderName, name);
-  EXPECT_EQ(Of({.battleType = BattleTypes::Arena}).defenderName, "");  // not defined
+  EXPECT_EQ(Of({.battleType = BattleTypes::Guardian}).defenderName, "");  // not defined
 }
 
 TEST_F(BattleLogReportTest, WhatIsMissingHasANameOrNoText) {
