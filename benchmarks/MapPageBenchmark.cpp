@@ -7,6 +7,7 @@
 #include "map/camera/MapCamera.h"
 #include "map/land/MapView.h"
 #include "model/map/MapData.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 
 namespace {
@@ -29,7 +30,8 @@ class Game : public PlayedGame {
   static bool IsComplete() {
     const MapView& map = *MapView::Instance;
     const IntVector2 cell = map.mapCamera->Cell();
-    return map.tiles->IsComplete() && map.ground->IsComplete() && MapFacts::GetTile(cell.x, cell.y);
+    return map.tiles->Count() > 0 && map.tiles->IsComplete() && map.ground->IsComplete() &&
+           MapFacts::GetTile(cell.x, cell.y);
   }
   /// The longest frame until everything is shown.
   static double LongestFrame() {
@@ -99,14 +101,18 @@ void JumpAcrossTheMap(benchmark::State& state) {
   }
 }
 
+/// From its file on, until everything is shown.
 void OpenThePage(benchmark::State& state) {
   TheGame();
   for (auto _ : state) {
     MenuSystem::CloseAllPages();
     Frame();
+    GuiPageLoader::UnloadPage(s_menu_main_map);
+    for (int i = 0; i < 5; ++i) Frame();
     const double start = ProcessorTime();
     MenuSystem::MoveToPage({s_menu_main_map});
-    state.SetIterationTime(ProcessorTime() - start + Frame());
+    while (!MapFacts::IsOpen() || !Game::IsComplete()) Frame();
+    state.SetIterationTime(ProcessorTime() - start);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/platform/Folders.h"
 #include "engine/world/Screen.h"
+#include "enums/GuiPageIdentifier.h"
 #include "net/GameServer4X.h"
 #include "session/AuthenticationManager.h"
 #include "ui/pages/DialogSystem.h"
@@ -27,7 +28,6 @@ struct Shape {
   int width, height;
 };
 constexpr Shape kShapes[] = {{"16x9", 1280, 720}, {"4x3", 1280, 960}};
-constexpr const char* kBehind = "example_field";  // no example of a page
 constexpr int kSmallHeight = 180, kGap = 12, kName = 28;
 
 const Colour kGround{0.95f, 0.91f, 0.82f, 1}, kInk{0.17f, 0.13f, 0.19f, 1};
@@ -36,7 +36,7 @@ std::vector<std::string> Names(const std::vector<std::string>& beginnings) {
   std::vector<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator(Folders::content / "scenes")) {
     const std::string name = file.path().stem();
-    const bool shows = Pages::IsPage(name) || (name.starts_with("example_") && name != kBehind);
+    const bool shows = Pages::IsPage(name) || name.starts_with("example_");
     const bool wanted = std::any_of(beginnings.begin(), beginnings.end(),
                                     [&](const auto& start) { return name.starts_with(start); });
     if (shows && (beginnings.empty() || wanted)) names.push_back(name);
@@ -70,15 +70,21 @@ void EnterGame() {
     const Handle<ServerConnection> connection = GameServer4X::Connection();
     return connection && connection->LoginComplete;
   };
-  for (const char* scene : {"s_gui", "session"}) Finish(Scenes::Load(scene));
+  Finish(Scenes::Load("session"));
   AuthenticationManager::BeginAuthentication();
   WaitUntil(loggedIn);
   if (!loggedIn()) std::cerr << "Nobody is logged in: pages have nothing to show.\n";
 }
 
 void OpenPage(const std::string& name) {
+  const auto isLoaded = [] { return !GuiPageLoader::IsLoading(); };
+  if (GuiList::SceneNameToPageType(name) != PageType::Menu) {
+    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_main_map});  // behind it
+    WaitUntil(isLoaded);
+    Settle();
+  }
   Pages::Open(name);
-  WaitUntil([] { return !GuiPageLoader::IsLoading(); });
+  WaitUntil(isLoaded);
   if (!GuiPageLoader::IsLoaded(GuiList::SceneNameToIdentifier(name)))
     throw std::runtime_error("the page does not open");
 }

@@ -93,7 +93,7 @@ void TakeScreenshot(const Options& options) {
 }
 
 void TakeGallery(const Options& options) {
-  OpenScenes({"example_field"});  // behind dialogs and overlays
+  OpenScenes({"s_gui"});
   if (int failed = Gallery(options.gallery).Take(options.shown)) {
     throw std::runtime_error(std::to_string(failed) + " could not be shown");
   }

@@ -125,7 +125,8 @@ void Animator::Raise(const AnimationEvent& event) {
 }
 
 void Animator::StepAll() {
-  const std::vector<Animator*> now = All();  // events may enable and disable any of them
+  static std::vector<Animator*> now;  // kept for its memory
+  now = All();                        // events may enable and disable any of them
   for (Animator* animator : now) {
     if (!animator->ActiveAndEnabled()) continue;
     Guarded([&] { return animator->Name() + " (Animator)"; },

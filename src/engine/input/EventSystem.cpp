@@ -17,8 +17,9 @@ void EventSystem::OnDisable() {
 
 void EventSystem::OnUpdate() {
   Handle<InputModule> next;
-  for (const Handle<InputModule>& module : Object().GetAll<InputModule>()) {
-    if (!module->ActiveAndEnabled() || !module->IsSupported()) continue;
+  for (const auto& component : Object().Components()) {
+    auto* module = dynamic_cast<InputModule*>(component.get());
+    if (!module || !module->ActiveAndEnabled() || !module->IsSupported()) continue;
     if (module->ShouldActivate()) {
       next = module;
       break;

@@ -20,7 +20,8 @@ Handle<SceneObject> CanvasRaycaster::TopmostAt(Vector2 screenPoint) {
   std::vector<Camera*> cameras = Camera::InOrder();
   cameras.push_back(nullptr);
   for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
-    std::vector<Drawable*> shown = Drawable::InOrder(canvases, *camera);
+    std::vector<Drawable*> shown = canvases;
+    Drawable::PutInOrder(shown, *camera);
     for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas) {
       Handle<Graphic> found = static_cast<Canvas*>(*canvas)->GraphicAt(screenPoint);
       if (found) return found->Object();

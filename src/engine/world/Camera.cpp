@@ -11,10 +11,18 @@
 
 MEMBERS(Camera, orthographic, orthographicSize, fieldOfView, depth, layers, background)
 
+void Camera::PutInOrder(std::vector<Camera*>& cameras) {
+  const auto isBefore = [](const Camera* a, const Camera* b) { return a->depth < b->depth; };
+  cameras = All();
+  // There are few, and this needs no memory.
+  for (auto next = cameras.begin(); next != cameras.end(); ++next) {
+    std::rotate(std::upper_bound(cameras.begin(), next, *next, isBefore), next, next + 1);
+  }
+}
+
 std::vector<Camera*> Camera::InOrder() {
-  std::vector<Camera*> cameras = All();
-  std::stable_sort(cameras.begin(), cameras.end(),
-                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  std::vector<Camera*> cameras;
+  PutInOrder(cameras);
   return cameras;
 }
 

@@ -44,5 +44,6 @@ class Camera : public Listed<Camera> {
   bool Draws(const SceneObject& object) const;
 
   /// The enabled ones, in the order in which they draw.
+  static void PutInOrder(std::vector<Camera*>& cameras);
   static std::vector<Camera*> InOrder();
 };

@@ -14,12 +14,13 @@ struct Place {
   SortingLayer layer;
   int order;
   float distance;
+  std::size_t listed;  // equal ones stay as they are
   Drawable* drawable;
 
   bool operator<(const Place& b) const {
     if (layer != b.layer) return layer < b.layer;
     if (order != b.order) return order < b.order;
-    return distance > b.distance;
+    return distance != b.distance ? distance > b.distance : listed < b.listed;
   }
 };
 
@@ -30,19 +31,17 @@ bool Shows(const Drawable& drawable, const Camera* camera) {
 
 }  // namespace
 
-std::vector<Drawable*> Drawable::InOrder(const std::vector<Drawable*>& drawables,
-                                         const Camera* camera, const ScenePainter* painter) {
-  Vector3 forward = camera ? camera->GetTransform().Forward() : Vector3{};
-  std::vector<Place> places;
-  places.reserve(drawables.size());
+void Drawable::PutInOrder(std::vector<Drawable*>& drawables, const Camera* camera,
+                          const ScenePainter* painter) {
+  static std::vector<Place> places;  // kept for its memory
+  places.clear();
+  const Vector3 forward = camera ? camera->GetTransform().Forward() : Vector3{};
   for (Drawable* one : drawables) {
     if (!Shows(*one, camera) || (painter && !one->MayShow(*painter))) continue;
-    float distance = Vector3::Dot(one->GetTransform().Position(), forward);
-    places.push_back({one->sortingLayer, one->sortingOrder, distance, one});
+    const float distance = Vector3::Dot(one->GetTransform().Position(), forward);
+    places.push_back({one->sortingLayer, one->sortingOrder, distance, places.size(), one});
   }
-  std::stable_sort(places.begin(), places.end());
-  std::vector<Drawable*> ordered;
-  ordered.reserve(places.size());
-  for (const Place& place : places) ordered.push_back(place.drawable);
-  return ordered;
+  std::sort(places.begin(), places.end());
+  drawables.clear();
+  for (const Place& place : places) drawables.push_back(place.drawable);
 }

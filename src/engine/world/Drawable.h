@@ -22,9 +22,8 @@ class Drawable : public Listed<Drawable> {
   virtual bool MayShow(const ScenePainter&) const { return true; }
   virtual void Draw(ScenePainter& painter) = 0;
 
-  /// Those that the camera draws, or that lie on the screen itself if there is none. The first is
-  /// covered by all others. Of a painter's, only those that may show anything.
-  static std::vector<Drawable*> InOrder(const std::vector<Drawable*>& drawables,
-                                        const Camera* camera,
-                                        const ScenePainter* painter = nullptr);
+  /// Leaves those that the camera draws, or that lie on the screen itself if there is none. The
+  /// first is covered by all others. Of a painter's, only those that may show anything.
+  static void PutInOrder(std::vector<Drawable*>& drawables, const Camera* camera,
+                         const ScenePainter* painter = nullptr);
 };

@@ -12,8 +12,11 @@ namespace {
 Global<Painter*> painter;
 
 void DrawAll(const Camera* camera) {
+  static std::vector<Drawable*> drawables;  // kept for its memory
   ScenePainter scene(*painter, camera);
-  for (Drawable* drawable : Drawable::InOrder(Drawable::All(), camera, &scene)) {
+  drawables = Drawable::All();
+  Drawable::PutInOrder(drawables, camera, &scene);
+  for (Drawable* drawable : drawables) {
     Guarded([&] { return drawable->Name() + " (" + TypeName(typeid(*drawable)) + "), Draw"; },
             [&] { drawable->Draw(scene); });
   }
@@ -26,7 +29,8 @@ void Tell(const Camera& camera, const Event<Painter&>& event) {
 void DrawCamera(const Camera& camera) {
   Tell(camera, camera.BeforeDrawing);
   if (camera.background) {
-    Triangles all;
+    static Triangles all;
+    all.Clear();
     all.AddRect({0, 0, Screen::size.x, Screen::size.y}, {}, *camera.background);
     (*painter).Draw(all, {});
   }
@@ -52,7 +56,9 @@ void Screen::Draw() {
   Painter& canvas = *painter;
   size = canvas.Size();
   canvas.Begin();
-  for (const Camera* camera : Camera::InOrder()) DrawCamera(*camera);
+  static std::vector<Camera*> cameras;
+  Camera::PutInOrder(cameras);
+  for (const Camera* camera : cameras) DrawCamera(*camera);
   DrawAll(nullptr);
   Guarded([] { return std::string("Who looks at a frame"); }, [&] { Drawn(canvas); });
   // What was drawn last is painted only now.

@@ -12,9 +12,9 @@ MEMBERS(Ground, borderSides, borderCorners, linkedSides, heldLand)
 
 namespace {
 
-/// From 0 to 1: one value for every fourth cell, and what lies between is even.
+/// From 0 to 1: one value for every so many cells, and what lies between is even.
+template <int kStep>
 float Noise(int x, int y) {
-  constexpr int kStep = 4;
   const auto at = [](int column, int row) {
     unsigned mixed = unsigned(column) * 0x9e3779b1u ^ unsigned(row) * 0x85ebca77u;
     mixed = (mixed ^ mixed >> 15) * 0x2c1b3c6du;
@@ -30,7 +30,9 @@ float Noise(int x, int y) {
 /// The corners of a tile at which the grass is lighter, as its pictures count them. Tiles that
 /// share a corner agree on it.
 Edges LightCorners(int x, int y) {
-  const auto isLight = [](int cornerX, int cornerY) { return Noise(cornerX, cornerY) > 0.56f; };
+  const auto isLight = [](int cornerX, int cornerY) {
+    return Noise<5>(cornerX, cornerY) * 0.65f + Noise<2>(cornerX, cornerY) * 0.35f > 0.54f;
+  };
   return Edges(isLight(x + 1, y + 1) * 1 + isLight(x + 1, y) * 2 + isLight(x, y) * 4 +
                isLight(x, y + 1) * 8);
 }
@@ -142,12 +144,14 @@ void Ground::Add(const SpriteLayout& look, Vector3 from, LandPiece piece) {
   Add({look.Layer, look.OrderInLayer}, piece);
 }
 
-void Ground::Add(Place place, const LandPiece& piece) {
+void Ground::Add(Place place, const LandPiece& piece) { SheetAt(place).pieces.push_back(piece); }
+
+Ground::Sheet& Ground::SheetAt(Place place) {
   Sheet& sheet = sheets_[place];
   if (!sheet.drawn) {
     sheet.drawn = SceneObject::New("sheet", GetTransform()).Add<LandSheet>();
     sheet.drawn->sortingLayer = place.first;
     sheet.drawn->sortingOrder = place.second;
   }
-  sheet.pieces.push_back(piece);
+  return sheet;
 }

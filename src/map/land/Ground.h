@@ -28,6 +28,8 @@ class Ground : public Component {
   /// Tiles there now show otherwise.
   void Refresh(const Grid::Region& changed);
   void Clear();
+  /// A line around a cell and so many to each side; 0 ends that.
+  void ShowRange(IntVector2 middle, int range);
   /// While the player has chosen something of his.
   void PulseOwnBorder(bool pulses) { ownBorder.pulse = pulses ? 2 : 0; }
   /// Builds up to so many chunks that wait for it.
@@ -50,6 +52,7 @@ class Ground : public Component {
   void AddLand(const Tile& tile);
   void Add(const SpriteLayout& look, Vector3 from, LandPiece piece);
   void Add(Place place, const LandPiece& piece);
+  Sheet& SheetAt(Place place);
 
   void AddBorders(const Tile& tile);
   void AddOwnersBorder(const Tile& tile);

@@ -13,7 +13,10 @@
 namespace {
 
 /// In the layer of marks, from below.
-enum Order { kHeld = 40, kBorders = 50, kTargets = 55, kLinked = 60 };
+enum Order { kHeld = 40, kBorders = 50, kTargets = 55, kLinked = 60, kRange = 65 };
+
+constexpr std::int32_t kNoChunk = -1;
+constexpr Colour8 kRangeColour{250, 217, 138};
 
 }  // namespace
 
@@ -35,6 +38,21 @@ void Ground::AddOwnersBorder(const Tile& tile) {
   if (tile.OccupiedBy == TileStates::Mine) piece.material = &ownBorder;
   AddBorder(tile, kBorders, piece,
             [&](const Tile& other) { return other.Busy || other.OccupiedBy != tile.OccupiedBy; });
+}
+
+void Ground::ShowRange(IntVector2 middle, int range) {
+  std::vector<LandPiece> line;
+  const auto add = [&](std::size_t side, IntVector2 from) {
+    line.push_back(
+        {.sprite = linkedSides.at(side).get(), .place = LandPiece::PlaceOf(middle + from)});
+  };
+  for (int i = -range; range > 0 && i <= range; ++i) {
+    add(0, {i, range});
+    add(1, {range, i});
+    add(2, {i, -range});
+    add(3, {-range, i});
+  }
+  SheetAt({SortingLayer::Named("Marks"), kRange}).drawn->Replace(kNoChunk, line);
 }
 
 /// Around all land that the player could take runs one line, and another around what appears only

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/BundleDownload.h"
 #include "core/device/FeatureSupport.h"
 #include "core/scenes/ObjectUtils.h"
 #include "engine/objects/Members.h"
@@ -66,6 +67,7 @@ void MapView::OnEnable() {
   Listen(MapData::onMapResponse, [this](const Server::RegionResponse&) { ShowWaiting(false); });
   Listen(PlayerState::_onPlayersUpdated, &MapView::OnPlayersUpdated);
   Listen(GameServer4X::_onMapActivityAlert, &MapView::OnMapActivityAlert);
+  Listen(BundleDownload::_onDownloadComplete, &MapView::FlushTiles);  // with new pictures
   const GuiPageParameters parameters = mapMenuPage->Parameters();
   const auto* view = parameters.As<MapViewPageParameters>();
   if (view && view->BookmarkViewMode()) OpenPreview(*view->BookmarkMapRegion);

@@ -1,17 +1,16 @@
 #pragma once
 
-#include "engine/math/Vector3.h"
-#include "engine/objects/Component.h"
+#include <vector>
 
-/// A mark on the ground that is drawn around one tile, and grows with the range that it shows.
+#include "engine/math/Vector3.h"
+#include "engine/objects/Transform.h"
+
+/// A frame around one tile that grows to hold those around it. Its corners keep their size.
 class RangeIndicator : public Component {
  public:
+  Handle<Transform> outline;
+  std::vector<Handle<Transform>> corners;  ///< clockwise from the top
+
   /// So many tiles to each side.
   void SetRange(float range);
-
- protected:
-  void OnCreate() override;
-
- private:
-  Vector3 oneTile_;
 };

@@ -25,7 +25,7 @@
 #include "views/context/ContextUIManager.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(TileSelection, marker, markedTiles, frontierRange, tileSelectionScreenOffset,
+MEMBERS(TileSelection, marker, markedTiles, tileSelectionScreenOffset,
         teleportSelectionScreenOffset)
 
 Global<Event<const Tile&>> TileSelection::_onTileSelected, TileSelection::_onTileDeselected;
@@ -122,12 +122,11 @@ void TileSelection::Mark(const Tile& tile) {
   marker->SetActive(true);  // it hops
   markedTiles->SetRange(RangeOf(tile));
   const bool seesFar = IsMine(tile) && Base::CanShowRangeIndicator(tile.BuildingType);
-  frontierRange->Object().SetActive(seesFar);
-  if (seesFar) {
-    frontierRange->SetRange(
-        GameDefinitions::GlobalSettingAsFloat(GlobalSettings::FrontierBaseRuinSearchRadius));
-  }
-  MapView::Instance->ground->PulseOwnBorder(IsMine(tile));
+  const int range =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::FrontierBaseRuinSearchRadius);
+  Ground& ground = *MapView::Instance->ground;
+  ground.ShowRange({tile.X, tile.Y}, seesFar ? range : 0);
+  ground.PulseOwnBorder(IsMine(tile));
 }
 
 void TileSelection::RemoveSelection() {
@@ -135,6 +134,7 @@ void TileSelection::RemoveSelection() {
   marker->SetActive(false);
   ContextUIManager::Instance->OnSelected(false, marker);
   MapView::Instance->ground->PulseOwnBorder(false);
+  MapView::Instance->ground->ShowRange({}, 0);
   const Ref<Tile> former = std::exchange(selected_, {});
   _onTileDeselected(*former);
 }

@@ -12,9 +12,8 @@ struct TouchGesture;
 /// the panel that opens, and asks the server for its details.
 class TileSelection : public Component {
  public:
-  Handle<SceneObject> marker;            ///< of the scene; active while something is chosen
-  Handle<RangeIndicator> markedTiles;    ///< part of that
-  Handle<RangeIndicator> frontierRange;  ///< how far the player's base sees
+  Handle<SceneObject> marker;          ///< of the scene; active while something is chosen
+  Handle<RangeIndicator> markedTiles;  ///< part of that
   /// Where the chosen tile comes to stand, as part of the screen's width from the far side: the
   /// panel needs the rest, which lies on the other side while the player chooses a place to
   /// teleport to.
@@ -44,7 +43,6 @@ class TileSelection : public Component {
   void Open(const Tile& tile);
   void Mark(const Tile& tile);
   void MoveBesidePanel(const Tile& tile);
-  void Unmark();
 
   std::optional<IntVector2> wanted_;  // not shown yet
   std::optional<IntVector2> only_;

@@ -243,6 +243,8 @@ const TileLayout* TilePool::FindTopper(Terrains terrain, int subType, int degrad
     } choices[] = {{subType, degradationLevel, matchingEdges},
                    {subType, degradationLevel, TileEdges::SimplifyEdges(matchingEdges)},
                    {subType, degradationLevel, Edges::None},
+                   {0, degradationLevel, matchingEdges},
+                   {0, degradationLevel, TileEdges::SimplifyEdges(matchingEdges)},
                    {0, degradationLevel, Edges::None},
                    {0, 0, Edges::None}};
     for (const auto& choice : choices) {
