@@ -91,7 +91,7 @@ TEST_F(MapViewTest, OverlaysAreSetUpAFewInEachFrame) {
     EXPECT_LE(added - before, Map().MaxOverlaysSetupPerFrame_HighEnd);
   }
   Frames(50);
-  EXPECT_EQ(asked, Map().tiles->Count());
+  EXPECT_GE(asked, Map().tiles->Count());
   EXPECT_GT(added, 3);
 }
 

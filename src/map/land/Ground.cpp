@@ -141,6 +141,11 @@ void Ground::Add(const SpriteLayout& look, Vector3 from, LandPiece piece) {
   piece.place += LandPiece::OnGround((from + look.Position).XY());
   piece.scale = {look.FlipX ? -look.Scale.x : look.Scale.x, look.Scale.y};
   piece.colour = look.Colour;
+  if (look.Pulse > 0) {
+    Material& material = pulsing_[look.Pulse];
+    material.pulse = look.Pulse;
+    piece.material = &material;
+  }
   Add({look.Layer, look.OrderInLayer}, piece);
 }
 

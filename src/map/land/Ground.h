@@ -66,4 +66,5 @@ class Ground : public Component {
   std::vector<Chunk> chunks_;  // that are shown
   bool isComplete_ = true;
   std::map<Place, Sheet> sheets_;
+  std::map<float, Material> pulsing_;  // by the seconds that it takes
 };

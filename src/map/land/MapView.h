@@ -40,7 +40,7 @@ class MapView : public MonoSingleton<MapView> {
   Handle<MapActivityAlertMessage> mapTileMessage;
 
   /// Adds what floats above a tile that came or changed, and says whether there was anything: only
-  /// so many that have something are set up in each frame.
+  /// so many that have something are set up in each frame. What a changed one had is still there.
   Callback<bool(SimpleTileView&)> SetUpOverlays;
   int MaxOverlaysSetupPerFrame_Normal = 1, MaxOverlaysSetupPerFrame_HighEnd = 3;
 

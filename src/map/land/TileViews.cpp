@@ -7,6 +7,7 @@
 #include "map/camera/MapCamera.h"
 #include "map/land/MapView.h"
 #include "model/map/TileContainer.h"
+#include "model/player/PlayerState.h"
 #include "views/tiles/PooledTile.h"
 #include "views/tiles/TileSprites.h"
 
@@ -92,6 +93,7 @@ void TileViews::Build(IntVector2 cell, Tile& tile) {
   }
   entry.isUpToDate = true;
   tile.ForceRefresh = false;
+  PlayerState::GetPlayer(tile.PlayerId, true);  // once he is known, his land has its border
   const Handle<SimpleTileView> view = entry.view;
   view->Tile->Copy(tile);
   Guarded([&] { return Format("Exception occured creating tile {0}", ToText(cell)); },

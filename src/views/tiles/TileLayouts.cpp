@@ -8,7 +8,7 @@
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"
 
-MEMBERS(SpriteLayout, Sprite, Position, Scale, Colour, FlipX, FlipY, Layer, OrderInLayer,
+MEMBERS(SpriteLayout, Sprite, Position, Scale, Colour, FlipX, FlipY, Pulse, Layer, OrderInLayer,
         IgnoreCapturableMaterial, DisableMaterialOffsetting, FeatureRequired)
 MEMBERS(ParticleLayout, ParticleObject, Position, Scale, Rotation, Layer, OrderInLayer,
         FeatureRequired)

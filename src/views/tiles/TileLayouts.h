@@ -25,6 +25,7 @@ struct SpriteLayout {
   Vector3 Position, Scale{1, 1, 1};
   ::Colour Colour;
   bool FlipX = false, FlipY = false;
+  float Pulse = 0;  // seconds in which it fades and comes back, on the map's ground
   SortingLayer Layer;
   int OrderInLayer = 0;
   bool IgnoreCapturableMaterial = false;   // always shown as what can be captured
