@@ -8,7 +8,7 @@
 #include "enums/Terrains.h"
 #include "enums/TileStates.h"
 #include "model/map/MapData.h"
-#include "net/SessionEvents.h"
+#include "model/player/Player.h"
 #include "protocol/Map.h"
 #include "views/tiles/TilePool.h"
 
@@ -55,6 +55,14 @@ TEST_F(MapViewTest, ItOpensAtTheCityAndThenWhereThePlayerWas) {
 
 TEST_F(MapViewTest, ViewsAreBuiltAnewWhereSomethingHasChanged) {
   OpenMap();
+  // Those whose land is in sight.
+  for (const char* owner : {"2", "3", "4", "5"}) {
+    ASSERT_TRUE(Until([=] {
+      const Ref<Player> player = PlayerState::GetPlayer(owner, false);
+      return player && player->HeroInfo;
+    })) << owner;
+  }
+  ASSERT_TRUE(Until([this] { return IsComplete(); }));
   std::vector<IntVector2> built;
   Map().tiles->Shown += {kNoOwner, [&](const SimpleTileView& view) {
                            built.push_back({view.Tile->X, view.Tile->Y});

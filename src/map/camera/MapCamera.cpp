@@ -3,7 +3,6 @@
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/world/BoxCollider.h"
-#include "engine/world/Screen.h"
 #include "model/map/Grid.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
@@ -33,23 +32,9 @@ GroundArea AreaOf(const BoxCollider& box) {
 }  // namespace
 
 void MapCamera::OnCreate() {
-  if (!Camera) Camera = Object().Get<::Camera>();
-  sceneSize_ = Camera->orthographicSize;
   GameCamera::OnCreate();
   PlayerState::_onPlayerMapBoundsUpdated += {this, &MapCamera::RefreshBounds};
   RefreshBounds();
-}
-
-void MapCamera::OnEnable() {
-  GameCamera::OnEnable();
-  FitScreen();
-}
-
-/// As many units fit on the screen as on that of the pages.
-void MapCamera::FitScreen() {
-  constexpr float kNarrowest = 16.0f / 9;
-  if (std::exchange(screen_, Vector2(Screen::size)) == Vector2(Screen::size)) return;
-  SetViewSize(sceneSize_ * std::max(1.0f, kNarrowest / Camera->Aspect()));
 }
 
 void MapCamera::RefreshBounds() {
@@ -69,7 +54,6 @@ void MapCamera::ConstrainMovement(const Handle<BoxCollider>& box, const Curve* z
 }
 
 void MapCamera::OnLateUpdate() {
-  FitScreen();
   GameCamera::OnLateUpdate();
   ZoomAmount = zoom.GetZoom();
 }

@@ -6,8 +6,7 @@
 
 class BoxCollider;
 
-/// Looks at the world map. It stays above the part of it that belongs to the player, and shows
-/// tiles in the same size as the pages their widgets, on every screen.
+/// Looks at the world map, and stays above the part of it that is open to the player.
 class MapCamera : public GameCamera {
  public:
   /// How many times more it shows than at first: for what grows and fades with it.
@@ -28,14 +27,10 @@ class MapCamera : public GameCamera {
 
  protected:
   void OnCreate() override;
-  void OnEnable() override;
   void OnLateUpdate() override;
 
  private:
-  void FitScreen();
   void RefreshBounds();
 
-  float sceneSize_ = 0;
-  Vector2 screen_;
   std::optional<GroundArea> constraint_;
 };

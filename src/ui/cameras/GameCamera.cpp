@@ -100,11 +100,6 @@ void GameCamera::ShowZoom() {
   }
 }
 
-void GameCamera::SetViewSize(float size) {
-  size_ = size;
-  ShowZoom();
-}
-
 void GameCamera::OnLateUpdate() {
   BaseHookRuns<GameCamera, "OnLateUpdate">();
   FollowWheel();

@@ -44,8 +44,6 @@ class GameCamera : public Component {
   /// The zoom keeps to its `selectedRange`.
   virtual bool HasSelection() const { return false; }
   void ShowZoom();
-  /// In place of the size that the scene has given its view.
-  void SetViewSize(float size);
 
  private:
   void OnDrag(DragGesture& drag);
