@@ -8,6 +8,7 @@
 #include "enums/PrerequisiteTypes.h"
 #include "enums/Resources.h"
 #include "enums/StoreItems.h"
+#include "protocol/AllianceHelp.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
@@ -87,6 +88,17 @@ class City {
       upgrade.endTime -= kSecond * UseSpeedups(client, request.speedupType, request.amount);
     }
     if (upgrade.endTime <= LocalWorld::Now()) return Finish(entity.id);
+    EndInTime(entity.id, upgrade);
+    Tell(entity);
+  }
+
+  /// Somebody of the alliance is always at hand, and saves a tenth of the time.
+  void Help(Client&, const Server::RequestAllianceHelpRequest& request) {
+    Entity& entity = At(request.entity->id);
+    if (entity.upgrades.empty() || entity.upgrades.front().helped) Fail("needs no help");
+    Server::EntityUpgrade& upgrade = entity.upgrades.front();
+    upgrade.helped = true;
+    upgrade.endTime -= (upgrade.endTime - LocalWorld::Now()) / 10;
     EndInTime(entity.id, upgrade);
     Tell(entity);
   }
@@ -294,6 +306,7 @@ const LocalWorld::Answers city([](LocalWorld& world) {
   world.game.On<Server::RequestEntityRemoval>(answer(&City::Remove));
   world.game.On<Server::RequestEntityCancelUpgrade>(answer(&City::Cancel));
   world.game.On<Server::RequestEntitySpeedup>(answer(&City::SpeedUp));
+  world.game.On<Server::RequestAllianceHelpRequest>(answer(&City::Help));
   world.game.On<Server::RequestEntityOversight>(answer(&City::Oversee));
   world.game.On<Server::RequestResetHeroResearch>(answer(&City::ResetHeroResearch));
 });

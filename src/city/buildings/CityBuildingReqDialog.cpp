@@ -1,8 +1,5 @@
 #include "city/buildings/CityBuildingReqDialog.h"
 
-#include <algorithm>
-
-#include "city/buildings/BuildingPageParameters.h"
 #include "city/buildings/BuildingView.h"
 #include "city/ground/CityMapView.h"
 #include "definitions/EntityDefinitions.h"
@@ -14,8 +11,8 @@
 #include "model/entities/EntityState.h"
 #include "texts/StringTable.h"
 
-MEMBERS(CityBuildingReqDialog, building, Entity, CurrentUpgrade, ShowRequirements, HasStep,
-        HasInstantStep, StepName, Begin)
+MEMBERS(CityBuildingReqDialog, view, CurrentUpgrade, ShowRequirements, HasStep, HasInstantStep,
+        StepName, Begin)
 
 namespace {
 
@@ -45,56 +42,47 @@ std::string NameOf(Step step) {
 }  // namespace
 
 void CityBuildingReqDialog::OnShow(const GuiPageParameters& parameters) {
-  const auto* shown = parameters.As<BuildingParameters>();
-  if (!shown || !shown->Building) return;
+  BuildingPage::OnShow(parameters);
   hasBegun_ = false;
-  Entity = EntityState::Instance->Newest(shown->Building);
-  EntityState::EntitiesUpdated -= {this, &CityBuildingReqDialog::OnEntityStateUpdated};
-  EntityState::EntitiesUpdated += {this, &CityBuildingReqDialog::OnEntityStateUpdated};
   refreshing_.Stop();
   refreshing_ = StartTask(RefreshRepeatedly());
-  if (shown->Building->IsFake) preview_.Show(shown->Building->Type, shown->Building->Location);
+  const Ref<Entity> building = Building;
+  if (building && building->IsFake) preview_.Show(building->Type, building->Location);
 }
 
 void CityBuildingReqDialog::OnHide(const GuiPageParameters& /*parameters*/) {
-  EntityState::EntitiesUpdated -= {this, &CityBuildingReqDialog::OnEntityStateUpdated};
   refreshing_.Stop();
   preview_.Hide();
-  const Handle<CityTile> slot = CityMapView::TileAt((*Entity)->Location);
+  const Ref<Entity> building = Building;
+  const Handle<CityTile> slot = building ? CityMapView::TileAt(building->Location) : nullptr;
   if (slot && !slot->Building() && !hasBegun_) slot->OnSelected(false);
 }
 
 /// What the player has changes, and with it what is met.
 Task CityBuildingReqDialog::RefreshRepeatedly() {
   for (;;) {
-    Refresh();
     co_await Seconds(0.5);
+    Refresh();
   }
 }
 
-void CityBuildingReqDialog::OnEntityStateUpdated(const std::vector<Ref<::Entity>>& entities) {
-  const auto same = std::ranges::find_if(
-      entities, [this](const Ref<::Entity>& one) { return one->IsSameEntity(**Entity); });
-  if (same == entities.end()) return;
-  Entity = *same;
-  Refresh();
-}
-
 void CityBuildingReqDialog::Refresh() {
-  const ::Entity& shown = **Entity;
+  if (!*Building) return;
+  const Entity& shown = **Building;
   const Ref<EntityUpgradeDefinition> next = shown.NextStep();
   CurrentUpgrade = EntityState::Instance->CurrentUpgrade(EntityCategories::ResearchTree);
   step_ = StepOf(shown);
   StepName = NameOf(step_);
   HasStep = step_ != Step::None;
-  HasInstantStep =
-      HasStep && next && !shown.IsLocked() && EntityState::PrerequisitesMet(next, false, true);
+  HasInstantStep = HasStep && next && !shown.IsLocked() && !shown.HasUpgrades() &&
+                   !shown.Definition()->preventInstant &&
+                   EntityState::PrerequisitesMet(next, false, true);
   ShowRequirements = HasStep || shown.Definition()->placement == EntityPlacementTypes::Attackable;
 }
 
 void CityBuildingReqDialog::Begin(bool instant) {
   hasBegun_ = true;
-  if (step_ == Step::Build) building->OnBuildingCreatePressed(instant);
-  if (step_ == Step::Upgrade || step_ == Step::Unlock) building->OnBuildingUpgradePressed(instant);
-  if (step_ == Step::Clear) building->OnBuildingDestroyPressed(instant);
+  if (step_ == Step::Build) view->OnBuildingCreatePressed(instant);
+  if (step_ == Step::Upgrade || step_ == Step::Unlock) view->OnBuildingUpgradePressed(instant);
+  if (step_ == Step::Clear) view->OnBuildingDestroyPressed(instant);
 }

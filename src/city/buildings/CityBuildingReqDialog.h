@@ -1,24 +1,19 @@
 #pragma once
 
 #include "city/buildings/BuildingPreview.h"
-#include "engine/objects/Bindable.h"
-#include "engine/values/Ref.h"
-#include "ui/pages/GuiPageContent.h"
+#include "city/work/BuildingPage.h"
 
 class BuildingView;
-class Entity;
-class EntityUpgrade;
 
 /// What the next step of a building needs, planned or standing. One that is only planned is seen in
 /// the city meanwhile.
-class CityBuildingReqDialog : public GuiPageContent {
+class CityBuildingReqDialog : public BuildingPage {
  public:
   /// What the step is for the player.
   enum class Step { None, Build, Upgrade, Unlock, Clear };
 
-  Handle<BuildingView> building;  ///< shows the Entity, and does what the buttons say
+  Handle<BuildingView> view;  ///< shows the building, and does what the buttons say
 
-  Bindable<Ref<::Entity>> Entity;
   Bindable<Ref<EntityUpgrade>> CurrentUpgrade;  // the research that runs
   Bindable<bool> ShowRequirements;
   Bindable<bool> HasStep, HasInstantStep;
@@ -28,12 +23,11 @@ class CityBuildingReqDialog : public GuiPageContent {
   void Begin(bool instant);
 
  protected:
+  void Refresh() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:
-  void OnEntityStateUpdated(const std::vector<Ref<::Entity>>& entities);
-  void Refresh();
   Task RefreshRepeatedly();
 
   Step step_{};

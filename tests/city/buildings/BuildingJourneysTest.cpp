@@ -90,9 +90,11 @@ TEST_F(BuildingJourneysTest, AnUpgradeWaitsForAnotherThatThePlayerEnds) {
 TEST_F(BuildingJourneysTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
   const int before = Wood();
   world.game.Refuse<Server::RequestEntityUpgrade>();
+  world.game.Hold<Server::RequestEntityUpgrade>();
   Order(Plot24, "upgrade");
   EXPECT_EQ(StateOf(Plot24), State::Upgrading);
   EXPECT_LT(Wood(), before);
+  world.game.Release();
   EXPECT_TRUE(BecomesIdleAt(Plot24, 2));
   EXPECT_GE(Wood(), before);
 }

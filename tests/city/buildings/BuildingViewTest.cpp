@@ -89,6 +89,15 @@ TEST_F(BuildingViewTest, ThePlayerConfirmsWhatHeCantUndo) {
   EXPECT_TRUE(Asked<ConfirmationDialogParameters>(Page::s_dialog_teleport_warning));
 }
 
+TEST_F(BuildingViewTest, TheAllianceHelpsOnce) {
+  ViewOf("c4").OnBuildingUpgradePressed(false);
+  ASSERT_TRUE(Until([&] { return *ViewOf("c4").CanGetHelpForUpgrade; }));
+  const DateTime before = (*view.CurrentUpgrade)->EndTime;
+  view.RequestHelp();
+  EXPECT_TRUE(Until([&] { return !*ViewOf("c4").CanGetHelpForUpgrade; }));
+  EXPECT_LT((*view.CurrentUpgrade)->EndTime, before);
+}
+
 TEST_F(BuildingViewTest, ABuildingThatIsNeededStays) {
   PushMe([](Server::Player& me) { me.heroInfo->captives = {"7"}; });
   PushBuilding({.id = "prison", .type = Entities::MagicPrison, .level = 1, .location = {Plot56}});
