@@ -106,7 +106,10 @@ class City {
   void Oversee(Client&, const Server::RequestEntityOversight& request) {
     Entity& entity = At(request.id);
     const std::int64_t now = LocalWorld::Now();
-    if (!DefinitionOf(entity.type).canOversight) Fail("can't be overseen");
+    if (!DefinitionOf(entity.type).canOversight ||
+        entity.level < Setting(GlobalSettings::ProductionFacilityOversightUnlockLevel)) {
+      Fail("can't be overseen");
+    }
     if (entity.oversight && entity.oversight->cooldownEndTime > now) Fail("not again so soon");
     const std::int64_t end =
         now + kSecond * Setting(GlobalSettings::ProductionFacilityOversightDuration);

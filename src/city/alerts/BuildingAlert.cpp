@@ -1,5 +1,6 @@
 #include "city/alerts/BuildingAlert.h"
 
+#include "city/ground/CityMapView.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "model/entities/Entity.h"
@@ -44,11 +45,9 @@ void BuildingAlert::Refresh() {
 
 /// The next tap on the building is for the alert.
 void BuildingAlert::CloseMenu() const {
-  if (!ContextUIManager::Instance) return;
-  const Handle<SceneObject> selected = ContextUIManager::Instance->Selected();
-  if (selected && GetTransform().IsBelow(selected->GetTransform())) {
-    ContextUIManager::Instance->OnSelected(false, selected);
-  }
+  if (!CityMapView::Instance || !ContextUIManager::Instance) return;
+  const Handle<CityTile> slot = CityMapView::Instance->FindTile(Building.Value()->Location);
+  if (slot) ContextUIManager::Instance->OnSelected(false, slot->Object());
 }
 
 void BuildingAlert::OnDisable() {

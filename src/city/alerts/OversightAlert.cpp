@@ -1,18 +1,12 @@
 #include "city/alerts/OversightAlert.h"
 
-#include "definitions/EntityDefinitions.h"
+#include "city/work/OversightDialog.h"
 #include "engine/objects/Members.h"
 #include "model/entities/EntityState.h"
-#include "net/ServerTime.h"
 
 MEMBERS(OversightAlert)
 
-bool OversightAlert::IsReady() {
-  const Entity& building = *Building.Value();
-  const bool isOver =
-      !building.Oversight || building.Oversight->CooldownEndTime < ServerTime::CurrentTime();
-  return isOver && building.Definition() && building.Definition()->canOversight;
-}
+bool OversightAlert::IsReady() { return OversightDialog::IsReady(*Building.Value()); }
 
 void OversightAlert::OnActivated() {
   EntityState::Instance->RequestEntityOversight(

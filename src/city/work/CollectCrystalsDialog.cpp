@@ -1,5 +1,7 @@
 #include "city/work/CollectCrystalsDialog.h"
 
+#include "city/alerts/BuildingAlert.h"
+#include "city/ground/CityMapView.h"
 #include "city/work/Crystals.h"
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
@@ -26,6 +28,9 @@ void CollectCrystalsDialog::OnCollected(int status) {
   IsCollecting = false;
   Refresh();
   if (!IsHandled(status)) return;
+  const Handle<CityTile> slot =
+      CityMapView::Instance ? CityMapView::Instance->FindTile(Building.Value()->Location) : nullptr;
+  if (slot && slot->Signs.Alert()) slot->Signs.Alert()->Activate();
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_collect_crystals);
 }
 

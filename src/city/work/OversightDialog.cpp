@@ -21,11 +21,12 @@ int OversightDialog::SecondsActive() const {
   return GameDefinitions::GlobalSettingAsInt(ProductionFacilityOversightDuration);
 }
 
-bool OversightDialog::CanActivate(const Entity& building) const {
+bool OversightDialog::IsReady(const Entity& building) {
   const int levelNeeded =
       GameDefinitions::GlobalSettingAsInt(ProductionFacilityOversightUnlockLevel);
-  return building.Definition()->canOversight && building.Level >= levelNeeded &&
-         TimesOf(building).RecoveryEnd <= ServerTime::CurrentTime();
+  const bool isOver =
+      !building.Oversight || building.Oversight->CooldownEndTime < ServerTime::CurrentTime();
+  return building.Definition()->canOversight && building.Level >= levelNeeded && isOver;
 }
 
 void OversightDialog::Request(const Ref<Entity>& building, const Callback<void()>& answered) {

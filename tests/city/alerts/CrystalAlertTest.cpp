@@ -1,0 +1,48 @@
+// What a tap on a residence does, by touches.
+#include "city/alerts/CrystalAlert.h"
+#include "city/ground/CityTest.h"
+#include "enums/Resources.h"
+#include "ui/flights/ResourceAttractionManager.h"
+#include "ui/pages/OverlaySystem.h"
+
+namespace {
+
+class CrystalAlertTest : public CityTest {
+ protected:
+  static constexpr CityTiles kResidence = CityTiles::Plot14;
+
+  static bool MenuIsOpen() {
+    return OverlaySystem::IsOpen(GuiPageIdentifier::s_overlay_city_context_menu);
+  }
+  void LookThere() {
+    Tile(kResidence).SetCameraPosition(true, true);
+    ComeToRest();
+    ASSERT_TRUE(Until([] { return Alert() && Alert()->CanActivate; }));
+  }
+  static Handle<BuildingAlert> Alert() { return Tile(kResidence).Signs.Alert(); }
+};
+
+TEST_F(CrystalAlertTest, TakesCrystalsFirstAndOpensTheMenuThen) {
+  LookThere();
+  std::vector<Resources> flown;
+  ResourceEmitter::onResourceEmission += {kNoOwner, [&](Resources type) { flown.push_back(type); }};
+
+  TapSlot(kResidence);
+  EXPECT_TRUE(Until([&] { return !flown.empty(); }));
+  EXPECT_EQ(flown, std::vector{Resources::CrystalTickets});
+  EXPECT_FALSE(MenuIsOpen());
+
+  TapSlot(kResidence);
+  EXPECT_TRUE(Until([] { return MenuIsOpen(); }));
+}
+
+TEST_F(CrystalAlertTest, ClosesTheMenuWhenItIsReady) {
+  LookThere();
+  TapSlot(kResidence);
+  TapSlot(kResidence);
+  ASSERT_TRUE(Until([] { return MenuIsOpen(); }));
+  Skip(7200);
+  EXPECT_TRUE(Until([] { return Alert()->CanActivate && !MenuIsOpen(); }));
+}
+
+}  // namespace
