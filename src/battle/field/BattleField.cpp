@@ -67,6 +67,11 @@ void TurnRound(const SceneObject& figure) {
   }
 }
 
+void MakeBoss(const SceneObject& figure) {
+  figure.GetTransform().SetLocalScale({1.5f, 1.5f, 1});
+  if (const Handle<SceneObject> crest = figure.Find("boss")) crest->SetActive(true);
+}
+
 /// A figure that all cards share shows whose card it is.
 void WearPicture(SceneObject& figure, const Card& card) {
   const auto sprite = BundleRegistry::LoadAsset<Sprite>(card.Images[ImageTypes::Main],
@@ -90,6 +95,7 @@ void BattleField::Place(const Squad& squad, BattleTeam& team, const BattleLogRep
         place == SquadGridTypes::Commander ? commanderFigure : monsterFigure;
     const Ref<BattleGridSlot> slot = PlaceFigure(own ? *own : *shared, place, team);
     if (!own) WearPicture(*slot->AnimationRoot, *card);
+    if (IsBoss(*card)) MakeBoss(*slot->AnimationRoot);
     Fill(*slot->OccupantBindings, *card, place, team.Type, report);
     // A commander leads no troops of his own.
     slot->OccupantBindings->HUDRoot->SetActive(place != SquadGridTypes::Commander);

@@ -104,12 +104,12 @@ void BattlePage::ShowTerrain(const BattleLogReport& report) {
 /// winner's banner.
 Handle<SiegedBuilding> BattlePage::ShowBuilding(const BattleLogReport& report) const {
   const Handle<SiegedBuilding> building = terrain_->GetInChildren<SiegedBuilding>();
-  if (!building || !report.IsFromMap) return {};
+  const bool isLand = report.mapLocationEntityType == Entities::None;
+  if (!building || !report.IsFromMap || !(isLand || report.IsSiegable())) return {};
   const Handle<Sprite> picture =
       TileSprites::GetSimpleTileIcon(report.mapLocationEntityType, report.mapLocationEntityLevel,
                                      report.mapLocationTerrainType, 1);
   if (!picture) return {};
-  const bool isLand = report.mapLocationEntityType == Entities::None;
   const Handle<SceneObject> shown = isLand ? building->land : building->undamagedInstance;
   shown->Get<SpriteRenderer>()->sprite = picture;
   shown->GetTransform().SetLocalScale(Vector3{1, 1, 0} *

@@ -63,7 +63,7 @@ class BattlePageTest : public SessionTest {
 TEST_F(BattlePageTest, AnyMomentLooksAsIfItHadBeenPlayedTo) {
   Watch({"nest"});
   ASSERT_TRUE(Until(IsPlaying));
-  for (const char* log : {"forest", "gate", "watchtower", "rumour"}) {
+  for (const char* log : {"forest", "gate", "watchtower", "boss", "rumour"}) {
     WatchNext(log);
     Playback().SetPlaying(false);
     Seek(0);
