@@ -177,7 +177,7 @@ void BattlePage::OnPlayerAllianceDetailsPressed(bool isAttacker) {
   }
   const BattleLogReport& report = *logs_.front()->Report;
   const std::string& id = isAttacker ? report.attackerAllianceId : report.defenderAllianceId;
-  if (id.empty()) return;
+  if (id.empty()) return OnPlayerDetailsPressed(isAttacker);
   DialogSystem::ShowPage(
       {s_dialog_alliance_summary, AlliancePageParameters{AllianceState::GetAlliance(id, true)}});
 }
