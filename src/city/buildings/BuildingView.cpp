@@ -27,7 +27,7 @@
 
 MEMBERS(BuildingView, CurrentCount, MaxCount, HasUpgrades, NewBuild, Locked, Open, IsMonsterNest,
         CanUpgrade, CanUnlock, CanClear, Obstruction, ObstructionPlot, ObstructionToClear,
-        ObstructedPlotCount, Attackable, AttackablePlot, AttackableToClear, CanDelete,
+        ObstructedPlotCount, HasReward, Attackable, AttackablePlot, AttackableToClear, CanDelete,
         CanAffordToDemolish, DemolishPrerequisitesMet, DemolishDuration, DemolishInProgress,
         WaitingForDemolish, ResearchCatergory, CanOversight, IsOversightUnLocked, IsOversightActive,
         IsOversightCooldown, OversightStartTime, OversightEndTime, OversightCooldownEndTime,
@@ -98,10 +98,11 @@ void BuildingView::RefreshImmediate() {
 
 void BuildingView::ShowNoBuilding() {
   for (auto* count : {&CurrentCount, &MaxCount, &ObstructedPlotCount}) *count = 0;
-  for (auto* flag : {&HasUpgrades, &NewBuild, &Locked, &IsMonsterNest, &Obstruction,
-                     &ObstructionPlot, &ObstructionToClear, &Attackable, &AttackablePlot,
-                     &AttackableToClear, &CanDelete, &CanAffordToDemolish,
-                     &DemolishPrerequisitesMet, &DemolishInProgress, &WaitingForDemolish}) {
+  for (auto* flag :
+       {&HasUpgrades, &NewBuild, &Locked, &IsMonsterNest, &CanUpgrade, &CanUnlock, &CanClear,
+        &HasReward, &Obstruction, &ObstructionPlot, &ObstructionToClear, &Attackable,
+        &AttackablePlot, &AttackableToClear, &CanDelete, &CanAffordToDemolish,
+        &DemolishPrerequisitesMet, &DemolishInProgress, &WaitingForDemolish}) {
     *flag = false;
   }
   Open = true;
@@ -127,6 +128,7 @@ void BuildingView::ShowObstacle(const EntityDefinition& kind) {
   ObstructionPlot = Obstruction && LeavesSomething(kind);
   ObstructionToClear = Obstruction && !LeavesSomething(kind) && !kind.startLocked;
   ObstructedPlotCount = CoveredSlots(kind.type);
+  HasReward = IsInTheWay(kind) && !kind.Loot.empty();
   Attackable = kind.placement == Placement::Attackable;
   AttackablePlot = Attackable && LeavesSomething(kind);
   AttackableToClear = Attackable && !LeavesSomething(kind);
@@ -153,21 +155,23 @@ void BuildingView::ShowDemolition(const Entity& building) {
 
 // What the player does.
 
+/// Where something else is being built, that comes first.
+void BuildingView::BeginWhenFree(const Ref<Entity>& building, bool instant, Order order) {
+  const auto begin = [=] { order(building, instant); };
+  if (!ShowSpeedupMenuIfBlocked(building, instant, {kNoOwner, begin})) begin();
+}
+
 void BuildingView::OnBuildingCreatePressed(bool instant) {
   const Ref<Entity> planned = Item();
   if (!planned) return;
   if (!planned->IsFake) return OnBuildingUpgradePressed(instant);
-  const auto build = [=] { BuildingOrders::Build(planned, instant); };
-  if (!ShowSpeedupMenuIfBlocked(instant, {kNoOwner, build})) build();
+  BeginWhenFree(planned, instant, &BuildingOrders::Build);
 }
 
 void BuildingView::OnBuildingUpgradePressed(bool instant) {
   const Ref<Entity> building = Item();
   if (!building) return;
-  const auto upgrade = [=] { BuildingOrders::Upgrade(building, instant); };
-  const auto begin = [=, this] {
-    if (!ShowSpeedupMenuIfBlocked(instant, {kNoOwner, upgrade})) upgrade();
-  };
+  const auto begin = [=] { BeginWhenFree(building, instant, &BuildingOrders::Upgrade); };
   // From that level on it is harder to move the city.
   const int threshold =
       GameDefinitions::GlobalSettingAsInt(GlobalSettings::CastleLevelForAdvanceThreshold);
@@ -176,7 +180,7 @@ void BuildingView::OnBuildingUpgradePressed(bool instant) {
   Show(GuiPageIdentifier::s_dialog_teleport_warning,
        ConfirmationDialogParameters{.headingText = {Strings::TELEPORT_CASTLE_LEVEL, {level}},
                                     .infoText = {Strings::TELEPORT_THRESHOLD_TEXT, {level}},
-                                    .okAction = {this, begin},
+                                    .okAction = {kNoOwner, begin},
                                     .okText = Strings::BUTTON_GO_ON,
                                     .cancelText = Strings::BUTTON_LATER});
 }
@@ -190,15 +194,12 @@ void BuildingView::OnBuildingInstantCompletePressed() {
 void BuildingView::OnBuildingDestroyPressed(bool instant) {
   const Ref<Entity> building = Item();
   if (!building) return;
-  const auto remove = [=] { BuildingOrders::Remove(building, instant); };
-  const auto begin = [=, this] {
-    if (!ShowSpeedupMenuIfBlocked(instant, {kNoOwner, remove})) remove();
-  };
+  const auto begin = [=] { BeginWhenFree(building, instant, &BuildingOrders::Remove); };
   if (IsInTheWay(*building->Definition())) return begin();
   if (!CheckCanDestroyBuilding()) return;
   ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
                                    .infoText = Strings::MENU_DEMOLISH_BUILDING_DETAIL,
-                                   .okAction = {this, begin},
+                                   .okAction = {kNoOwner, begin},
                                    .okText = Strings::BUTTON_DEMOLISH,
                                    .cancelText = Strings::BUTTON_KEEP});
 }

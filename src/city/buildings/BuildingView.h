@@ -23,6 +23,7 @@ class BuildingView : public EntityView, public OversightTimes, public DockedArk 
   Bindable<bool> ObstructionPlot;                  // and leaves something else behind
   Bindable<bool> ObstructionToClear;               // and could be cleared from the start
   Bindable<int> ObstructedPlotCount;               // how many more slots it covers
+  Bindable<bool> HasReward;                        // for who removes it
   Bindable<bool> Attackable, AttackablePlot, AttackableToClear;  // the same of what must be beaten
   Bindable<bool> CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet;
   Bindable<TimeSpan> DemolishDuration;
@@ -60,6 +61,9 @@ class BuildingView : public EntityView, public OversightTimes, public DockedArk 
   ViewQueue* Manager() const override;
 
  private:
+  using Order = void (*)(const Ref<Entity>& building, bool instant);
+  static void BeginWhenFree(const Ref<Entity>& building, bool instant, Order order);
+
   void ShowNoBuilding();
   void ShowPlace(const Entity& building);
   void ShowObstacle(const EntityDefinition& kind);

@@ -76,7 +76,8 @@ void CityBuildingMenu::PlaceAround(const CityTile& slot) {
 }
 
 void CityBuildingMenu::ClickBuildButton() {
-  // The preview in the city can be seen beside the list.
+  // The plot and what would stand there can be seen beside the list.
+  if (const Handle<CityTile> slot = CityMapView::TileAt(slot_)) slot->SetCameraPosition(true);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_city_building_list,
                           CityBuildingListDialogParameters{slot_, selection_}},
                          {.applyBackgroundProcess = false});

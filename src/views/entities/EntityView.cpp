@@ -306,11 +306,16 @@ void EntityView::RequestEntityUpgrade(bool instant) {
 }
 
 bool EntityView::ShowSpeedupMenuIfBlocked(bool instant, const Callback<void()>& upgrade) {
-  const EntityCategories category = Item()->Category();
+  return ShowSpeedupMenuIfBlocked(Item(), instant, upgrade);
+}
+
+bool EntityView::ShowSpeedupMenuIfBlocked(const Ref<Entity>& entity, bool instant,
+                                          const Callback<void()>& upgrade) {
+  const EntityCategories category = entity->Category();
   const Ref<EntityUpgrade> first = EntityState::Instance->CurrentUpgrade(category);
   if (instant || !first) return false;
-  if (Item()->IsSameEntity(*first->Parent())) {
-    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_speedup, EntitySpeedupParameters{Item()}});
+  if (entity->IsSameEntity(*first->Parent())) {
+    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_speedup, EntitySpeedupParameters{entity}});
   } else {
     DialogSystem::ShowPage(
         {GuiPageIdentifier::s_dialog_speedup_request, SpeedupRequestParameters{upgrade, category}});

@@ -87,6 +87,9 @@ class EntityView : public ManagedItemView<Ref<Entity>> {
   /// True if the upgrade has to wait for another one, which a dialog shows now. That may call
   /// `upgrade` later.
   virtual bool ShowSpeedupMenuIfBlocked(bool instant, const Callback<void()>& upgrade);
+  /// The same for any entity, whatever the view shows by now.
+  static bool ShowSpeedupMenuIfBlocked(const Ref<Entity>& entity, bool instant,
+                                       const Callback<void()>& upgrade);
 
  private:
   void OnEntitiesUpdated(const EntityState::List& entities);

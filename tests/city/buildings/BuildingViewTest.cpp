@@ -57,8 +57,9 @@ TEST_F(BuildingViewTest, TellsWhatThePlayerCanDoNext) {
   EXPECT_EQ(ViewOf("c18").ObstructedPlotCount, 2);
   EXPECT_TRUE(ViewOf(New<Entity>(Entities::Residence, Plot56, 0)).NewBuild);
   EXPECT_FALSE(view.CanDelete);
+  ViewOf("c1");
   ViewOf(Ref<Entity>());
-  EXPECT_FALSE(view.NewBuild);
+  EXPECT_FALSE(view.CanUpgrade) << "an empty plot";
   EXPECT_TRUE(view.Open);
 }
 
