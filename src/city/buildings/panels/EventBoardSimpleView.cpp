@@ -18,9 +18,10 @@ void EventBoardSimpleView::OnEnable() {
 void EventBoardSimpleView::Refresh() {
   AdditionalBuildingInfoView::Refresh();
   IsUnlocked = Item() && !Item()->IsLocked();
-  Event = EventState::Instance->GetMostImportantEvent();
-  NoEventsToShow = !*Event;
-  if (*Event) PopulateLabels((*Event)->Labels);
+  const Ref<EventItem> event = EventState::Instance->GetMostImportantEvent();
+  if (event && event != *Event) PopulateLabels(event->Labels);
+  Event = event;
+  NoEventsToShow = !event;
   NumberOfRunningEvents = EventState::Instance->NumberOfEventsRunning();
 }
 
