@@ -106,6 +106,19 @@ TEST_F(BattlePageTest, ThePlayerStopsGoesBackAndWatchesAgain) {
   EXPECT_TRUE(Until([] { return IsPlaying() && Playback().PlaybackProgressScale < 0.1f; }));
 }
 
+TEST_F(BattlePageTest, TheReplayWaitsWhileThePlayerReadsOfASkill) {
+  Watch({"watchtower"});
+  ASSERT_TRUE(Until(IsPlaying));
+  ASSERT_TRUE(Until([] { return *Playback().stage->SkillText == "Dazzle"; }));
+  Frames(10, 0.02);  // its name appears
+  ASSERT_TRUE(UsableWidget("skill"));
+  Tap(*UsableWidget("skill"));
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_skill_info; }));
+  EXPECT_FALSE(IsPlaying());
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Until(IsPlaying));
+}
+
 // Nothing happened in it, and yet there is a way out.
 TEST_F(BattlePageTest, AnEmptyBattleCanBeLeft) {
   Watch({"silence"});
