@@ -1,25 +1,20 @@
 #include "city/ground/BuildingTileValidator.h"
 
 #include "assets/BundleRegistry.h"
-#include "city/ground/CityMapView.h"
-#include "city/ground/CityTile.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Members.h"
-#include "engine/widgets/Button.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Image.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
+#include "enums/ImageTypes.h"
 #include "model/entities/EntityState.h"
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
 
-MEMBERS(BuildingTileValidator, type, upgradeLevel, highlightOffset, highlightScale, Building,
-        ActivityEnabled, OnSelected, EnableHighlight, EnableButtons)
-
-std::string BuildingTileValidator::GetCorrectName() const {
-  return Format("{0}Tile-{1}", type, upgradeLevel);
-}
+MEMBERS(BuildingTileValidator, Building, ActivityEnabled)
 
 /// The type's own value is the hash of its name, which the text goes on from.
 std::int32_t BuildingTileValidator::CalculateCRC(Entities type, int level) {
@@ -33,26 +28,18 @@ Handle<BuildingTileValidator> BuildingTileValidator::GetDefault() {
   return BundleRegistry::LoadComponent<BuildingTileValidator>(CalculateCRC(Entities::None, 0));
 }
 
-Handle<CityTile> BuildingTileValidator::Tile() const { return Object().GetInParents<CityTile>(); }
-
-void BuildingTileValidator::OnSelected(bool selected) {
-  if (const auto tile = Tile()) tile->OnSelected(selected);
-}
-
-void BuildingTileValidator::EnableHighlight(bool enable) {
-  if (const auto& city = CityMapView::Instance) {
-    city->EnableHighlight(enable, GetTransform(), highlightOffset, highlightScale);
-  }
-}
-
-void BuildingTileValidator::EnableButtons(bool enable) {
-  for (const auto& button : Object().GetAllInChildren<Button>()) button->SetEnabled(enable);
-}
-
 void BuildingTileValidator::OnEnable() {
   Listen(Building, &BuildingTileValidator::Refresh);
+  Listen(Building, &BuildingTileValidator::ShowPicture);
   Listen(PlayerState::_onUpdateMe, &BuildingTileValidator::Refresh);
   Listen(EntityState::EntitiesUpdated, &BuildingTileValidator::Refresh);
+}
+
+void BuildingTileValidator::ShowPicture() {
+  const Handle<Image> picture = Object().Get<Image>();
+  if (!Building.Value() || !picture || *picture->sprite) return;
+  const std::int32_t id = Building.Value()->Definition()->Images[ImageTypes::Main];
+  picture->sprite = BundleRegistry::LoadAsset<Sprite>(id);
 }
 
 bool BuildingTileValidator::IsActive() const {

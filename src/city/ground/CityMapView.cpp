@@ -124,6 +124,7 @@ void CityMapView::OnDisable() {
 void CityMapView::OnShutdown() {
   firstCityVisit_ = true;
   wasSubjugatedOnShow_ = false;
+  knownToWait_.clear();
   parentMap_.clear();
   ResetAllTiles();
 }
@@ -315,12 +316,16 @@ void CityMapView::SelectCityTile(Handle<CityTile> tile, bool tryAutoSelectTile) 
 
 Handle<CityTile> CityMapView::AutoSelectTileIfAble(bool& viewOnly) {
   if (IsTutorialEnforced()) return {};
-  const auto waits = std::ranges::find_if(tiles_, [](const Handle<CityTile>& tile) {
+  const auto waits = std::ranges::find_if(tiles_, [this](const Handle<CityTile>& tile) {
     const Ref<Entity> building = tile->Building();
-    return building && BuildingView::GetUnlockType(*building) != BuildingView::UnlockType::None;
+    return building && !std::ranges::count(knownToWait_, building->ID) &&
+           BuildingView::GetUnlockType(*building) != BuildingView::UnlockType::None;
   });
   viewOnly = waits != tiles_.end();
-  if (viewOnly) return *waits;
+  if (viewOnly) {
+    knownToWait_.push_back((*waits)->Building()->ID);
+    return *waits;
+  }
   const bool isSubjugated = PlayerState::me && PlayerState::me->IsSubjugated();
   const bool wasSubjugated = std::exchange(wasSubjugatedOnShow_, isSubjugated);
   return isSubjugated && !wasSubjugated ? FindTile(CityTiles::SubjugationCamp) : nullptr;
@@ -344,22 +349,24 @@ void CityMapView::OnContext(ContextChange change, const Handle<SceneObject>& obj
   for (const Handle<CityTile>& tile : tiles_) {
     tile->Signs.ShowNotification(!isSelected, !isSelected && tile == own);
   }
+  Highlight(isSelected ? own : nullptr);
   // Unless another one takes its place, whose menu is open by now.
   if (isSelected || !own || ContextUIManager::Instance->SelectionActive()) return;
   own->SetCameraPosition(false);
   OverlaySystem::HidePage(GuiPageIdentifier::s_overlay_city_context_menu);
 }
 
-void CityMapView::EnableHighlight(bool enable, Transform& parent, Vector3 offset, Vector3 scale) {
-  if (enable && !highlight_ && cityTileHighlightAsset) {
-    highlight_ = SceneObject::Clone(*cityTileHighlightAsset, parent);
+/// On the ground below what stands there.
+void CityMapView::Highlight(const Handle<CityTile>& tile) {
+  if (!highlight_ && tile && cityTileHighlightAsset) {
+    highlight_ = SceneObject::Clone(*cityTileHighlightAsset, tile->GetTransform());
   }
   if (!highlight_) return;
-  if (enable) {
-    Transform& place = highlight_->GetTransform();
-    place.SetParent(parent, Transform::Keep::Local);
-    place.SetLocalPosition(offset);
-    place.SetLocalScale(scale);
-  }
-  highlight_->SetActive(enable);
+  highlight_->SetActive(bool(tile));
+  if (!tile) return;
+  Transform& place = highlight_->GetTransform();
+  place.SetParent(tile->GetTransform(), Transform::Keep::Local);
+  place.SetAsFirst();
+  const float scale = RectTransform::Of(*tile).Size().x / place.AsRect()->Size().x;
+  place.SetLocalScale({scale, scale, 1});
 }

@@ -37,9 +37,6 @@ class CityMapView : public MonoSingleton<CityMapView> {
   /// what waits for the player, if anything does.
   void SelectTile(const Handle<CityTile>& tile);
 
-  /// There is one highlight for all slots.
-  void EnableHighlight(bool enable, Transform& parent, Vector3 offset, Vector3 scale);
-
  protected:
   void OnCreate() override;
   void OnStart() override;
@@ -72,6 +69,7 @@ class CityMapView : public MonoSingleton<CityMapView> {
 
   void SelectCityTile(Handle<CityTile> tile, bool tryAutoSelectTile);
   Handle<CityTile> AutoSelectTileIfAble(bool& viewOnly);
+  void Highlight(const Handle<CityTile>& tile);
   Task SelectWhenReady(Handle<CityTile> tile, bool viewOnly);
   bool SelectFor(CityTiles location, Entities build);
 
@@ -80,4 +78,5 @@ class CityMapView : public MonoSingleton<CityMapView> {
   Handle<SceneObject> highlight_;
   bool firstCityVisit_ = true;  // since the login
   bool wasSubjugatedOnShow_ = false;
+  std::vector<std::string> knownToWait_;  // the player was led there before
 };
