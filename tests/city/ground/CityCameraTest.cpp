@@ -39,4 +39,26 @@ TEST_F(CityCameraTest, TheGroundFollowsTheFingerAlsoWhereBuildingsStand) {
   EXPECT_EQ(DragFrom(On("strip/army")), 0);
 }
 
+TEST_F(CityCameraTest, TheCityStandsAsItWasLeft) {
+  DragFrom({640, 500});
+  TapSlot(Plot24);
+  EXPECT_EQ(Selected(), Plot24);
+  const Vector3 place = Place();
+  MenuSystem::MoveToPage({s_menu_player_inventory});
+  EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
+  EXPECT_FALSE(OverlaySystem::IsWanted(s_overlay_city_context_menu));
+  MenuSystem::MoveToPage({s_menu_city_map});
+  EXPECT_TRUE(Until([] { return bool(CityCamera::Current()); }));
+  Frames(30);
+  EXPECT_EQ(Place(), place);
+}
+
+TEST_F(CityCameraTest, AQuestLeadsFromOneBuildingToAnother) {
+  TapSlot(Plot24);
+  EXPECT_TRUE(CityFacts::SelectTile(Castle, Entities::None));
+  EXPECT_TRUE(Until([] { return CityFacts::IsInView(Castle); }));
+  EXPECT_EQ(Selected(), Castle);
+  EXPECT_TRUE(OverlaySystem::IsOpen(s_overlay_city_context_menu));
+}
+
 }  // namespace
