@@ -132,7 +132,9 @@ TEST_F(MapViewTest, LandThatCantBeTakenIsDarkerWhileThePlayerWantsIt) {
       {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
   EXPECT_EQ(shade, Map().darkenedColour) << "the possible places stand out";
   Map().UpdateCapturableTileView(true);
-  EXPECT_FALSE(MapData::ShowLinkedLand()) << "that is for now";
+  EXPECT_FALSE(MapData::ShowLinkedLand()) << "that is for later";
+  MapFacts::CancelTeleportMode(false);
+  EXPECT_EQ(shade, Colour());
 }
 
 TEST_F(MapViewTest, AKeptRegionIsShownAsItWas) {

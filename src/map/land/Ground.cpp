@@ -47,7 +47,8 @@ Grid::Region ChunksOf(const Grid::Region& area) {
 }  // namespace
 
 void Ground::Look(const TileContainer& tiles, const Grid::Region& area) {
-  if (std::exchange(tiles_, &tiles) != &tiles) Clear();
+  if (tiles_ != &tiles) Clear();
+  tiles_ = &tiles;
   area_ = area;
   isComplete_ = false;
   Grid::Region kept = ChunksOf(area);
@@ -71,6 +72,7 @@ void Ground::Refresh(const Grid::Region& changed) {
 void Ground::Clear() {
   chunks_.clear();
   for (auto& [place, sheet] : sheets_) sheet.drawn->RemoveAll();
+  tiles_ = nullptr;  // they may be gone before others come
   isComplete_ = false;
 }
 

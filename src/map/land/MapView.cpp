@@ -72,7 +72,7 @@ void MapView::OnEnable() {
   const auto* view = parameters.As<MapViewPageParameters>();
   if (view && view->BookmarkViewMode()) OpenPreview(*view->BookmarkMapRegion);
   cell_.reset();  // there is no flight from where it was
-  if (!view && !wasPlaced_) LookAtCity();
+  awaitsCity_ = !view && !wasPlaced_;
   view ? Look(*view) : TintLand();
 }
 
@@ -108,12 +108,15 @@ const TileContainer& MapView::Tiles() const {
   return preview_ ? preview_->Tiles : MapData::MainTileContainer();
 }
 
-Grid::Region MapView::VisibleArea() const {
+Grid::Region MapView::Surroundings() const {
   if (preview_) return preview_->Area;
   const IntVector2 cell = cell_.value_or(mapCamera->Cell());
-  const Grid::Region around(cell.x - gridDisplayHalfWidth, cell.x + gridDisplayHalfWidth,
-                            cell.y - gridDisplayHalfHeight, cell.y + gridDisplayHalfHeight);
-  return around.IntersectionWith(Tiles().MapBounds);
+  return {cell.x - gridDisplayHalfWidth, cell.x + gridDisplayHalfWidth,
+          cell.y - gridDisplayHalfHeight, cell.y + gridDisplayHalfHeight};
+}
+
+Grid::Region MapView::VisibleArea() const {
+  return preview_ ? preview_->Area : Surroundings().IntersectionWith(Tiles().MapBounds);
 }
 
 std::optional<Vector2> MapView::LastKnownLocation() {
@@ -122,6 +125,7 @@ std::optional<Vector2> MapView::LastKnownLocation() {
 }
 
 void MapView::OnLateUpdate() {
+  if (awaitsCity_) LookAtCity();
   FollowCamera();
   ground->Build(kChunksPerFrame);
   tiles->BuildNearest(kViewsPerFrame);
@@ -132,14 +136,14 @@ void MapView::FollowCamera() {
   const IntVector2 cell = mapCamera->Cell();
   if (cell_ == cell || !PlayerState::me) return;
   cell_ = cell;
+  wasPlaced_ = !awaitsCity_;
   const bool inTeleportMode = *MapFacts::InTeleportType != Teleports();
   if (!preview_) {
     MapData::RequestCurrentMapView(std::exchange(mustRequest_, false), cell.x, cell.y,
                                    inTeleportMode);
   }
-  const Grid::Region area = VisibleArea();
-  ground->Look(Tiles(), area);
-  tiles->Look(Tiles(), area);
+  ground->Look(Tiles(), Surroundings());
+  tiles->Look(Tiles(), VisibleArea());
 }
 
 void MapView::MoveTo(const MapViewPageParameters& view) {
@@ -164,12 +168,12 @@ void MapView::LookAtCity() {
   const Ref<Base>& city = BaseState::Instance->City();
   if (!city) return;
   mapCamera->SnapToCell(city->Location);
-  wasPlaced_ = true;
+  awaitsCity_ = false;
 }
 
 void MapView::FlushTiles() {
   tiles->Clear();
-  ground->Refresh(VisibleArea());
+  ground->Refresh(Surroundings());
   pendingOverlays_.clear();
   cell_.reset();
 }
@@ -182,6 +186,7 @@ void MapView::ReRequestVisibleArea() {
 void MapView::SetTeleportType(Teleports type) {
   if (*MapFacts::InTeleportType == type) return;
   MapFacts::InTeleportType = type;
+  showsLinkedLand_ = MapData::ShowLinkedLand();
   TintLand();
   FlushTiles();
   ReRequestVisibleArea();  // the server tells of each tile whether it is a possible place
@@ -196,10 +201,10 @@ void MapView::CancelTeleportMode(bool moveCameraToCity) {
 }
 
 void MapView::UpdateCapturableTileView(bool on, bool savePreference) {
+  if (*MapFacts::InTeleportType != Teleports()) return;  // it has its own marks
   showsLinkedLand_ = on;
   TintLand();
-  const bool inTeleportMode = *MapFacts::InTeleportType != Teleports();
-  if (savePreference && !inTeleportMode) MapData::SetShowLinkedLand(on);
+  if (savePreference) MapData::SetShowLinkedLand(on);
 }
 
 void MapView::ToggleCapturableTileView() { UpdateCapturableTileView(!MapData::ShowLinkedLand()); }

@@ -72,6 +72,8 @@ class MapView : public MonoSingleton<MapView> {
   int Order() const override { return 1; }
 
  private:
+  /// Also what lies beyond the player's part of the map: its ground shows.
+  Grid::Region Surroundings() const;
   void SetFacts(bool isOpen);
   void ResetState();
   void OpenPreview(const Server::MapDataRegion& region);
@@ -91,6 +93,7 @@ class MapView : public MonoSingleton<MapView> {
 
   std::optional<IntVector2> cell_;  // in the middle of what is shown
   bool wasPlaced_ = false;          // the camera, in this session
+  bool awaitsCity_ = false;         // to look there first
   bool mustRequest_ = false;        // the server does not know what is shown
   bool showsLinkedLand_ = true;
   bool waits_ = false;

@@ -18,6 +18,8 @@ namespace {
 /// So many cells out of sight a view stays: the player may come back.
 constexpr int kKept = 4;
 
+constexpr Grid::Region kNowhere(0, -1, 0, -1);
+
 }  // namespace
 
 Handle<SimpleTileView> TileViews::At(IntVector2 cell) const {
@@ -26,7 +28,8 @@ Handle<SimpleTileView> TileViews::At(IntVector2 cell) const {
 }
 
 void TileViews::Look(const TileContainer& tiles, const Grid::Region& area) {
-  if (std::exchange(tiles_, &tiles) != &tiles) Clear();
+  if (tiles_ != &tiles) Clear();
+  tiles_ = &tiles;
   area_ = area;
   Grid::Region kept = area;
   kept.Grow(kKept);
@@ -58,6 +61,8 @@ void TileViews::Clear() {
   for (const auto& [cell, entry] : views_) leaving_.push_back(cell);
   for (const IntVector2 cell : leaving_) Remove(cell);
   waiting_.clear();
+  tiles_ = nullptr;  // they may be gone before others come
+  area_ = kNowhere;
 }
 
 /// All in sight that is missing or out of date.

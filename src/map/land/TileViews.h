@@ -42,7 +42,7 @@ class TileViews : public Component {
   void Remove(IntVector2 cell);
 
   const TileContainer* tiles_ = nullptr;
-  Grid::Region area_{0, -1, 0, -1};
+  Grid::Region area_{0, -1, 0, -1};  // none
   Dictionary<IntVector2, Entry> views_;
   std::vector<IntVector2> waiting_;  // the nearest last
   std::vector<IntVector2> leaving_;  // kept for its memory
