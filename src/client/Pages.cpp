@@ -26,13 +26,20 @@
 #include "model/rewards/LootDialogParameters.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
+#include "model/store/SpendGate.h"
+#include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
+#include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GuiList.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/cards/CardDetailStatView.h"
+#include "views/resources/ResourceView.h"
+#include "views/spending/ConsumeMultipleDialog.h"
+#include "views/squads/UnitRenameDialog.h"
 
 namespace {
 
@@ -59,6 +66,10 @@ SynthesisOutcome Outcome(const Ref<Monster>& monster, SynthesisResult result) {
           result};
 }
 
+Ref<StoreBundleDefinition> Offer(const char* name) {
+  return StoreBundleState::Instance->StoreBundles[StoreBundles(CRCUtils::GenerateInt(name))];
+}
+
 /// What some pages must be told, so that there is something to see: of the local world.
 GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   using enum GuiPageIdentifier;
@@ -68,6 +79,18 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   const Ref<Monster> inSquad =
       CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)["m2"];
   switch (page) {
+    case s_dialog_confirmation:
+      return ConfirmationDialogParameters{.headingText = Strings::MENU_RELEASE_VASSAL,
+                                          .infoText = {Strings::VASSAL_CONFIRM_RELEASE, {"Osric"}}};
+    case s_dialog_general_info:
+      return GeneralInfoDialogParameters{Strings::MENU_ERROR, Strings::STORE_OFFER_OVER};
+    case s_dialog_purchase_confirm:
+      return PurchaseConfirmationDialogParameters{ResourceAmount::Gold(1200), "Crate of timber"};
+    case s_dialog_consume_multiple:
+      return ConsumeMultipleDialogParameters{
+          .ResourceToConsume = {Resources(CRCUtils::GenerateInt("Hourglass60")), 8}};
+    case s_dialog_unit_rename:
+      return UnitRenameDialogParameters{"Heathguard"};
     case s_dialog_monster_details:
     case s_dialog_monster_production:
       return CardDetailDialogParameters{.Card = inSquad};
@@ -123,6 +146,19 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return EntityBreakdownParameters{entity("r1")};
     case s_dialog_power_breakdown:
       return PowerBreakdownDialogParameters{.PlayerId = "1"};
+    case s_dialog_bundle_details:
+      return BundleDetailsParameters{Offer("RareCards")};
+    case s_dialog_premium_bundle_details:
+      return BundleDetailsParameters{Offer("PremiumCards")};
+    case s_dialog_help_premium_bundles:
+      return BundleHelpDialogParameters{Offer("PremiumCards")};
+    case s_dialog_promo_contents:
+      return StoreBundlePromotionDialogParameters{Offer("SettlersBundle")};
+    case s_dialog_resource_list:
+      return ResourceListDialogParameters{{{Resources::Gold, 1200},
+                                           {Resources::Wood, 2500},
+                                           {Resources::Iron, 800},
+                                           {Resources::AdvancedTeleportRune, 1}}};
     case s_dialog_store_purchase_results_page:
       return StorePurchaseResultDialogParameters{
           {{Resources::Gold, 1200}, {Resources::AdvancedTeleportRune, 1}, {Resources::Wood, 2500}}};

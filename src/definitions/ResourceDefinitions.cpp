@@ -75,6 +75,11 @@ bool ResourceDefinition::IsDrawTicket() const {
   return category == LootCategories::DrawTickets || category == LootCategories::PremiumDrawTickets;
 }
 
+ResourceClasses ResourceDefinition::ClassOf(Resources type) {
+  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
+  return definition ? definition->behaviour : ResourceClasses();
+}
+
 int ResourceDefinition::Compare(Resources a, Resources b) { return SortOrder(a) - SortOrder(b); }
 
 ResourceEffectDefinition::ResourceEffectDefinition(Server::ResourceEffectDefinition record) {

@@ -21,6 +21,8 @@ struct ResourceDefinition : Definition<Server::ResourceDefinition> {
   /// It pays for cards that are drawn.
   bool IsDrawTicket() const;
 
+  /// 0 for what is not defined.
+  static ResourceClasses ClassOf(Resources type);
   /// The places of two resources in lists: negative when the first comes first.
   static int Compare(Resources a, Resources b);
 };

@@ -6,6 +6,4 @@
 
 MEMBERS(ResourceAmountView, resource, Amount)
 
-void ResourceAmountView::OnUpdate() {
-  Amount = PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(resource) : 0;
-}
+void ResourceAmountView::OnUpdate() { Amount = PlayerState::StockOf(resource); }

@@ -2,10 +2,17 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <regex>
+#include <set>
+#include <sstream>
 
+#include "engine/platform/Files.h"
 #include "enums/Entities.h"
+#include "enums/FTUECommandTypes.h"
 #include "protocol/Alliance.h"
 #include "protocol/Bases.h"
+#include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "protocol/Player.h"
 #include "protocol/Squads.h"
@@ -99,6 +106,40 @@ TEST_F(StoryTest, AnEnemyMarchesOnThePlayerFromHisCity) {
     ++attacks;
   }
   EXPECT_GE(attacks, 1);
+}
+
+/// The interface's elements go by the names that scenes give them.
+TEST_F(StoryTest, TutorialsPointAtWhatThereIs) {
+  std::set<std::string> names;
+  const std::regex identifier(R"re("UIElementIdentifier": \{ "id": "([^"]+)")re");
+  for (const char* folder : {"scenes", "templates"}) {
+    for (const auto& file :
+         std::filesystem::directory_iterator(std::filesystem::path(CONTENT_FOLDER) / folder)) {
+      const std::string content = Files::Read(file.path()).value_or("");
+      for (std::sregex_iterator at(content.begin(), content.end(), identifier), end; at != end;
+           ++at) {
+        names.insert((*at)[1]);
+      }
+    }
+  }
+  EXPECT_TRUE(names.contains("menu/city"));
+  using enum FTUECommandTypes;
+  const std::set<FTUECommandTypes> pointing{PressUIButton,        PressUIButtonFake, PressUIToggle,
+                                            SimulateButtonPress,  ActivateUIElement, SlideUIArea,
+                                            SetMonsterProduction, ScrollToUIElement, OnItemDrop,
+                                            WaitForUIElement,     ShowUIElement};
+  for (const auto& tutorial :
+       world.Read<Server::UpdateGameDefinitions>("definitions").ftueTutorials) {
+    for (const auto& phase : tutorial.phases) {
+      for (const auto& command : phase.commands) {
+        if (!pointing.contains(command.type)) continue;
+        std::istringstream elements(command.sceneElementName);  // a drop has two
+        for (std::string name; std::getline(elements, name, ',');) {
+          EXPECT_TRUE(names.contains(name)) << "a tutorial asks for " << name;
+        }
+      }
+    }
+  }
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 // The player's VIP membership: items make it longer, or raise its level.
 #include "protocol/Vip.h"
+
+#include <algorithm>
+
 #include "protocol/Definitions.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
@@ -28,6 +31,12 @@ class Vip {
       State().isNewLevel = true;
       Prolong(next->timeAdded);
     }
+    Tell(client);
+  }
+
+  void Collect(PacketServer::Client& client, const Server::RequestVipRewardsCollect& request) {
+    if (request.upToLevel > State().xpLevel) throw std::runtime_error("has not got so far");
+    State().rewardLevelCollected = std::max(State().rewardLevelCollected, request.upToLevel);
     Tell(client);
   }
 
@@ -77,6 +86,7 @@ const LocalWorld::Answers vip([](LocalWorld& world) {
   const auto membership = std::make_shared<Vip>(world);
   world.game.On<Server::RequestVipTimeExtension>(std::bind_front(&Vip::Extend, membership));
   world.game.On<Server::RequestVipXpIncrease>(std::bind_front(&Vip::Raise, membership));
+  world.game.On<Server::RequestVipRewardsCollect>(std::bind_front(&Vip::Collect, membership));
 });
 
 }  // namespace

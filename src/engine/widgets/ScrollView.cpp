@@ -69,6 +69,7 @@ void ScrollView::SetPosition(Axis axis, float position) {
 
 void ScrollView::ScrollToEnd() {
   velocity = {};
+  StopGliding();
   vertical ? SetVerticalPosition(0) : SetHorizontalPosition(1);
 }
 

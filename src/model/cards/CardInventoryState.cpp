@@ -18,6 +18,7 @@
 #include "model/entities/Entity.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(CardInventoryState)
@@ -255,7 +256,11 @@ void CardInventoryState::OnInvalidateMonsterStats(const Server::InvalidateMonste
 }
 
 void CardInventoryState::RequestCardPreviews(StoreBundles bundle) {
-  GameServer4X::Send(Server::RequestCardBundlePreview{.storeBundleId = bundle});
+  if (!awaitedPreviews_.insert(bundle).second) return;
+  GameServer4X::Send(
+      Server::RequestCardBundlePreview{.storeBundleId = bundle},
+      IfCutOff({this, [this, bundle] { RequestCardPreviews(bundle); }},
+               {this, [this, bundle](int, int) { awaitedPreviews_.erase(bundle); }}));
 }
 
 void CardInventoryState::RequestDiscardCards(const std::vector<std::string>& inventoryIds,

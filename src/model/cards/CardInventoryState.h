@@ -61,6 +61,7 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
   /// `answered` hears whether all of them are gone; for none it hears nothing.
   void RequestDiscardCards(const std::vector<std::string>& inventoryIds,
                            const Callback<void(bool)>& answered);
+  /// Whoever else asks meanwhile hears the same answer.
   void RequestCardPreviews(StoreBundles bundle);
 
   /// For lists of commanders: his own and, but for Hired, those that the player could hire, too.
@@ -107,4 +108,5 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
   DictionaryWithDefault<::Monsters, std::vector<Ref<Monster>>> monstersByType_;
   DictionaryWithDefault<::Commanders, Ref<Commander>> commandersByType_;
   std::vector<Ref<Discard>> discards_;
+  std::set<StoreBundles> awaitedPreviews_;
 };

@@ -24,9 +24,7 @@ Global<Event<>> SynthesisState::_onNoResult;
 
 namespace {
 
-int Souls() {
-  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(Resources::Souls) : 0;
-}
+int Souls() { return PlayerState::StockOf(Resources::Souls); }
 
 /// What keeps the server from being asked; NONE where nothing does.
 Strings Obstacle(SynthesisType type, const Monster& card, const Monster& sacrifice,

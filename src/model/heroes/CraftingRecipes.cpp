@@ -12,11 +12,6 @@
 
 namespace {
 
-bool IsOfClass(Resources type, ResourceClasses wanted) {
-  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
-  return definition && definition->behaviour == wanted;
-}
-
 /// At any level that the player holds it at.
 bool CanCraftWith(const ResourceInventoryInfo& recipe) {
   const std::vector<std::int32_t> amounts = recipe.GetAmountSplitByLevel(0);
@@ -66,7 +61,7 @@ bool CraftingRecipes::PlayerHasRequiredMaterials(Resources recipe, int level,
 }
 
 Ref<ResourceDefinition> CraftingRecipes::GetOutputItemResource(Resources recipe) {
-  if (!IsOfClass(recipe, ResourceClasses::CraftingRecipe)) return {};
+  if (ResourceDefinition::ClassOf(recipe) != ResourceClasses::CraftingRecipe) return {};
   const Ref<CraftingRecipeDefinition> definition = GameDefinitions::CraftingRecipes[recipe];
   if (!definition || definition->Outputs.empty()) return {};
   return GameDefinitions::Resources[definition->Outputs.front().Type];
@@ -78,7 +73,7 @@ Ref<HeroEquipmentDefinition> CraftingRecipes::GetOutputItemEquipment(Resources r
 }
 
 Ref<ResourceDefinition> CraftingRecipes::GetEquipmentRecipe(Resources equipment) {
-  if (!IsOfClass(equipment, ResourceClasses::HeroEquippable)) return {};
+  if (ResourceDefinition::ClassOf(equipment) != ResourceClasses::HeroEquippable) return {};
   const Ref<CraftingRecipeDefinition> recipe =
       GameDefinitions::CraftingRecipes.FindValue([&](const Ref<CraftingRecipeDefinition>& one) {
         return !one->Outputs.empty() && one->Outputs.front().Type == equipment;

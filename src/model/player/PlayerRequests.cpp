@@ -155,6 +155,10 @@ bool PlayerState::ShowDeploymentDisabledWarning() {
   return true;
 }
 
+std::int32_t PlayerState::StockOf(Resources type) {
+  return me ? me->GetResourceCurrentAmount(type) : 0;
+}
+
 bool PlayerState::ResourcesWillCauseOverflow(std::span<const ResourceAmount> resources) const {
   if (!me) return false;
   Totals totals;

@@ -68,13 +68,10 @@ bool WasNeverVip(const Player& player) {
 void PlayerState::OnCreate() {
   ServerStateBase::OnCreate();
   GameFacts::LocalPlayerId = {this, [] { return me ? std::optional(me->PlayerId) : std::nullopt; }};
-  GameFacts::LocalPlayersGold = {
-      this, [] { return me ? me->GetResourceCurrentAmount(Resources::Gold) : 0; }};
+  GameFacts::LocalPlayersGold = {this, [] { return StockOf(Resources::Gold); }};
   PrerequisiteProgress::Counts.Set(
       PrerequisiteTypes::ResourceAmount,
-      {this, [](const Prerequisite& prerequisite) {
-         return me ? me->GetResourceCurrentAmount(prerequisite.resource) : 0;
-       }});
+      {this, [](const Prerequisite& prerequisite) { return StockOf(prerequisite.resource); }});
   PropertyStore::AddSaveHandler({this, &PlayerState::Save});
   PropertyStore::AddLoadHandler({this, &PlayerState::Load});
 }

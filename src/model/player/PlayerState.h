@@ -76,6 +76,8 @@ class PlayerState : public ServerStateBase<PlayerState> {
   void ShamePlayer(const std::string& playerId, const std::string& newName);
 
   // Rules for the local player.
+  /// How much of it he has, at all levels; 0 before the server has told of him.
+  static std::int32_t StockOf(Resources type);
   static bool HasPlayerSelectedAvatar();
   /// Tells the player, and is true, while a protection keeps his squads at home.
   bool ShowDeploymentDisabledWarning();

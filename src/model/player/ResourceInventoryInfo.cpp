@@ -19,11 +19,6 @@ Global<Ref<ResourceInventoryInfo>> ResourceInventoryInfo::PromotedEquipment;
 
 namespace {
 
-ResourceClasses ClassOf(Resources type) {
-  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
-  return definition ? definition->behaviour : ResourceClasses();
-}
-
 /// How much is produced in an hour; 0 for what doesn't grow by itself.
 int HourlyRate(Resources type) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
@@ -44,13 +39,13 @@ int ComparePromoted(const ResourceInventoryInfo& a, const ResourceInventoryInfo&
 }  // namespace
 
 ResourceInventoryInfo::ResourceInventoryInfo(Resources type, int level)
-    : Type(type), Class(ClassOf(type)), Level(level) {
+    : Type(type), Class(ResourceDefinition::ClassOf(type)), Level(level) {
   const Ref<Player>& me = PlayerState::me;
   if (me) CurrentAmount = me->GetResourceCurrentAmountAsDouble(type, level);
 }
 
 ResourceInventoryInfo::ResourceInventoryInfo(const Server::ResourceInventoryInfo& record)
-    : Type(record.type), Class(ClassOf(record.type)) {
+    : Type(record.type), Class(ResourceDefinition::ClassOf(record.type)) {
   Take(record);
 }
 

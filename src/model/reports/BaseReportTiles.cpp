@@ -1,5 +1,7 @@
 #include "model/reports/BaseReportTiles.h"
 
+#include <utility>
+
 #include "model/map/MapData.h"
 #include "model/reports/ReportState.h"
 #include "net/GameServer4X.h"
@@ -14,7 +16,15 @@ void BaseReportTiles::OnCreate() {
   ServerStateBase::OnCreate();
   GameServer4X::_tileListResponse += {this, &BaseReportTiles::OnTileListResponse};
   MapData::onMapResponse += {this, &BaseReportTiles::OnMapResponse};
-  ReportState::_onUpdateReportState += {this, [this](ReportTypes, bool, int) { ResetState(); }};
+  ReportState::_onUpdateReportState += {this, [this](ReportTypes, bool, int) {
+                                          ResetState();
+                                          isReset_ = true;
+                                        }};
+}
+
+void BaseReportTiles::OnLateUpdate() {
+  if (std::exchange(isReset_, false)) _onTilesUpdated();  // rows that are still shown ask again
+  RequestMissingTiles();
 }
 
 void BaseReportTiles::ResetState() {

@@ -21,7 +21,7 @@ class BaseReportTiles : public ServerStateBase<BaseReportTiles> {
 
  protected:
   void OnCreate() override;
-  void OnLateUpdate() override { RequestMissingTiles(); }
+  void OnLateUpdate() override;
   void ResetState() override;
 
  private:
@@ -32,4 +32,5 @@ class BaseReportTiles : public ServerStateBase<BaseReportTiles> {
 
   TileContainer tiles_{5, 5};
   DictionaryWithDefault<std::int32_t, bool> missing_;  // by cell: whether it was asked for
+  bool isReset_ = false;
 };

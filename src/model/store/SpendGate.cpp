@@ -27,8 +27,7 @@ void ShowNext(const GuiPageData& page) {
 
 bool SpendGate::CanAfford(std::span<const ResourceAmount> costs) {
   return std::ranges::all_of(costs, [](const ResourceAmount& cost) {
-    const Ref<Player>& me = PlayerState::me;
-    return (me ? me->GetResourceCurrentAmount(cost.Type) : 0) >= cost.Amount;
+    return PlayerState::StockOf(cost.Type) >= cost.Amount;
   });
 }
 

@@ -39,7 +39,7 @@ bool HasTicketFor(const StoreBundleDefinition& pack) {
   return std::ranges::any_of(pack.Tiers, [](const Ref<StoreBundlePremiumTier>& tier) {
     const Ref<ResourceDefinition> currency = GameDefinitions::Resources[tier->resource];
     return currency && currency->category == LootCategories::PremiumDrawTickets &&
-           PlayerState::me && PlayerState::me->GetResourceCurrentAmount(tier->resource) >= 1;
+           PlayerState::StockOf(tier->resource) >= 1;
   });
 }
 

@@ -21,12 +21,7 @@ class EnumTypesListView : public DynamicListView<View>, public ValuePicker {
   using Enum = items::Class<Item>;
 
  public:
-  void ShowAll() {
-    std::vector<Item> all;
-    if constexpr (!std::is_same_v<Item, Enum>) all.push_back({});
-    for (Enum value : EnumUtils::GetValues<Enum>()) all.push_back(value);
-    this->SetItems(all);
-  }
+  void ShowAll() { Show(EnumUtils::GetValues<Enum>()); }
 
   std::optional<int> GetSelection() const override {
     const int index = this->IndexAtScroll();
@@ -37,5 +32,14 @@ class EnumTypesListView : public DynamicListView<View>, public ValuePicker {
     } else {
       return item ? std::optional(int(*item)) : std::nullopt;
     }
+  }
+
+ protected:
+  /// For a derived ShowAll, where the definitions say which values there are.
+  void Show(const std::vector<Enum>& values) {
+    std::vector<Item> all;
+    if constexpr (!std::is_same_v<Item, Enum>) all.push_back({});
+    all.insert(all.end(), values.begin(), values.end());
+    this->SetItems(all);
   }
 };

@@ -19,6 +19,8 @@
 #include "net/GameServer4X.h"
 #include "protocol/Bases.h"
 #include "protocol/Cards.h"
+#include "texts/StringTable.h"
+#include "views/ClearMissing.h"
 #include "views/bases/LocalisationUtils.h"
 
 MEMBERS(BaseView, ShouldUpdateHitPoints, Name, PlayerId, Type, SubType, UpgradeLevel, Location,
@@ -47,6 +49,17 @@ bool IsGiven(const Server::EntityLoot& loot, const Base& base) {
       base.SubType == GameDefinitions::BaseSubTypeValues[BaseSubTypes::DebrisTowerGuardian] &&
       base.IsAllied();
   return event != (isGuarded ? CompleteCapture : GuardianDefeat);
+}
+
+/// Every kind of raid boss has pictures of its own, where there is a banner among them.
+ImageMap OwnPictures(const ImageMap& images, const Base& base) {
+  if (base.Type != Entities::RaidBoss || !images.ContainsKey(ImageTypes::Banner)) return images;
+  const std::string suffix = Format("_{0}", base.SubType);
+  ImageMap own = images;
+  for (const auto& [type, id] : images) {
+    own.Set(type, CRCUtils::GenerateInt(suffix, CRCUtils::Case::Upper, std::uint32_t(id)));
+  }
+  return own;
 }
 
 }  // namespace
@@ -155,45 +168,44 @@ void BaseView::ShowTroops(const Base& base) {
   MaxSquads = int(Squads->size());
 }
 
-/// Its kind's, then those of its level and state on top.
+/// Its kind's, then those of its level and state on top. Each cell is set once: most pushes change
+/// none of them.
 void BaseView::ShowLooks(const Base& base) {
-  BindingUtils::ClearValues(Labels);  // the next base may lack some of them
-  BindingUtils::ClearValues(Images);
+  DictionaryWithDefault<LabelTypes, std::string> texts;
+  ImageMap pictures;
+  const auto addTexts = [&](const LabelMap& more) {
+    for (const auto& [type, id] : more) texts.Set(type, StringTable::GetString(id));
+  };
+  const auto addPictures = [&](const ImageMap& more) {
+    for (const auto& [type, id] : OwnPictures(more, base)) pictures.Set(type, id);
+  };
   AdditionalReignCost = 0;
   if (base.Definition) {
     const EntityDefinition& kind = *base.Definition;
-    PopulateImages(kind.Images);
-    PopulateLabels(kind.Labels);
-    if (const Ref<MapBuildingDefinition> level = kind.MapBuildings[base.UpgradeLevel]) {
-      AdditionalReignCost = level->reignCost;
-      PopulateLabels(level->InSubState(base.UpgradeLevel, base.SubType).Labels);
-    } else if (base.Type == Entities::Scaffold) {
-      Images[ImageTypes::Banner].SetCRC(kScaffoldBanner, CRCUtils::DefaultSprite);
+    const Ref<MapBuildingDefinition> level = kind.MapBuildings[base.UpgradeLevel];
+    addPictures(kind.Images);
+    addTexts(kind.Labels);
+    if (level) addTexts(level->InSubState(base.UpgradeLevel, base.SubType).Labels);
+    if (level) AdditionalReignCost = level->reignCost;
+    if (!level && base.Type == Entities::Scaffold) {
+      pictures.Set(ImageTypes::Banner, kScaffoldBanner);
     }
     if (const auto looks = kind.GetMapBuildingAtLevel(base.UpgradeLevel, true)) {
-      PopulateImages(looks->InSubState(base.UpgradeLevel, base.SubType).Images);
+      addPictures(looks->InSubState(base.UpgradeLevel, base.SubType).Images);
     }
   }
-  if (!base.IsArk()) return;
-  ArkState = base.ArkState();
-  if (const auto state = GameDefinitions::ArkStateDefinitions[ArkState]) {
-    PopulateLabels(state->Labels);
+  if (base.IsArk()) {
+    ArkState = base.ArkState();
+    if (const auto state = GameDefinitions::ArkStateDefinitions[ArkState]) addTexts(state->Labels);
+    texts.Set(LabelTypes::Description,
+              LocalisationUtils::LocaliseArkState(ArkState, base.Location,
+                                                  base.Task ? &*base.Task : nullptr)
+                  .ToString());
   }
-  Labels[LabelTypes::Description] = LocalisationUtils::LocaliseArkState(
-                                        ArkState, base.Location, base.Task ? &*base.Task : nullptr)
-                                        .ToString();
-}
-
-/// Every kind of raid boss has pictures of its own, where there is a banner among them.
-void BaseView::PopulateImages(ImageMap images) {
-  if (*Type == Entities::RaidBoss && images.ContainsKey(ImageTypes::Banner)) {
-    const std::string suffix = Format("_{0}", *SubType);
-    const ImageMap general = images;
-    for (const auto& [type, id] : general) {
-      images.Set(type, CRCUtils::GenerateInt(suffix, CRCUtils::Case::Upper, std::uint32_t(id)));
-    }
-  }
-  NetworkItemView::PopulateImages(images);
+  BindingUtils::Populate(Labels, texts);
+  ClearMissing(Labels, texts);  // the former base may have had more
+  PopulateImages(pictures);
+  ClearMissing(Images, pictures);
 }
 
 void BaseView::ShowLoot(const Base& base) {

@@ -66,7 +66,6 @@ class BaseView : public NetworkItemView<ItemView<Ref<Base>>> {
   void ShowNothing();
   void ShowTroops(const Base& base);
   void ShowLooks(const Base& base);
-  void PopulateImages(ImageMap images);
   void ShowLoot(const Base& base);
 
   void BaseStateUpdated(const Server::UpdateBaseStates& update);

@@ -1,10 +1,12 @@
 #include "views/bases/DonateMonumentView.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "definitions/AllianceDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/widgets/Slider.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/MonumentStates.h"
 #include "enums/Resources.h"
 #include "model/alliance/DonationRecord.h"
@@ -17,9 +19,9 @@
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(DonateMonumentView, DonateAmountResources, TotalNeededResources, NeededAmountResources,
-        PlayerAmountResources, MaxDonationResources, Sliders, ResetDonationAmount, Donate,
-        InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone, SetDonationAmountIron,
-        SetDonationAmountMana, SetDonationAmountSouls)
+        PlayerAmountResources, MaxDonationResources, HasChosen, Sliders, ResetDonationAmount,
+        Donate, InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone,
+        SetDonationAmountIron, SetDonationAmountMana, SetDonationAmountSouls)
 MEMBERS(MonumentDonationsView, Loading, NumberOfResults, DonationsList)
 
 namespace {
@@ -27,13 +29,9 @@ namespace {
 constexpr Resources kGiven[] = {Resources::Wood, Resources::Stone, Resources::Iron, Resources::Mana,
                                 Resources::Souls};
 
-std::int64_t Stock(Resources type) {
-  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(type) : 0;
-}
-
-/// The dialog that asked closes, whichever it is.
 void CloseIfHandled(int, int status) {
-  if (IsHandled(status)) DialogSystem::CloseCurrentPage();
+  if (IsHandled(status))
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monument_donate);
 }
 
 }  // namespace
@@ -54,8 +52,9 @@ void DonateMonumentView::Refresh() {
     const std::int64_t cost = tier ? tier->Resources[type] : 0;
     TotalNeededResources[type] = cost;
     NeededAmountResources[type] = cost - monument_->ResourceTotals[type];
-    PlayerAmountResources[type] = Stock(type);
-    MaxDonationResources[type] = std::min(*NeededAmountResources[type], Stock(type));
+    PlayerAmountResources[type] = PlayerState::StockOf(type);
+    MaxDonationResources[type] =
+        std::min(*NeededAmountResources[type], *PlayerAmountResources[type]);
   }
 }
 
@@ -63,6 +62,8 @@ void DonateMonumentView::SetDonationAmount(float part, Resources type) {
   const double rounded = std::clamp(std::round(double(part) * 1000) / 1000, 0.0, 1.0);
   const std::int64_t most = MaxDonationResources[type];
   DonateAmountResources[type] = std::min(most, std::int64_t(rounded * double(most)));
+  HasChosen = std::ranges::any_of(
+      kGiven, [this](Resources one) { return *DonateAmountResources[one] > 0; });
 }
 
 void DonateMonumentView::SetDonationAmountWood(float part) {
@@ -83,6 +84,7 @@ void DonateMonumentView::SetDonationAmountSouls(float part) {
 
 void DonateMonumentView::ResetDonationAmount() {
   for (const Resources type : kGiven) DonateAmountResources[type] = 0;
+  HasChosen = false;
   for (const Handle<Slider>& slider : Sliders) {
     if (slider) slider->value = 0;
   }
@@ -91,8 +93,9 @@ void DonateMonumentView::ResetDonationAmount() {
 void DonateMonumentView::Donate() {
   Server::DonateToMonument message;
   for (const Resources type : kGiven) {
-    PlayerAmountResources[type] = Stock(type);
-    const std::int64_t amount = std::min(Stock(type), *DonateAmountResources[type]);
+    PlayerAmountResources[type] = PlayerState::StockOf(type);
+    const std::int64_t amount =
+        std::min(*PlayerAmountResources[type], *DonateAmountResources[type]);
     if (amount > 0) message.resources.push_back({.type = type, .amount = amount});
   }
   GameServer4X::Send(message, &CloseIfHandled);

@@ -19,6 +19,7 @@ class DonateMonumentView : public Component {
   Amounts NeededAmountResources;  // still; below 0 where members gave too much
   Amounts PlayerAmountResources;  // that the player has
   Amounts MaxDonationResources;   // that he can give
+  Bindable<bool> HasChosen;       // anything
   std::vector<Handle<Slider>> Sliders;
 
   void SetMonument(Ref<const Monument> monument);

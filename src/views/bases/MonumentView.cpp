@@ -13,8 +13,8 @@
 #include "net/ServerTime.h"
 #include "protocol/Monument.h"
 
-MEMBERS(MonumentView, Exists, State, Level, MaxedOut, Location, GuardianSouls,
-        RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens, GuardianLoot,
+MEMBERS(MonumentView, Exists, State, Level, MaxedOut, TakesDonations, CanUpgrade, Location,
+        GuardianSouls, RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens, GuardianLoot,
         IsTeleportCooldown, TeleportCooldownEndTime, ResourceTotals, TotalResourceDonated,
         TotalResourceNeeded, RequiredMonsterSouls, StageCompletionFraction, ViewOnMap,
         InitiateUpgrade)
@@ -49,6 +49,9 @@ void MonumentView::Refresh() {
   State = monument.State;
   Level = monument.Level;
   MaxedOut = monument.IsAtMaxLevel();
+  TakesDonations = monument.State == MonumentStates::ResourceDonation ||
+                   monument.State == MonumentStates::SoulDonation;
+  CanUpgrade = monument.State == MonumentStates::Completed && !MaxedOut;
   Location = monument.Location ? Vector2(*monument.Location) : Vector2();
   GuardianSouls = monument.GuardianSouls;
   MonumentTokens = monument.MonumentTokens;

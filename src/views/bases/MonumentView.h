@@ -15,6 +15,7 @@ class MonumentView : public ItemView<Ref<const Monument>> {
   Bindable<MonumentStates> State;
   Bindable<int> Level;
   Bindable<bool> MaxedOut;
+  Bindable<bool> TakesDonations, CanUpgrade;  // members give now; the next level can begin
   Bindable<Vector2> Location;
   Bindable<int> GuardianSouls, RequiredGuardianSouls;
   Bindable<int> MonumentTokens, TargetMonumentTokens;

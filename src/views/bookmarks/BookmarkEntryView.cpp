@@ -10,7 +10,7 @@
 #include "model/map/RenameBookmarkDialogParameters.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
-#include "views/OpenAllianceTradeMenu.h"
+#include "views/alliance/OpenAllianceTradeMenu.h"
 
 MEMBERS(BookmarkEntryView, _onSelect, Data, BookmarkName, BookmarkType, BookmarkHasLocation,
         BookmarkLocation, ChatRoomId, OnSelect, RequestViewBookmark, RequestRenameBookmark,

@@ -10,7 +10,6 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/InterstitialTypes.h"
 #include "model/heroes/HeroInfo.h"
-#include "model/interstitials/InterstitialFacts.h"
 #include "model/interstitials/InterstitialState.h"
 #include "model/player/PlayerState.h"
 #include "net/SessionEvents.h"
@@ -50,12 +49,6 @@ int CastleLevel() {
 }
 
 }  // namespace
-
-void InterstitialManager::OnCreate() {
-  ServerStateBase::OnCreate();
-  InterstitialFacts::Show = {this, &InterstitialManager::ShowInterstitial};
-  InterstitialFacts::Current = {this, [this] { return current_; }};
-}
 
 void InterstitialManager::OnEnable() {
   Listen(InterstitialState::_onUpdateInterstitialState, &InterstitialManager::OnUpdated);

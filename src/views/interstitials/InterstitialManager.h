@@ -30,7 +30,6 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   const Ref<Interstitial>& CurrentInterstitial() const { return current_; }
 
  protected:
-  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
   void ResetState() override;

@@ -7,6 +7,7 @@
 #include "enums/LabelTypes.h"
 #include "model/events/EventDialogParameters.h"
 #include "model/events/EventState.h"
+#include "model/heroes/CraftingPageParameters.h"
 #include "model/interstitials/Interstitial.h"
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/player/PlayerState.h"
@@ -101,6 +102,9 @@ GuiPageParameters ParametersOf(const Interstitial& interstitial,
     case EventMilestone:
     case EventEnd:
       return EventProgressParameters(data);
+    case CraftingComplete:
+      return CraftingCompleteDialogParameters{.EquipmentIds =
+                                                  ValueOf(data.craftingData).equipmentIds};
     case StorePromotion:
       return StoreBundlePromotionDialogParameters{
           StoreBundleState::Instance->StoreBundles[data.newStoreEventStartedData->storeBundleId]};

@@ -24,7 +24,7 @@
 #include "model/store/StoreHubParameters.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
-#include "views/OpenAllianceTradeMenu.h"
+#include "views/alliance/OpenAllianceTradeMenu.h"
 #include "views/research/ResearchView.h"
 
 namespace {

@@ -58,6 +58,13 @@ void RequirementView::OnDisable() {
   ItemView::OnDisable();
 }
 
+/// Some kinds have fewer texts and pictures than others, or none.
+void RequirementView::OnItemChanged() {
+  BindingUtils::ClearValues(Labels);
+  BindingUtils::ClearValues(Images);
+  shownEntity_ = {};
+}
+
 void RequirementView::Refresh() {
   next_.Stop();
   ItemView::Refresh();
@@ -77,7 +84,6 @@ void RequirementView::Refresh() {
   const bool isEntity = type == EntityLevel || type == EntityRemoval;
   CurrentLevel = isEntity ? HighestLevel(needed) : 0;
   Level = isEntity || type == MonumentLevel ? needed.level : 0;
-  if (!isEntity) shownEntity_ = {};
   if (isEntity) {
     ShowEntity();
   } else if (type == Campaign) {

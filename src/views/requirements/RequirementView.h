@@ -39,6 +39,7 @@ class RequirementView : public ItemView<Prerequisite> {
 
  protected:
   void OnDisable() override;
+  void OnItemChanged() override;
 
  private:
   void ShowCampaign();

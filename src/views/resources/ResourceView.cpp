@@ -15,16 +15,27 @@
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/actions/ButtonHandler.h"
 
 MEMBERS(ResourceView, Amount, NonZeroAmount, Level, CurrentAmount, MaxAmount, Headroom, Duration,
         CanAfford, HideLabel, HasEvent, Event)
-LIST(ResourceListView, ResourceView)
+MEMBERS(ResourceListView, ShowFullResourceContentsDialog)
+MEMBERS(ResourceListDialog, ResourceList)
 MEMBERS(CurrentResourceView, resourceType, Amount)
 MEMBERS(ResourceDefinitionView)
 MEMBERS(ResourceLootView, resourceLootVisuals, Type, Level, MaxAmount, Class, Category, ShowDetail)
 MEMBERS(ResourceLootListView, ChestType, showOnlyImportantLoot)
 
 namespace {
+
+/// On the button that a list shows for those that have no room: leads to all of them.
+class OpenResourceList : public ButtonHandler {
+ public:
+  void OnClick() override {
+    Object().GetInParents<ResourceListView>()->ShowFullResourceContentsDialog();
+  }
+};
+MEMBERS(OpenResourceList)
 
 std::string NameOf(Resources type) {
   const auto definition = GameDefinitions::Resources[type];
@@ -108,6 +119,17 @@ void ResourceView::Refresh() {
   PopulateImages(definition->Images);
   BindingUtils::Populate(Flags, definition->Flags);
   ProcessLabels(Labels, line.Type);
+}
+
+void ResourceListView::ShowFullResourceContentsDialog() {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_resource_list, ResourceListDialogParameters{Items()}});
+}
+
+void ResourceListDialog::OnShow(const GuiPageParameters& parameters) {
+  if (const auto* shown = parameters.As<ResourceListDialogParameters>()) {
+    ResourceList.SetListValue(shown->Resources);
+  }
 }
 
 void CurrentResourceView::OnEnable() {

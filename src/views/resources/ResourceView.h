@@ -3,6 +3,7 @@
 #include "definitions/ResourceAmount.h"
 #include "engine/language/TimeSpan.h"
 #include "ui/lists/DynamicListView.h"
+#include "ui/pages/GuiPageContent.h"
 
 class EventItem;
 struct ResourceDefinition;
@@ -27,6 +28,26 @@ class ResourceView : public ItemView<ResourceAmount> {
 
  protected:
   void OnEnable() override;
+};
+
+/// Costs, rewards or contents. One that shows the first few of them can lead to all.
+class ResourceListView : public DynamicListView<ResourceView> {
+ public:
+  void ShowFullResourceContentsDialog();
+};
+
+/// For s_dialog_resource_list.
+struct ResourceListDialogParameters {
+  std::vector<ResourceAmount> Resources;
+  bool operator==(const ResourceListDialogParameters&) const = default;
+};
+
+class ResourceListDialog : public GuiPageContent {
+ public:
+  Bindable<std::vector<ResourceAmount>> ResourceList;
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
 };
 
 /// What the player has of one resource.

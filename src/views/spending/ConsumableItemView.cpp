@@ -29,10 +29,6 @@ namespace {
 
 constexpr double kSecondsUntilFree = 0.5;
 
-int CountOf(Resources item) {
-  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(item) : 0;
-}
-
 }  // namespace
 
 void ConsumableItemView::Refresh() {
@@ -42,7 +38,7 @@ void ConsumableItemView::Refresh() {
   PopulateLabels(item.Labels);
   ResourceView::ProcessLabels(Labels, item.type);
   PopulateImages(item.Images);
-  Owned = CountOf(item.type);
+  Owned = PlayerState::StockOf(item.type);
   AnySpeedupsOwned = Owned > 0;
   PremiumCost = ResourceAmount::Gold(PremiumPrice::Of(item.type, 1));
   Affordable = SpendGate::CanAfford({&PremiumCost.Value(), 1});
@@ -114,7 +110,7 @@ void ConsumableItemView::PurchaseItem() {
 void ConsumableItemView::ConsumeItem() {
   if (!Item() || BuyingOrUsing) return;
   const bool isFree = Item()->type == Resources::InstantComplete;
-  const int most = isFree ? 1 : std::min(ConsumableCount(), CountOf(Item()->type));
+  const int most = isFree ? 1 : std::min(ConsumableCount(), PlayerState::StockOf(Item()->type));
   if (most < 1) return;
   Begin();
   most == 1 || singlePurchaseOnly ? ConfirmConsumeItem(Item()->type, 1) : AskHowMany(most);

@@ -27,11 +27,6 @@ using enum ResourceClasses;
 
 constexpr double kSecondsBetweenLooks = 0.5;
 
-ResourceClasses ClassOf(Resources item) {
-  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[item];
-  return definition ? definition->behaviour : ResourceClasses();
-}
-
 /// What so many items save, each of them a part of what is left after the others.
 int SecondsSaved(double remaining, int percent, int count) {
   const float left = std::pow(1 - float(percent) / 100, float(count));
@@ -77,7 +72,7 @@ void ConsumeMultipleDialog::ShowTask(
 
 void ConsumeMultipleDialog::ShowKind() {
   const Resources item = CurrentResource.Value().Type;
-  const ResourceClasses kind = IsDiscarding ? ResourceClasses() : ClassOf(item);
+  const ResourceClasses kind = IsDiscarding ? ResourceClasses() : ResourceDefinition::ClassOf(item);
   IsVIPXP = kind == VipXp;
   IsVIPTime = kind == VipTime;
   IsSpeedup = kind == ProductionSpeedUpPercent || kind == SpeedUp || kind == ProductionSpeedUp;
@@ -113,11 +108,11 @@ void ConsumeMultipleDialog::RefreshYield() {
   HasYield = !IsChest && !IsDiscarding && !contents.empty();
   if (contents.empty()) return;
   ResourceAmount yield(contents.front().Type, contents.front().Amount);
-  if (ClassOf(item) == ProductionSpeedUpPercent) {
+  if (ResourceDefinition::ClassOf(item) == ProductionSpeedUpPercent) {
     const double remaining = (*TaskEndTime - ServerTime::CurrentTime()).TotalSeconds();
     const int percent = ResourceEffectDefinition::Unbox(item, 1).front().Amount;
     yield.Amount = SecondsSaved(remaining, percent, CurrentCount);
-  } else if (ClassOf(item) == VipXp) {
+  } else if (ResourceDefinition::ClassOf(item) == VipXp) {
     ProjectVip(yield.Amount);
     yield.Type = Resources::VipXp1;
   }

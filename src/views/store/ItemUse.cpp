@@ -19,20 +19,24 @@
 
 namespace {
 
-int CountOf(Resources item) {
-  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(item) : 0;
+bool IsForVip(const ResourceAmount& item) {
+  const ResourceClasses kind = ResourceDefinition::ClassOf(item.Type);
+  return kind == ResourceClasses::VipXp || kind == ResourceClasses::VipTime;
 }
 
-void ShowResult(Resources item, const Server::ConsumeResourcesResult& result) {
+void ShowResult(const std::vector<ResourceAmount>& used,
+                const Server::ConsumeResourcesResult& result) {
   StorePurchaseResultDialogParameters shown{.Source =
                                                 StorePurchaseResultDialogParameters::From::Items};
   for (const Server::ResourceAmount& gain : result.resources) {
-    if (gain.amount > 0 && gain.type != item && gain.type != Resources::Duration) {
+    const bool isUsed = std::ranges::count(used, gain.type, &ResourceAmount::Type) > 0;
+    if (gain.amount > 0 && !isUsed && gain.type != Resources::Duration) {
       shown.ResourcesGained.emplace_back(gain);
     }
   }
   if (shown.ResourcesGained.empty()) return;
-  if (GameDefinitions::Resources[item]->behaviour == ResourceClasses::LootPack) {
+  const Resources item = used.front().Type;
+  if (ResourceDefinition::ClassOf(item) == ResourceClasses::LootPack) {
     return DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_loot_chest_reward,
                                    LootChestRewardDialogParameters{item, shown.ResourcesGained}});
   }
@@ -40,69 +44,84 @@ void ShowResult(Resources item, const Server::ConsumeResourcesResult& result) {
 }
 
 /// The server tells what the items gave before it acknowledges the request.
-void Consume(Resources item, int count, const AckHandler& ended) {
+void Consume(const std::vector<ResourceAmount>& items, const AckHandler& ended) {
   auto listener = std::make_shared<Callback<void(const Server::ConsumeResourcesResult&)>>(
-      kNoOwner, [item](const Server::ConsumeResourcesResult& result) { ShowResult(item, result); });
+      kNoOwner,
+      [items](const Server::ConsumeResourcesResult& result) { ShowResult(items, result); });
   GameServer4X::_onResourcesConsumed += *listener;
-  const ResourceAmount used(item, count);
   PlayerState::Instance->RequestConsumeResources(
-      {&used, 1}, {kNoOwner, [listener, ended](int message, int status) {
-                     GameServer4X::_onResourcesConsumed -= *listener;
-                     ended(message, status);
-                   }});
+      items, {kNoOwner, [listener, ended](int message, int status) {
+                GameServer4X::_onResourcesConsumed -= *listener;
+                ended(message, status);
+              }});
 }
 
-void Request(Resources item, int count, const AckHandler& ended) {
-  switch (GameDefinitions::Resources[item]->behaviour) {
+/// Those for the VIP status have requests of their own, for one kind each.
+void Request(const std::vector<ResourceAmount>& items, const AckHandler& ended) {
+  const ResourceAmount& first = items.front();
+  switch (ResourceDefinition::ClassOf(first.Type)) {
     case ResourceClasses::VipXp:
-      return PlayerState::Instance->RequestVipXpIncrease(item, count, ended);
+      return PlayerState::Instance->RequestVipXpIncrease(first.Type, first.Amount, ended);
     case ResourceClasses::VipTime:
-      return PlayerState::Instance->RequestVipTimeExtension(item, count, ended);
+      return PlayerState::Instance->RequestVipTimeExtension(first.Type, first.Amount, ended);
     default:
-      return Consume(item, count, ended);
+      return Consume(items, ended);
   }
 }
 
-void Send(const ItemUse& use, Resources item, int wanted) {
-  const int count = std::min(wanted, CountOf(item));
-  if (count < 1) return;
-  const DictionaryWithDefault<Resources, std::int32_t> items{{item, count}};
-  const Payment payment(items);
-  PlayerState::me->ProcessTransaction(items);
+void Send(const ItemUse& use, const std::vector<ResourceAmount>& wanted) {
+  DictionaryWithDefault<Resources, std::int32_t> counts;
+  for (const auto& [type, count, level, importance] : wanted) {
+    counts.Set(type, std::min(counts[type] + count, PlayerState::StockOf(type)));
+  }
+  std::vector<ResourceAmount> items;
+  for (const auto& [type, count] : counts) {
+    if (count > 0) items.emplace_back(type, count);
+  }
+  if (items.empty()) return;
+  const Payment payment(counts);
+  PlayerState::me->ProcessTransaction(counts);
   use.begun();
   GlobalSpinner::BeginSpinnerBlocking();
-  Request(item, count, {kNoOwner, [use, payment](int, int status) {
-                          GlobalSpinner::EndSpinnerBlocking();
-                          if (IsRefused(status)) payment.TakeBack();
-                          use.ended();
-                        }});
+  Request(items, {kNoOwner, [use, payment](int, int status) {
+                    GlobalSpinner::EndSpinnerBlocking();
+                    if (IsRefused(status)) payment.TakeBack();
+                    use.ended();
+                  }});
+}
+
+/// Asks first if some of what they hold would be lost.
+void Begin(const ItemUse& use, const std::vector<ResourceAmount>& items) {
+  if (items.empty()) return;
+  const Callback<void()> send{kNoOwner, [use, items] { Send(use, items); }};
+  if (!PlayerState::Instance->ResourcesWillCauseOverflow(items)) return send();
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_store_warn_capacity, StoreWarnCapacityDialogParameters{send}});
 }
 
 }  // namespace
 
 bool ItemUse::IsConsumable(Resources item) {
-  const auto definition = GameDefinitions::Resources[item];
-  const auto itsClass =
-      definition ? GameDefinitions::ResourceClasses[definition->behaviour] : nullptr;
+  const auto itsClass = GameDefinitions::ResourceClasses[ResourceDefinition::ClassOf(item)];
   return itsClass && itsClass->consumable;
 }
 
 void ItemUse::Choose(Resources item) const {
-  const int owned = CountOf(item);
-  if (owned <= 1) return Use(item, owned);
+  const int owned = PlayerState::StockOf(item);
+  if (owned <= 1) return Use({{item, owned}});
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple,
                           ConsumeMultipleDialogParameters{
                               .ResourceToConsume = {item, owned},
                               .ConsumedCallback = {kNoOwner, [use = *this, item](int count) {
-                                                     use.Use(item, count);
+                                                     use.Use({{item, count}});
                                                    }}}});
 }
 
-void ItemUse::Use(Resources item, int count) const {
-  if (count < 1 || !IsConsumable(item)) return;
-  const Callback<void()> send{kNoOwner, [use = *this, item, count] { Send(use, item, count); }};
-  const ResourceAmount used(item, count);
-  if (!PlayerState::Instance->ResourcesWillCauseOverflow({&used, 1})) return send();
-  DialogSystem::ShowPage(
-      {GuiPageIdentifier::s_dialog_store_warn_capacity, StoreWarnCapacityDialogParameters{send}});
+void ItemUse::Use(const std::vector<ResourceAmount>& items) const {
+  std::vector<ResourceAmount> together;
+  for (const ResourceAmount& item : items) {
+    if (item.Amount < 1 || !IsConsumable(item.Type)) continue;
+    IsForVip(item) ? Begin(*this, {item}) : together.push_back(item);
+  }
+  Begin(*this, together);
 }

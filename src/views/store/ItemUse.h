@@ -14,7 +14,7 @@ struct ItemUse {
   /// Asks how many where there are several.
   void Choose(Resources item) const;
   /// Asks first if some of what they hold would be lost. Never more than the player has.
-  void Use(Resources item, int count) const;
+  void Use(const std::vector<ResourceAmount>& items) const;
 
   /// Items of this class are used up by what they do.
   static bool IsConsumable(Resources item);

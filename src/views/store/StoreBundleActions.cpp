@@ -75,7 +75,7 @@ void Purchase::OnAnswered(const StorePurchase::Result& result) const {
     return GeneralInfoDialog::ShowAtOnce(
         {Strings::MENU_ERROR, OptionallyLocalisedString(*result.failureReason)});
   }
-  for (const ResourceAmount& item : itemsToUse) ItemUse().Use(item.Type, item.Amount);
+  ItemUse().Use(itemsToUse);
   if (showsResult) ShowResult(result);
 }
 
@@ -111,6 +111,12 @@ std::vector<ResourceAmount> ContentsOf(const StoreBundleOrder& order) {
     contents.emplace_back(line.ResourceDefinition->type, line.Quantity * order.Quantity);
   }
   return contents;
+}
+
+/// Premium packs have a page of their own.
+GuiPageData DetailsOf(const Ref<StoreBundleDefinition>& pack, bool includeOtherBundles) {
+  return {pack->isPremiumDrawPack ? s_dialog_premium_bundle_details : s_dialog_bundle_details,
+          BundleDetailsParameters{pack, includeOtherBundles}};
 }
 
 }  // namespace
@@ -285,17 +291,15 @@ void StoreBundleView::ShowDetails(bool afterCurrentDialog) {
   }
   if (!bundle.isDrawPack && !bundle.isPromoted) return;
   const GuiPageData page =
-      bundle.isPremiumDrawPack
-          ? GuiPageData{s_dialog_premium_bundle_details, BundleDetailsParameters{Item()}}
-      : bundle.isDrawPack
-          ? GuiPageData{s_dialog_bundle_details, BundleDetailsParameters{Item(), !interstitial}}
+      bundle.isDrawPack
+          ? DetailsOf(Item(), !interstitial)
           : GuiPageData{s_dialog_promo_contents, StoreBundlePromotionDialogParameters{Item()}};
   afterCurrentDialog ? DialogSystem::EnqueuePageAfterCurrent(page) : DialogSystem::ShowPage(page);
 }
 
 void StoreBundleView::ShowDetailsOf(StoreBundles bundle) {
   const Ref<StoreBundleDefinition> known = StoreBundleState::Instance->StoreBundles[bundle];
-  if (known) DialogSystem::ShowPage({s_dialog_bundle_details, BundleDetailsParameters{known}});
+  if (known) DialogSystem::ShowPage(DetailsOf(known, true));
 }
 
 void StoreBundleView::ShowFullCardLineup() {

@@ -65,10 +65,6 @@ Price PriceOf(const StoreBundleDefinition& bundle, std::size_t currency) {
   return {isReduced ? bundle.DiscountCost[currency] : full, full};
 }
 
-int CountOf(Resources type) {
-  return PlayerState::me ? PlayerState::me->GetResourceCurrentAmount(type) : 0;
-}
-
 }  // namespace
 
 void StoreBundleView::OnEnable() {
@@ -145,7 +141,8 @@ void StoreBundleView::RefreshStock() {
   MultiDiscountPercent = GetDiscountPercent(ResourceMultiCost, OriginalResourceMultiCost, 0);
   HasMultiDiscount = MultiDiscountPercent >= 1;
 
-  CanAffordPrimaryCost = HasHardCurrency || CountOf(ResourceCost->Type) >= ResourceCost->Amount;
+  CanAffordPrimaryCost =
+      HasHardCurrency || PlayerState::StockOf(ResourceCost->Type) >= ResourceCost->Amount;
   const bool takesSecond = !CanAffordPrimaryCost && HasSecondaryCost;
   PurchaseCost = takesSecond ? SecondaryResourceCost : ResourceCost;
   OriginalPurchaseCost = takesSecond ? OriginalSecondaryResourceCost : OriginalResourceCost;
@@ -155,7 +152,7 @@ void StoreBundleView::RefreshStock() {
   HasPurchaseDiscount = PurchaseDiscountPercent >= 1;
 
   const Ref<ResourceDefinition>& item = InventoryEquivalent;
-  NumberEquivalentOwned = item ? CountOf(item->type) : 0;
+  NumberEquivalentOwned = item ? PlayerState::StockOf(item->type) : 0;
   Usable = NumberEquivalentOwned >= 1 && ItemUse::IsConsumable(item->type);
   ReCheckBundleState();
 }
@@ -166,7 +163,7 @@ int StoreBundleView::GetMaxPurchaseLimit() {
 
 int StoreBundleView::GetMaxPurchaseAmount(const ResourceAmount& cost) {
   if (cost.Amount <= 0) return GetMaxPurchaseLimit();
-  return CountOf(cost.Type) / cost.Amount;
+  return PlayerState::StockOf(cost.Type) / cost.Amount;
 }
 
 int StoreBundleView::GetDiscountPercent(const ResourceAmount& discounted,
@@ -332,7 +329,7 @@ void StoreBundleView::OnCardPreviewUpdated(const Server::CardBundlePreview& prev
 }
 
 void StoreBundleView::UpdateCardPreviews(const std::vector<Ref<Card>>& cards) {
-  CardPreviews = cards;
+  CardPreviews.SetListValue(cards);
   std::map<Rarities, std::vector<Ref<Card>>> byRarity;
   for (const Ref<Card>& card : cards) byRarity[card->CardRarity].push_back(card);
   for (auto& [rarity, cell] : CardPreviewsByRarity) cell = byRarity[rarity];

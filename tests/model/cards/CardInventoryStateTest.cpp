@@ -157,6 +157,15 @@ TEST_F(CardInventoryStateTest, PacksShowWhatTheyMayHold) {
   EXPECT_EQ(card->InventoryId, "");
 }
 
+TEST_F(CardInventoryStateTest, APacksCardsAreAskedForOnceUntilTheyCome) {
+  const auto next = [&] {
+    return int(server.Next<Server::RequestCardBundlePreview>().storeBundleId);
+  };
+  for (int pack : {5, 5, 6}) Cards().RequestCardPreviews(StoreBundles(pack));
+  EXPECT_EQ(next(), 5);
+  EXPECT_EQ(next(), 6);
+}
+
 TEST_F(CardInventoryStateTest, CommandersForHire) {
   constexpr auto castle = Entities(70);
   auto kind = [](int id, float cost, int castleLevel = 0, bool showIfLocked = false) {

@@ -76,9 +76,7 @@ TEST_F(BaseReportViewTest, ShowsWhatHappensThereUntilOtherReportsAreListed) {
   EXPECT_EQ((*row.Base)->UpgradeLevel, 5);
   Asked();
   server.Push(Server::UpdatePlayerReports{.type = ReportTypes::BaseSpawned});
-  row.Refresh();
-  EXPECT_TRUE(row.RequestingTile);
-  EXPECT_THAT(Asked(), ElementsAre(IntVector2{44, 29}));
+  EXPECT_THAT(Asked(), ElementsAre(IntVector2{44, 29})) << "the row is still shown";
 }
 
 }  // namespace

@@ -145,6 +145,17 @@ TEST_F(BaseViewTest, TellsWhatABaseGivesThePlayerNow) {
     EXPECT_EQ(shown, expected) << EnumName(type) << level << " " << subType << owner;
     EXPECT_EQ(view.Loot->size(), given.size());
   }
+
+  auto& list = SceneObject::New("list").Add<LootEventListView>();
+  list.ViewPrefab = &SceneObject::New("event").Add<LootEventView>();
+  list.Container = &list.GetTransform();
+  list.SetUp(view);
+  ASSERT_EQ(list.LootEvents->size(), 3u);
+  EXPECT_EQ(list.LootEvents->front()->Rewards->size(), 1u);
+  EXPECT_NE(*list.LootEvents->front()->HeaderText, "");
+  view.SetItem({});
+  list.SetUp(view);
+  EXPECT_TRUE(list.LootEvents->empty());
 }
 
 TEST_F(BaseViewTest, AListBoxTellsWhichBaseThePlayerPicks) {

@@ -72,7 +72,6 @@ TEST_F(MonumentViewTest, APlayerGivesWhatHeHasAndWhatIsNeeded) {
   }
   form.SetDonationAmountStone(1);
   Have(Wood, 100);
-  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info});
   form.Donate();
   EXPECT_EQ(form.DonateAmountResources[Wood], 0);
   const auto sent = server.Next<Server::DonateToMonument>().resources;

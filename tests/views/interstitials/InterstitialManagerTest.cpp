@@ -2,7 +2,6 @@
 
 #include "enums/InterstitialTypes.h"
 #include "model/MapPageTest.h"
-#include "model/interstitials/InterstitialFacts.h"
 #include "net/SessionEvents.h"
 #include "protocol/Definitions.h"
 #include "ui/pages/TutorialFacts.h"
@@ -121,11 +120,12 @@ TEST_F(InterstitialManagerTest, ImportantOnesShowAtOnceAlsoDuringATutorial) {
   ASSERT_TRUE(Shows(Page::s_dialog_general_info));
 
   // What somebody asks for comes in front of it.
-  EXPECT_FALSE(InterstitialFacts::Show(NewEvent));
-  EXPECT_TRUE(InterstitialFacts::Show(LevelUp));
+  InterstitialManager& manager = *InterstitialManager::Instance;
+  EXPECT_FALSE(manager.ShowInterstitial(NewEvent));
+  EXPECT_TRUE(manager.ShowInterstitial(LevelUp));
   EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "b");
   ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
-  EXPECT_EQ(InterstitialFacts::Current()->Id, "a");
+  EXPECT_EQ(manager.CurrentInterstitial()->Id, "a");
 }
 
 }  // namespace

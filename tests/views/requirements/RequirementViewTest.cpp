@@ -64,6 +64,8 @@ TEST_F(RequirementViewTest, ABuildingIsThereOrGone) {
     EXPECT_EQ(list.Items().empty(), c.met);
   }
   EXPECT_EQ(*view.Labels[LabelTypes::Name], "Homestead");
+  view.SetItem(Prerequisite());  // a kind that has no texts
+  EXPECT_EQ(*view.Labels[LabelTypes::Name], "");
 }
 
 TEST_F(RequirementViewTest, NamesKeepTheServersRules) {

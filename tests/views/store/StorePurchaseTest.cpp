@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/language/CRCUtils.h"
+#include "engine/widgets/ScrollView.h"
 #include "enums/Resources.h"
 #include "model/MapPageTest.h"
 #include "model/cards/CardInventoryState.h"
@@ -13,6 +14,7 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/settings/GraphicsSettingManager.h"
 #include "views/store/BuffBundleView.h"
+#include "views/store/ItemUse.h"
 
 namespace {
 
@@ -97,6 +99,38 @@ TEST_F(BuyingTest, ABoughtBuffIsUsedOnceThoughTwoViewsShowIt) {
   EXPECT_TRUE(TestServer::WaitUntil([&] { return *other.IsActive; }));
   EXPECT_EQ(CountOf(kTonic), tonics);
   EXPECT_EQ(successes, 1);
+}
+
+/// One request for all of them: each answer tells what its items gave, and shows once.
+TEST_F(BuyingTest, SeveralItemsAreUsedTogether) {
+  const auto stone = Of<Resources>("StoneCrate");
+  server.Push(Server::UpdatePlayerResources{
+      .resources = {{.type = kCrate, .amount = 2}, {.type = stone, .amount = 1}}});
+  ItemUse().Use({{kCrate, 1}, {stone, 5}, {Resources::Wood, 1}, {kCrate, 1}});
+  const auto used = server.Next<Server::RequestConsumeResources>().resources;
+  ASSERT_EQ(used.size(), 2u);
+  EXPECT_EQ(used[0].amount, 2);
+  EXPECT_EQ(used[1].amount, 1);
+}
+
+TEST_F(BuyingTest, AListOfOffersKeepsItsPlace) {
+  WriteContent("scenes/shelf.json", R"({"objects": [{"name": "shelf", "rect": {"fill": 0},
+      "components": {"Canvas": {}}, "children": [{"template": "scroll_grid", "name": "offers",
+      "rect": {"width": 340, "height": 300}, "components": {"StoreBundleListView":
+      {"ViewPrefab": {"template": "offer_card"}, "Container": "cards"}}}]}]})");
+  ASSERT_EQ(Load("shelf"), "");
+  auto& list = The<StoreBundleListView>("offers");
+  const auto fill = [&] { list.SetItems(StoreBundleState::Instance->PurchasableStoreBundles()); };
+  StoreBundleState::_onUpdateStoreBundles += {&list, fill};
+  fill();
+  Frames(3);
+  auto& view = The<ScrollView>("offers");
+  view.SetVerticalPosition(0.4f);
+  Frames(3);
+  const float at = view.content->LocalPosition().y;
+  list.SortedViews()[4].Purchase();
+  Finish();
+  EXPECT_NEAR(view.content->LocalPosition().y, at, 1);
 }
 
 TEST_F(BuyingTest, PacksGiveCardsAndRareOffersAreSoldOut) {

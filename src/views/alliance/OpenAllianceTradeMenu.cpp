@@ -1,4 +1,4 @@
-#include "views/OpenAllianceTradeMenu.h"
+#include "views/alliance/OpenAllianceTradeMenu.h"
 
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"

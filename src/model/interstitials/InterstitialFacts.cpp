@@ -1,4 +1,0 @@
-#include "model/interstitials/InterstitialFacts.h"
-
-Global<Callback<bool(InterstitialTypes)>> InterstitialFacts::Show;
-Global<Callback<Ref<Interstitial>()>> InterstitialFacts::Current;

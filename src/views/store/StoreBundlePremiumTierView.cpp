@@ -1,0 +1,99 @@
+#include "views/store/StoreBundlePremiumTierView.h"
+
+#include <algorithm>
+
+#include "core/TimeUtils.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LootCategories.h"
+#include "enums/Resources.h"
+#include "enums/StoreBundleItemTypes.h"
+#include "model/player/PlayerState.h"
+#include "model/store/StoreBundleState.h"
+#include "ui/lists/DynamicListView.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/store/BundleDetailsDialog.h"
+#include "views/store/StoreBundlePurchaseCallbackParameterComponent.h"
+#include "views/store/StoreBundleView.h"
+
+MEMBERS(StoreBundlePremiumTierView, DrawQuantity, ResourceCost, IsGoldCost, HasEnoughResource,
+        HasBanner, HasBonusResources, HasCostBefore, HasItemsLeft, HasTimer, ResourceCostBefore,
+        ResourceCostNextDiscount, ItemsLeft, DiscountResetTime, Purchase, ShowBonusDialog)
+LIST(StoreBundlePremiumTierListView, StoreBundlePremiumTierView)
+
+namespace {
+
+Ref<StoreBundleDefinition> PackOf(const StoreBundlePremiumTier& tier) {
+  return StoreBundleState::Instance->StoreBundles[tier.ParentBundleId];
+}
+
+bool IsPremiumTicket(Resources type) {
+  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
+  return definition && definition->category == LootCategories::PremiumDrawTickets;
+}
+
+bool IsBonus(const StoreBundleItem& line) {
+  return line.ItemType == StoreBundleItemTypes::Resource ||
+         line.ItemType == StoreBundleItemTypes::Buff;
+}
+
+}  // namespace
+
+void StoreBundlePremiumTierView::OnEnable() {
+  NetworkItemView::OnEnable();
+  Listen(PlayerState::_onUpdatePlayerResources, &StoreBundlePremiumTierView::Refresh);
+  Listen(StoreBundleState::_onUpdateStoreBundles, &StoreBundlePremiumTierView::Refresh);
+}
+
+void StoreBundlePremiumTierView::Refresh() {
+  NetworkItemView::Refresh();
+  if (!Item()) return;
+  const StoreBundlePremiumTier& tier = *Item();
+  BindingUtils::ClearValues(Labels);
+  PopulateLabels(tier.Labels);
+  PopulateImages(tier.Images);
+  DrawQuantity = tier.drawQuantity;
+  IsGoldCost = tier.resource == Resources::Gold;
+  ResourceCost =
+      ResourceAmount(tier.resource, tier.discountActive ? tier.discountCost : tier.resourceCost);
+  HasEnoughResource = PlayerState::StockOf(tier.resource) >= ResourceCost->Amount;
+  HasBanner = tier.discountActive || IsPremiumTicket(tier.resource);
+  HasBonusResources = std::ranges::any_of(tier.Content, &IsBonus);
+  ShowDiscount(tier);
+}
+
+void StoreBundlePremiumTierView::ShowDiscount(const StoreBundlePremiumTier& tier) {
+  const Ref<StoreBundleDefinition> pack = PackOf(tier);
+  HasCostBefore = tier.discountActive && tier.resourceCost != tier.discountCost;
+  ResourceCostBefore = ResourceAmount(tier.resource, tier.resourceCost);
+  ResourceCostNextDiscount = ResourceAmount(tier.resource, tier.discountCostNext);
+  ItemsLeft = tier.discountItemsLeft;
+  HasItemsLeft = tier.discountActive && tier.discountItemsLeft >= 1;
+  HasTimer = pack && tier.discountResetTime > 0 && tier.discountResetTime < pack->premiumEndTime;
+  DiscountResetTime = TimeUtils::FromUnixTime(tier.discountResetTime);
+}
+
+void StoreBundlePremiumTierView::Purchase() {
+  const Handle<BundleDetailsDialog> dialog = Object().GetInParents<BundleDetailsDialog>();
+  if (!Item() || !dialog) return;
+  dialog->bundleView->PurchaseConfirmed(
+      {.Bundle = PackOf(*Item()),
+       .Quantity = DrawQuantity,
+       .Cost = ResourceCost,
+       .CostIsForAll = true},
+      Object().GetInChildren<StoreBundlePurchaseCallbackParameterComponent>());
+}
+
+/// As an offer that gives what comes with the cards.
+void StoreBundlePremiumTierView::ShowBonusDialog() {
+  const Ref<StoreBundleDefinition> pack = Item() ? PackOf(*Item()) : nullptr;
+  if (!pack) return;
+  const auto bonus =
+      New<StoreBundleDefinition>(static_cast<const Server::StoreBundleDefinition&>(*pack));
+  bonus->Labels = Item()->Labels;
+  bonus->Images = pack->Images;
+  bonus->Content = Item()->Content;
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_promo_contents, StoreBundlePromotionDialogParameters{bonus}});
+}

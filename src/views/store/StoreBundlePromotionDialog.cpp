@@ -1,0 +1,29 @@
+#include "views/store/StoreBundlePromotionDialog.h"
+
+#include "engine/objects/Members.h"
+#include "model/store/StoreBundleState.h"
+
+MEMBERS(StoreBundlePromotionDialog, storeBundleDefinition, ExpirationTime, ExpirationTimeValid,
+        ExpiredBeforeTimeout, IsForSale)
+
+void StoreBundlePromotionDialog::OnEnable() {
+  Listen(StoreBundleState::_onUpdateStoreBundles, &StoreBundlePromotionDialog::ReCheckBundleState);
+}
+
+void StoreBundlePromotionDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* shown = parameters.As<StoreBundlePromotionDialogParameters>();
+  const Ref<StoreBundleDefinition> bundle = shown ? shown->StoreBundle : nullptr;
+  storeBundleDefinition = bundle;
+  ExpirationTimeValid = bundle && bundle->HasEndTime();
+  ExpirationTime = bundle ? bundle->EndTime() : DateTime();
+  ReCheckBundleState();
+}
+
+/// By its id: it may be a part of the offer, or a pop-up's own copy.
+void StoreBundlePromotionDialog::ReCheckBundleState() {
+  const Ref<StoreBundleDefinition>& bundle = storeBundleDefinition;
+  ExpiredBeforeTimeout =
+      !bundle || !StoreBundleState::PurchasableStoreBundleValid(
+                     StoreBundleState::Instance->StoreBundles[bundle->storeBundleId]);
+  IsForSale = !ExpiredBeforeTimeout && !bundle->isDrawPack;
+}
