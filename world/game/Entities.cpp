@@ -4,6 +4,7 @@
 
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
+#include "enums/EntityPlacementTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/Resources.h"
@@ -53,16 +54,15 @@ class City {
     Entity entity = isNew ? NewEntity(request) : *known;
     const Step& step = StepTo(entity, entity.level + 1);
     if (request.level != entity.level || !entity.upgrades.empty()) Fail("is not at that level");
-    for (const Server::Prerequisite& needed : step.prerequisites) {
-      if (!IsMet(needed)) Fail("needs something else first");
-    }
     Begin(client, entity, step, request.instant);
   }
 
   /// For clearing and demolishing.
   void Remove(Client& client, const Server::RequestEntityRemoval& request) {
     Entity entity = At(request.id);
-    if (!DefinitionOf(entity.type).canDelete || !entity.upgrades.empty()) Fail("has to stay");
+    const Server::EntityDefinition& kind = DefinitionOf(entity.type);
+    if (!kind.canDelete || !entity.upgrades.empty()) Fail("has to stay");
+    if (kind.placement == EntityPlacementTypes::Attackable) Fail("has to be beaten");
     Begin(client, entity, StepTo(entity, 0), request.instant);
   }
 
@@ -213,6 +213,9 @@ class City {
 
   /// At once for gold, or for its costs and in its time.
   void Begin(Client& client, Entity& entity, const Step& step, bool instant) {
+    for (const Server::Prerequisite& needed : step.prerequisites) {
+      if (!IsMet(needed)) Fail("needs something else first");
+    }
     if (instant) {
       stock_.Pay({{.type = Resources::Gold, .amount = PriceOf(step)}});
     } else {

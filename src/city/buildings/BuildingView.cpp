@@ -26,15 +26,16 @@
 #include "ui/pages/GeneralInfoDialog.h"
 
 MEMBERS(BuildingView, CurrentCount, MaxCount, HasUpgrades, NewBuild, Locked, Open, IsMonsterNest,
-        CanUpgrade, CanUnlock, CanClear, Obstruction, ObstructionPlot, ObstructionToClear,
-        ObstructedPlotCount, HasReward, Attackable, AttackablePlot, AttackableToClear, CanDelete,
-        CanAffordToDemolish, DemolishPrerequisitesMet, DemolishDuration, DemolishInProgress,
-        WaitingForDemolish, ResearchCatergory, CanOversight, IsOversightUnLocked, IsOversightActive,
-        IsOversightCooldown, OversightStartTime, OversightEndTime, OversightCooldownEndTime,
-        ArkDocked, CanDeployArk, IsArkRepairing, ArkCompleteRepairEndTime, IsCrafting,
-        OnBuildingCreatePressed, OnBuildingUpgradePressed, OnBuildingInstantCompletePressed,
-        OnBuildingDestroyPressed, RequestHelp, Unlock, ShowDetails, ShowRequirements, ShowSpeedups,
-        ShowReward, ShowUpgradeBreakdown, OpenOversightDetails, ShowAttack)
+        CanUpgrade, CanUnlock, CanClear, CanDemolish, Obstruction, ObstructionPlot,
+        ObstructionToClear, ObstructedPlotCount, HasReward, Attackable, AttackablePlot,
+        AttackableToClear, CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet,
+        DemolishDuration, DemolishInProgress, WaitingForDemolish, ResearchCatergory, CanOversight,
+        IsOversightUnLocked, IsOversightActive, IsOversightCooldown, OversightStartTime,
+        OversightEndTime, OversightCooldownEndTime, ArkDocked, CanDeployArk, IsArkRepairing,
+        ArkCompleteRepairEndTime, IsCrafting, OnBuildingCreatePressed, OnBuildingUpgradePressed,
+        OnBuildingInstantCompletePressed, OnBuildingDestroyPressed, RequestHelp, Unlock,
+        ShowDetails, ShowRequirements, ShowSpeedups, ShowReward, ShowUpgradeBreakdown,
+        OpenOversightDetails, ShowAttack)
 MEMBERS(BuildingViewManager)
 
 namespace {
@@ -98,11 +99,26 @@ void BuildingView::RefreshImmediate() {
 
 void BuildingView::ShowNoBuilding() {
   for (auto* count : {&CurrentCount, &MaxCount, &ObstructedPlotCount}) *count = 0;
-  for (auto* flag :
-       {&HasUpgrades, &NewBuild, &Locked, &IsMonsterNest, &CanUpgrade, &CanUnlock, &CanClear,
-        &HasReward, &Obstruction, &ObstructionPlot, &ObstructionToClear, &Attackable,
-        &AttackablePlot, &AttackableToClear, &CanDelete, &CanAffordToDemolish,
-        &DemolishPrerequisitesMet, &DemolishInProgress, &WaitingForDemolish}) {
+  for (auto* flag : {&HasUpgrades,
+                     &NewBuild,
+                     &Locked,
+                     &IsMonsterNest,
+                     &CanUpgrade,
+                     &CanUnlock,
+                     &CanClear,
+                     &CanDemolish,
+                     &HasReward,
+                     &Obstruction,
+                     &ObstructionPlot,
+                     &ObstructionToClear,
+                     &Attackable,
+                     &AttackablePlot,
+                     &AttackableToClear,
+                     &CanDelete,
+                     &CanAffordToDemolish,
+                     &DemolishPrerequisitesMet,
+                     &DemolishInProgress,
+                     &WaitingForDemolish}) {
     *flag = false;
   }
   Open = true;
@@ -135,10 +151,13 @@ void BuildingView::ShowObstacle(const EntityDefinition& kind) {
 }
 
 void BuildingView::ShowNextDeed(const Entity& building) {
-  const bool rests = !building.HasUpgrades() && !NetworkBusy;
+  const EntityDefinition& kind = *building.Definition();
+  const bool rests = !building.IsFake && !building.HasUpgrades() && !NetworkBusy;
+  const bool isOpen = rests && !Locked && !IsInTheWay(kind);
   CanClear = rests && Obstruction;
   CanUnlock = rests && Locked && !Obstruction;
-  CanUpgrade = rests && !Locked && !MaxedOut && !Obstruction && !Attackable;
+  CanUpgrade = isOpen && !MaxedOut;
+  CanDemolish = isOpen && kind.canDelete;
 }
 
 void BuildingView::ShowDemolition(const Entity& building) {

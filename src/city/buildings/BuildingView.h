@@ -18,12 +18,13 @@ class BuildingView : public EntityView, public OversightTimes, public DockedArk 
   Bindable<bool> HasUpgrades;            // there are levels beyond the first
   Bindable<bool> NewBuild;               // only planned
   Bindable<bool> Locked, Open, IsMonsterNest;
-  Bindable<bool> CanUpgrade, CanUnlock, CanClear;  // the next thing to do, while nothing is done
-  Bindable<bool> Obstruction;                      // has to go before something can be built here
-  Bindable<bool> ObstructionPlot;                  // and leaves something else behind
-  Bindable<bool> ObstructionToClear;               // and could be cleared from the start
-  Bindable<int> ObstructedPlotCount;               // how many more slots it covers
-  Bindable<bool> HasReward;                        // for who removes it
+  // What the player can do to a building that stands, while nothing else is done to it.
+  Bindable<bool> CanUpgrade, CanUnlock, CanClear, CanDemolish;
+  Bindable<bool> Obstruction;         // has to go before something can be built here
+  Bindable<bool> ObstructionPlot;     // and leaves something else behind
+  Bindable<bool> ObstructionToClear;  // and could be cleared from the start
+  Bindable<int> ObstructedPlotCount;  // how many more slots it covers
+  Bindable<bool> HasReward;           // for who removes it
   Bindable<bool> Attackable, AttackablePlot, AttackableToClear;  // the same of what must be beaten
   Bindable<bool> CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet;
   Bindable<TimeSpan> DemolishDuration;

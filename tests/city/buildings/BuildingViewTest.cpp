@@ -1,5 +1,6 @@
 #include "city/buildings/BuildingView.h"
 
+#include "city/buildings/panels/EventBoardSimpleView.h"
 #include "city/ground/CityTest.h"
 #include "engine/language/CRCUtils.h"
 #include "enums/GlobalSettings.h"
@@ -40,17 +41,18 @@ class BuildingViewTest : public CityTest {
 TEST_F(BuildingViewTest, TellsWhatThePlayerCanDoNext) {
   struct {
     const char* building;
-    bool canUpgrade, canUnlock, canClear, canDelete;
-  } const cases[] = {{"c1", true, false, false, false},   // the castle
-                     {"c2", true, false, false, true},    // a homestead
-                     {"c12", false, false, true, true},   // boulders
-                     {"c18", false, false, true, true}};  // a rockfall over two plots
-  for (const auto& [building, canUpgrade, canUnlock, canClear, canDelete] : cases) {
+    bool canUpgrade, canUnlock, canClear, canDemolish;
+  } const cases[] = {{"c1", true, false, false, false},     // the castle
+                     {"c2", true, false, false, true},      // a homestead
+                     {"c12", false, false, true, false},    // boulders
+                     {"c18", false, false, true, false},    // a rockfall over two plots
+                     {"c17", false, false, false, false}};  // a nest, which must be beaten
+  for (const auto& [building, canUpgrade, canUnlock, canClear, canDemolish] : cases) {
     ViewOf(building);
     EXPECT_EQ(view.CanUpgrade, canUpgrade) << building;
     EXPECT_EQ(view.CanUnlock, canUnlock) << building;
     EXPECT_EQ(view.CanClear, canClear) << building;
-    EXPECT_EQ(view.CanDelete, canDelete) << building;
+    EXPECT_EQ(view.CanDemolish, canDemolish) << building;
   }
   EXPECT_EQ(ViewOf("c2").CurrentCount, 2);
   EXPECT_EQ(view.MaxCount, 4);
@@ -88,6 +90,14 @@ TEST_F(BuildingViewTest, ThePlayerConfirmsWhatHeCantUndo) {
 
   ViewOf("c1").OnBuildingUpgradePressed(true);
   EXPECT_TRUE(Asked<ConfirmationDialogParameters>(Page::s_dialog_teleport_warning));
+}
+
+TEST_F(BuildingViewTest, OverABuildingFloatsItsOwnBusiness) {
+  EXPECT_TRUE(Until([] {
+    const Handle<SceneObject> sign = Tile(CityTiles::EventBoard).Signs.Level().Object();
+    const auto board = sign ? sign->GetInChildren<EventBoardSimpleView>() : nullptr;
+    return board && *board->IsUnlocked && board->NumberOfRunningEvents > 0;
+  }));
 }
 
 TEST_F(BuildingViewTest, TheAllianceHelpsOnce) {
