@@ -2,10 +2,13 @@
 
 #include "city/buildings/BuildingPageParameters.h"
 #include "definitions/EntityDefinitions.h"
+#include "engine/content/Assets.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/objects/Template.h"
 #include "enums/CityTiles.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
+#include "enums/EntrenchmentTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
@@ -23,6 +26,7 @@
 #include "model/player/PlayerState.h"
 #include "model/quests/QuestCompleteDialogParameters.h"
 #include "model/quests/QuestState.h"
+#include "model/rewards/DailyRewardState.h"
 #include "model/rewards/LootDialogParameters.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
@@ -30,6 +34,7 @@
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
+#include "ui/lists/SortFilterDialog.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -37,6 +42,8 @@
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/cards/CardDetailStatView.h"
+#include "views/cards/CardFilters.h"
+#include "views/protection/EntrenchmentTimeDialogue.h"
 #include "views/resources/ResourceView.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 #include "views/squads/UnitRenameDialog.h"
@@ -82,6 +89,10 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_confirmation:
       return ConfirmationDialogParameters{.headingText = Strings::MENU_RELEASE_VASSAL,
                                           .infoText = {Strings::VASSAL_CONFIRM_RELEASE, {"Osric"}}};
+    case s_dialog_daily_reward:
+      return DailyRewardDialogParameters{DailyRewards(CRCUtils::GenerateInt("CityReward"))};
+    case s_dialog_set_time:
+      return EntrenchmentTimeDialogParameters{EntrenchmentTypes::Daily};
     case s_dialog_general_info:
       return GeneralInfoDialogParameters{Strings::MENU_ERROR, Strings::STORE_OFFER_OVER};
     case s_dialog_purchase_confirm:
@@ -190,6 +201,11 @@ bool Pages::IsPage(const std::string& scene) {
 
 void Pages::Open(const std::string& scene) {
   const GuiPageIdentifier page = GuiList::SceneNameToIdentifier(scene);
+  if (page == GuiPageIdentifier::s_dialog_auction_filter) {
+    const Handle<Template> entry = Assets::Find<Template>("filter_entry");
+    return SortFilterDialog::Ask<RaceListView>(Strings::FILTER_BY_RACE, Strings::NONE,
+                                               entry->Root().Get<ItemViewBase>(), {});
+  }
   const GuiPageData data{page, ParametersFor(page)};
   switch (GuiList::SceneNameToPageType(scene)) {
     case PageType::Menu:
