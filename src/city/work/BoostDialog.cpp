@@ -29,15 +29,3 @@ void BoostDialog::Activate() {
                        Refresh();
                      }});
 }
-
-void BoostDialog::OnEnable() {
-  BuildingPage::OnEnable();
-  StartTask(RefreshEverySecond());
-}
-
-Task BoostDialog::RefreshEverySecond() {
-  for (;;) {
-    co_await Seconds(1);
-    Refresh();
-  }
-}

@@ -24,10 +24,7 @@ class BoostDialog : public BuildingPage {
   virtual void Request(const Ref<Entity>& building, const Callback<void()>& answered) = 0;
 
   void Refresh() override;
-  void OnEnable() override;
 
  private:
-  Task RefreshEverySecond();
-
   bool isAsking_ = false;
 };

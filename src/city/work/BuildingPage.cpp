@@ -12,6 +12,15 @@ void BuildingPage::OnShow(const GuiPageParameters& parameters) {
     Building = shown->Building ? EntityState::Instance->Newest(shown->Building) : nullptr;
   }
   Refresh();
+  refreshing_.Stop();
+  refreshing_ = StartTask(RefreshAgain());
+}
+
+Task BuildingPage::RefreshAgain() {
+  for (;;) {
+    co_await Seconds(SecondsBetweenRefreshes());
+    Refresh();
+  }
 }
 
 void BuildingPage::OnEnable() {

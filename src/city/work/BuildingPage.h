@@ -12,8 +12,16 @@ class BuildingPage : public GuiPageContent {
  protected:
   /// The building may be missing.
   virtual void Refresh() {}
+  /// While it is shown, for what is a matter of time.
+  virtual double SecondsBetweenRefreshes() const { return 1; }
 
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters&) override { refreshing_.Stop(); }
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
   void OnEnable() override;
+
+ private:
+  Task RefreshAgain();
+
+  TaskHandle refreshing_;
 };

@@ -2,7 +2,6 @@
 
 #include "city/alerts/BuildingAlert.h"
 #include "city/ground/CityMapView.h"
-#include "city/work/Crystals.h"
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
 #include "net/AckStatus.h"
@@ -32,16 +31,4 @@ void CollectCrystalsDialog::OnCollected(int status) {
       CityMapView::Instance ? CityMapView::Instance->FindTile(Building.Value()->Location) : nullptr;
   if (slot && slot->Signs.Alert()) slot->Signs.Alert()->Activate();
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_collect_crystals);
-}
-
-void CollectCrystalsDialog::OnEnable() {
-  BuildingPage::OnEnable();
-  StartTask(RefreshOften());
-}
-
-Task CollectCrystalsDialog::RefreshOften() {
-  for (;;) {
-    co_await Seconds(Crystals::SecondsPerStep());
-    Refresh();
-  }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/work/BuildingPage.h"
+#include "city/work/Crystals.h"
 
 /// What a residence has gathered, for the player to collect.
 class CollectCrystalsDialog : public BuildingPage {
@@ -13,9 +14,8 @@ class CollectCrystalsDialog : public BuildingPage {
 
  protected:
   void Refresh() override;
-  void OnEnable() override;
+  double SecondsBetweenRefreshes() const override { return Crystals::SecondsPerStep(); }
 
  private:
   void OnCollected(int status);
-  Task RefreshOften();
 };

@@ -4,6 +4,7 @@
 
 #include "engine/language/Numbers.h"
 #include "engine/objects/Members.h"
+#include "engine/widgets/Slider.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
@@ -27,6 +28,7 @@ void ResourceToConvert::Choose(float part) {
 void ResourceToConvert::OnEnable() {
   Owned = PlayerState::me->GetResourceCurrentAmount(resource);
   Chosen = 0;
+  if (const Handle<Slider> slider = Object().GetInChildren<Slider>()) slider->value = 0;
 }
 
 void ConvertManaView::OnEnable() {

@@ -25,11 +25,18 @@ class CrystalAlertTest : public CityTest {
 TEST_F(CrystalAlertTest, TakesCrystalsFirstAndOpensTheMenuThen) {
   LookThere();
   std::vector<Resources> flown;
-  ResourceEmitter::onResourceEmission += {kNoOwner, [&](Resources type) { flown.push_back(type); }};
+  Vector2 start;
+  const auto flies = [&](Resources type) {
+    flown.push_back(type);
+    const auto icons = Scenes::FindAll<ResourceEmitter>(SceneObject::Inactive::Skipped);
+    start = icons.front()->GetTransform().Position().XY();
+  };
+  ResourceEmitter::onResourceEmission += {kNoOwner, flies};
 
   TapSlot(kResidence);
   EXPECT_TRUE(Until([&] { return !flown.empty(); }));
   EXPECT_EQ(flown, std::vector{Resources::CrystalTickets});
+  EXPECT_LT((start - On(Tile(kResidence).Object())).Length(), 200) << "from above the building";
   EXPECT_FALSE(MenuIsOpen());
 
   TapSlot(kResidence);

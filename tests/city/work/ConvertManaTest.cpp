@@ -13,11 +13,11 @@ class ConvertManaTest : public SessionTest {
   void Open() {
     Start();
     ASSERT_TRUE(EntersGame());
-    const auto well = New<Entity>(Entities::Resource4Works, 1);
-    MenuSystem::MoveToPage({Page::s_menu_mana_convert, BuildingParameters{well}});
+    MenuSystem::MoveToPage({Page::s_menu_mana_convert, BuildingParameters{Well()}});
     ASSERT_TRUE(Reaches(Page::s_menu_mana_convert));
     Frames(10, 0.05);
   }
+  static Ref<Entity> Well() { return New<Entity>(Entities::Resource4Works, 1); }
   static int Owned(Resources type) { return PlayerState::me->GetResourceCurrentAmount(type); }
   ConvertManaView& View() { return The<ConvertManaView>("convert"); }
 };
@@ -39,6 +39,10 @@ TEST_F(ConvertManaTest, TurnsWhatThePlayerGivesIntoMana) {
   TapOnceThere("turn");
   ASSERT_TRUE(Reaches(Page::s_menu_city_map));
   EXPECT_GE(Owned(Resources::Mana), mana + given / 2);
+  MenuSystem::MoveToPage({Page::s_menu_mana_convert, BuildingParameters{Well()}});
+  ASSERT_TRUE(Reaches(Page::s_menu_mana_convert));
+  EXPECT_EQ(wood.Chosen, 0);
+  EXPECT_EQ(The<Slider>("from_wood/part").value, 0) << "where the player left it";
 }
 
 TEST_F(ConvertManaTest, ARefusalLeavesThePageAsItIs) {
