@@ -29,7 +29,9 @@ class Game : public PlayedGame {
   }
 };
 
-void Prepare() { static Game* game = new Game; }  // for as long as the program runs
+void Prepare() {
+  [[maybe_unused]] static Game* game = new Game;
+}  // for as long as the program runs
 
 void Measure(benchmark::State& state, bool drags) {
   Prepare();
@@ -62,6 +64,7 @@ void OpenThePage(benchmark::State& state) {
     MenuSystem::CloseAllPages();
     GuiPageLoader::UnloadAllPages();
     Game::Frame();
+    if (CityMapView::Instance) return state.SkipWithError("the page is still there");
     const double start = Game::ProcessorTime();
     Game::Open();
     state.SetIterationTime(Game::ProcessorTime() - start);

@@ -1,4 +1,4 @@
-#include "example/ExampleListView.h"
+#include "ui/widgets/ExampleListView.h"
 
 #include "core/EnumUtils.h"
 #include "engine/assets/Sprite.h"
