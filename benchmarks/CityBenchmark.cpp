@@ -65,9 +65,10 @@ void OpenThePage(benchmark::State& state) {
     GuiPageLoader::UnloadAllPages();
     Game::Frame();
     if (CityMapView::Instance) return state.SkipWithError("the page is still there");
-    const double start = Game::ProcessorTime();
+    const auto start = std::chrono::steady_clock::now();  // others help to load it
     Game::Open();
-    state.SetIterationTime(Game::ProcessorTime() - start);
+    state.SetIterationTime(
+        std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
   }
 }
 
