@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "MapTest.h"
+#include "engine/widgets/Text.h"
 #include "enums/Entities.h"
+#include "enums/MapActivityAlertTypes.h"
 #include "enums/Teleports.h"
 #include "enums/Terrains.h"
 #include "enums/TileStates.h"
@@ -101,6 +103,24 @@ TEST_F(MapViewTest, OverlaysAreSetUpAFewInEachFrame) {
   Frames(50);
   EXPECT_GE(asked, Map().tiles->Count());
   EXPECT_GT(added, 3);
+}
+
+TEST_F(MapViewTest, WhatHappensAtATileIsToldThere) {
+  OpenMap();
+  const auto alert = [this](int x, int y) {
+    server.Push(Server::MapActivityAlert{.location = Server::Coord{.x = x, .y = y},
+                                         .type = MapActivityAlertTypes::Captured});
+    Frames(2);
+    return Search("alert", SceneObject::Inactive::Skipped);
+  };
+  EXPECT_FALSE(alert(90, 90)) << "nobody sees that";
+  const Handle<SceneObject> told = alert(38, 25);
+  ASSERT_TRUE(told);
+  EXPECT_EQ(*told->GetInChildren<Text>()->text, "Land captured");
+  Map().FlushTiles();
+  Frames(1);
+  EXPECT_TRUE(told) << "it does not hang on the view";
+  EXPECT_TRUE(Until([&] { return !told; }));
 }
 
 TEST_F(MapViewTest, TheServerIsAskedWhereTheCityMayGo) {

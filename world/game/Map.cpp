@@ -9,6 +9,7 @@
 #include "enums/Teleports.h"
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
+#include "protocol/Player.h"
 #include "protocol/Squads.h"
 #include "protocol/Teleports.h"
 #include "world/LocalWorld.h"
@@ -40,6 +41,7 @@ class Map {
   void SendRegion(Client& client, const Server::RegionRequest& request) const;
   void SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const;
   void SendList(Client& client, const Server::TileListRequest& request) const;
+  void SendForQuest(Client& client, const Server::MapDataForQuestRequest& request) const;
   void SendMarches(Client& client, const Server::RequestSquadMovements&) const;
   void SendSquad(Client& client, const Server::RequestEnemySquadDetails& request) const;
   void ValidateTeleport(Client& client, const Server::ValidateTeleportRequest& request) const;
@@ -56,6 +58,8 @@ class Map {
   std::vector<std::string> rows_;  // the lowest first
   Server::MapDataRegion known_;    // without tiles
   std::map<Cell, Server::TileData> tiles_;
+  const std::vector<Server::QuestDefinition> quests_;
+  const Server::Coord city_;
   const Server::SquadMovements marches_;
   const Server::BattleSquad marching_;
 };
@@ -63,6 +67,8 @@ class Map {
 Map::Map(const LocalWorld& world)
     : grounds_(world.Read<Server::UpdateGameDefinitions>("definitions").terrainIndexRemap),
       known_(world.Read<Server::MapDataRegion>("tiles")),
+      quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
+      city_(*world.Read<Server::Player>("player").cityLocation),
       marches_(world.Read<Server::SquadMovements>("marches")),
       marching_(world.Read<Server::BattleSquad>("marching_squad")) {
   std::ifstream file(world.settings.content / "world/map.txt");
@@ -141,6 +147,24 @@ void Map::SendList(Client& client, const Server::TileListRequest& request) const
       .mapRegion = region, .ownedTiles = request.ownedTiles, .objectives = request.objectives});
 }
 
+/// Where the base stands that a quest is about, the nearest to the city first.
+void Map::SendForQuest(Client& client, const Server::MapDataForQuestRequest& request) const {
+  const auto quest = std::ranges::find(quests_, request.questId, &Server::QuestDefinition::questId);
+  if (quest == quests_.end()) throw std::invalid_argument("there is no such quest");
+  const auto isMeant = [&](const Server::BaseTileData& base) {
+    return base.baseType == quest->condition->entityType &&
+           base.baseLevel == quest->condition->level;
+  };
+  Server::MapDataForQuestResponse found;
+  for (const auto& [cell, tile] : tiles_) {
+    if (std::ranges::any_of(tile.bases, isMeant)) found.locations.push_back(*tile.position);
+  }
+  std::ranges::sort(found.locations, {}, [&](const Server::Coord& place) {
+    return std::max(std::abs(place.x - city_.x), std::abs(place.y - city_.y));
+  });
+  client.Push(found);
+}
+
 Server::TileData Map::PlainTile(const Server::Coord& place) const {
   return {.position = place, .terrainType = grounds_.at(GroundAt(place.x, place.y)).enumValue};
 }
@@ -189,6 +213,7 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
   world.game.On<Server::RegionRequest>(answer(&Map::SendRegion));
   world.game.On<Server::RequestDetailedTileInfo>(answer(&Map::SendDetails));
   world.game.On<Server::TileListRequest>(answer(&Map::SendList));
+  world.game.On<Server::MapDataForQuestRequest>(answer(&Map::SendForQuest));
   world.game.On<Server::RequestSquadMovements>(answer(&Map::SendMarches));
   world.game.On<Server::RequestEnemySquadDetails>(answer(&Map::SendSquad));
   world.game.On<Server::PreValidateTeleportRequest>(answer(&Map::MayTeleport));
