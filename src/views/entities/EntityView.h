@@ -7,6 +7,7 @@
 #include "model/entities/EntityState.h"
 #include "ui/lists/DynamicListView.h"
 #include "ui/lists/ManagedItemView.h"
+#include "views/requirements/RequirementView.h"
 
 enum class EntityClasses : std::int32_t;
 
@@ -15,7 +16,7 @@ enum class EntityClasses : std::int32_t;
 ///
 /// The next level is the one after the present level also while that is being upgraded to. Of an
 /// entity at its highest level, what removes it is shown.
-class EntityView : public ManagedItemView<Ref<Entity>> {
+class EntityView : public ManagedItemView<Ref<Entity>>, public RequirementOwner {
  public:
   /// The server has taken the entity away. A view of research goes on with what can begin anew.
   SceneEvent<> EntityDestroyed;
@@ -59,6 +60,7 @@ class EntityView : public ManagedItemView<Ref<Entity>> {
   Bindable<bool> DonationMaxed;
 
   void RefreshImmediate() override;
+  Ref<Entity> UpgradedEntity() const override { return Item(); }
 
   /// For the upgrade buttons. Where something else is being upgraded, the player is shown what, and
   /// may begin this one after it.
