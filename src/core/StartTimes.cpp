@@ -11,7 +11,7 @@
 #include "engine/values/EnumInfo.h"
 
 ENUM_MEMBERS(StartTimes::Stage, ProgramRuns, FirstPicture, ScenesLoaded, ServersKnown, SignedIn,
-             Connected, AssetsReady, LoggedIn, GameEntered)
+             Connected, AssetsReady, LoggedIn, GameEntered, CityShown)
 
 namespace {
 

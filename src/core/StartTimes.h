@@ -12,7 +12,8 @@ class StartTimes {
     Connected,  // to the world
     AssetsReady,
     LoggedIn,
-    GameEntered
+    GameEntered,
+    CityShown  // with its buildings; what floats over them follows
   };
   /// Counts once in a process.
   static void Reached(Stage stage);

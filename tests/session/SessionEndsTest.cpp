@@ -4,6 +4,7 @@
 #include "engine/values/TypeName.h"
 #include "net/NetworkReachabilityDetector.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/widgets/UIOrderCanvasWorldSpace.h"
 
 namespace {
 
@@ -22,6 +23,8 @@ class SessionEndsTest : public SessionTest {
     Alive alive;
     for (const Handle<Component>& component :
          Scenes::FindAll<Component>(SceneObject::Inactive::Included)) {
+      // What waits in the city's buildings comes and goes with time.
+      if (component->Object().GetInParents<UIOrderCanvasWorldSpace>()) continue;
       const std::string type = TypeName(typeid(*component));
       ++alive[type];
       // What hides now may not have shown since its page was loaded, or it may.

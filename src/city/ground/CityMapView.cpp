@@ -4,6 +4,7 @@
 
 #include "city/buildings/BuildingView.h"
 #include "city/ground/CityCamera.h"
+#include "core/StartTimes.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/TutorialDefinitions.h"
@@ -108,6 +109,12 @@ void CityMapView::OnStart() {
   EntityState::EntitiesDestroyed += {this, &CityMapView::PopulateCity};
   const Ref<Player>& me = PlayerState::me;
   MetricsCollector::GameplayStarted(me && me->HasCompletedTutorial(FTUETypes::Intro));
+  StartTask(TellOnceSeen());
+}
+
+Task CityMapView::TellOnceSeen() {
+  co_await EndOfFrame();
+  StartTimes::Reached(StartTimes::Stage::CityShown);
 }
 
 void CityMapView::OnEnable() {

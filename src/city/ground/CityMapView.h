@@ -45,6 +45,7 @@ class CityMapView : public MonoSingleton<CityMapView> {
 
  private:
   void FillInFacts();
+  static Task TellOnceSeen();
   void OnShutdown();
   void OnContext(ContextChange change, const Handle<SceneObject>& object);
 
