@@ -58,7 +58,7 @@ Lines Obstacles() {
   const Gains gains;
   Lines obstacles;
   const int reign = GameDefinitions::Resources[Resources::Reign]->maxAmount - gains.reign;
-  if (PlayerState::me->GetResourceCurrentAmount(Resources::Reign) > reign) {
+  if (PlayerState::StockOf(Resources::Reign) > reign) {
     obstacles.push_back({MENU_HERO_RESET_CANCELLED_REIGN_SHORTFALL, {std::to_string(reign)}});
   }
   for (const auto& [type, more] : gains.instances) {
@@ -93,7 +93,7 @@ void ResetHeroResearch::OnEnable() {
 void ResetHeroResearch::Refresh() {
   const Ref<StoreItem> item = GameDefinitions::StoreItems[StoreItems::ResetHeroResearch];
   Cost = item ? item->Cost : ResourceAmount();
-  CanAfford = PlayerState::me->GetResourceCurrentAmount(Cost->Type) >= Cost->Amount;
+  CanAfford = PlayerState::StockOf(Cost->Type) >= Cost->Amount;
   OwnsHeroResearch =
       std::ranges::any_of(EntityState::Instance->Entities,
                           [](const Ref<Entity>& one) { return one->IsHeroResearch(); });

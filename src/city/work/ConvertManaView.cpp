@@ -26,7 +26,7 @@ void ResourceToConvert::Choose(float part) {
 }
 
 void ResourceToConvert::OnEnable() {
-  Owned = PlayerState::me->GetResourceCurrentAmount(resource);
+  Owned = PlayerState::StockOf(resource);
   Chosen = 0;
   if (const Handle<Slider> slider = Object().GetInChildren<Slider>()) slider->value = 0;
 }
