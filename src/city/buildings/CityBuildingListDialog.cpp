@@ -55,6 +55,7 @@ void BuildingOfferView::Choose() { Object().GetInParents<ScrollRectSelection>()-
 
 void CityBuildingListDialog::OnEnable() {
   Listen(snap->OnPageChanged, &CityBuildingListDialog::OnPageChanged);
+  Listen(EntityState::EntitiesUpdated, &CityBuildingListDialog::CountBuildings);
 }
 
 void CityBuildingListDialog::OnShow(const GuiPageParameters& parameters) {
@@ -83,11 +84,16 @@ void CityBuildingListDialog::OnPageChanged(int page) {
   const EntityState::List& planned = buildings->Items();
   const bool isThere = page >= 0 && page < int(planned.size());
   currentBuilding = isThere ? planned[std::size_t(page)] : nullptr;
-  CanSelect = isThere && !HasEnough(*(*currentBuilding)->Definition());
+  CountBuildings();
   for (BuildingOfferView& view : buildings->Views()) {
     view.IsChosen = view.Item() == *currentBuilding;
   }
   if (isThere) preview_.Show((*currentBuilding)->Type, slot_);
+}
+
+void CityBuildingListDialog::CountBuildings() {
+  const Ref<Entity> building = currentBuilding;
+  CanSelect = building && !HasEnough(*building->Definition());
 }
 
 void CityBuildingListDialog::SelectBuilding() {

@@ -38,6 +38,7 @@ class CityBuildingListDialog : public GuiPageContent {
  private:
   void PopulateList(Entities selection);
   void OnPageChanged(int page);
+  void CountBuildings();
 
   CityTiles slot_{};
   bool wasSelected_ = false;

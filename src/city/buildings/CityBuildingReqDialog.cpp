@@ -44,26 +44,16 @@ std::string NameOf(Step step) {
 void CityBuildingReqDialog::OnShow(const GuiPageParameters& parameters) {
   BuildingPage::OnShow(parameters);
   hasBegun_ = false;
-  refreshing_.Stop();
-  refreshing_ = StartTask(RefreshRepeatedly());
   const Ref<Entity> building = Building;
   if (building && building->IsFake) preview_.Show(building->Type, building->Location);
 }
 
-void CityBuildingReqDialog::OnHide(const GuiPageParameters& /*parameters*/) {
-  refreshing_.Stop();
+void CityBuildingReqDialog::OnHide(const GuiPageParameters& parameters) {
+  BuildingPage::OnHide(parameters);
   preview_.Hide();
   const Ref<Entity> building = Building;
   const Handle<CityTile> slot = building ? CityMapView::TileAt(building->Location) : nullptr;
   if (slot && !slot->Building() && !hasBegun_) slot->OnSelected(false);
-}
-
-/// What the player has changes, and with it what is met.
-Task CityBuildingReqDialog::RefreshRepeatedly() {
-  for (;;) {
-    co_await Seconds(0.5);
-    Refresh();
-  }
 }
 
 void CityBuildingReqDialog::Refresh() {

@@ -24,14 +24,13 @@ class CityBuildingReqDialog : public BuildingPage {
 
  protected:
   void Refresh() override;
+  /// What the player has changes, and with it what is met.
+  double SecondsBetweenRefreshes() const override { return 0.5; }
   void OnShow(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:
-  Task RefreshRepeatedly();
-
   Step step_{};
   bool hasBegun_ = false;  // the player stays where he builds
-  TaskHandle refreshing_;
   BuildingPreview preview_;
 };

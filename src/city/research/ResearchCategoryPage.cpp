@@ -2,6 +2,7 @@
 
 #include "definitions/GameDefinitions.h"
 #include "engine/objects/Members.h"
+#include "engine/widgets/ScrollView.h"
 #include "enums/ResearchCategories.h"
 
 MEMBERS(ResearchCategoryPage, hero, ResearchCategoryDefinitions)
@@ -14,4 +15,5 @@ void ResearchCategoryPage::OnShow(const GuiPageParameters& /*parameters*/) {
     }
   }
   ResearchCategoryDefinitions = shown;
+  if (const auto list = Object().GetInChildren<ScrollView>()) list->ResetScroll();
 }

@@ -16,6 +16,7 @@ void ResearchCategoryView::OnEnable() {
   if (category != ResearchCategories{}) SetItem(GameDefinitions::ResearchCategories[category]);
   ItemView::OnEnable();
   Listen(EntityState::EntitiesUpdated, &ResearchCategoryView::Refresh);
+  Listen(DialogSystem::OnSystemClosed, &ResearchCategoryView::Refresh);  // much happens in dialogs
 }
 
 void ResearchCategoryView::Refresh() {

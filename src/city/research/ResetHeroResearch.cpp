@@ -57,7 +57,7 @@ Lines Obstacles() {
   using enum Strings;
   const Gains gains;
   Lines obstacles;
-  const int reign = GameDefinitions::Resources[Resources::Reign]->maxAmount - gains.reign;
+  const int reign = GameDefinitions::Resources[Resources::Reign]->MaxAmount() - gains.reign;
   if (PlayerState::StockOf(Resources::Reign) > reign) {
     obstacles.push_back({MENU_HERO_RESET_CANCELLED_REIGN_SHORTFALL, {std::to_string(reign)}});
   }

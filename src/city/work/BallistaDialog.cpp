@@ -15,6 +15,7 @@ bool BallistaDialog::IsReady(const Entity& ballista) {
 BoostDialog::Times BallistaDialog::TimesOf(const Entity& ballista) const {
   const Server::InterceptionTimers& timers = ballista.InterceptionTimers;
   return {TimeUtils::FromUnixTime(timers.startTime), TimeUtils::FromUnixTime(timers.endTime),
+          TimeUtils::FromUnixTime(timers.cooldownStartTime),
           TimeUtils::FromUnixTime(timers.cooldownEndTime)};
 }
 

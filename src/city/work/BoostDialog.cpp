@@ -15,7 +15,7 @@ void BoostDialog::Refresh() {
   IsActivePhase = times.End > now;
   IsRecoveryPhase = !IsActivePhase && times.RecoveryEnd > now;
   IsTimerActive = IsActivePhase || IsRecoveryPhase;
-  PhaseStartTime = IsActivePhase ? times.Start : times.End;
+  PhaseStartTime = IsActivePhase ? times.Start : times.RecoveryStart;
   PhaseEndTime = IsActivePhase ? times.End : times.RecoveryEnd;
   ActiveDuration = TimeSpan::FromSeconds(SecondsActive());
 }

@@ -16,7 +16,7 @@ class BoostDialog : public BuildingPage {
 
  protected:
   struct Times {
-    DateTime Start, End, RecoveryEnd;  // long ago for what never began
+    DateTime Start, End, RecoveryStart, RecoveryEnd;  // long ago for what never began
   };
   virtual Times TimesOf(const Entity& building) const = 0;
   virtual int SecondsActive() const = 0;

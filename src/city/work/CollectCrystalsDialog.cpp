@@ -15,20 +15,29 @@ void CollectCrystalsDialog::Refresh() {
   CanCollect = !IsCollecting && Crystals::AreEnough(CrystalsToCollect);
 }
 
+void CollectCrystalsDialog::OnShow(const GuiPageParameters& parameters) {
+  IsCollecting = false;
+  BuildingPage::OnShow(parameters);
+}
+
 void CollectCrystalsDialog::CollectCrystals() {
   if (!CanCollect) return;
   IsCollecting = true;
   CanCollect = false;
-  Crystals::Collect(*Building.Value(), CrystalsToCollect,
-                    {this, &CollectCrystalsDialog::OnCollected});
+  const Ref<Entity> residence = Building;
+  Crystals::Collect(*residence, CrystalsToCollect,
+                    {this, [=, this](int status) { OnCollected(*residence, status); }});
 }
 
-void CollectCrystalsDialog::OnCollected(int status) {
-  IsCollecting = false;
-  Refresh();
+/// The player may look at another residence by now.
+void CollectCrystalsDialog::OnCollected(const Entity& residence, int status) {
+  const bool isShown = Building.Value()->ID == residence.ID;
+  if (isShown) {
+    IsCollecting = false;
+    Refresh();
+  }
   if (!IsHandled(status)) return;
-  const Handle<CityTile> slot =
-      CityMapView::Instance ? CityMapView::Instance->FindTile(Building.Value()->Location) : nullptr;
+  const Handle<CityTile> slot = CityMapView::TileAt(residence.Location);
   if (slot && slot->Signs.Alert()) slot->Signs.Alert()->Activate();
-  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_collect_crystals);
+  if (isShown) DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_collect_crystals);
 }

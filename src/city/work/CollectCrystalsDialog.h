@@ -14,8 +14,9 @@ class CollectCrystalsDialog : public BuildingPage {
 
  protected:
   void Refresh() override;
+  void OnShow(const GuiPageParameters& parameters) override;
   double SecondsBetweenRefreshes() const override { return Crystals::SecondsPerStep(); }
 
  private:
-  void OnCollected(int status);
+  void OnCollected(const Entity& residence, int status);
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/TimeUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/language/Numbers.h"
 #include "enums/Entities.h"
@@ -25,8 +24,7 @@ float AtLevel(int level, GlobalSettings base, GlobalSettings exponent) {
 
 int Crystals::Available(const Entity& residence) {
   const DateTime now = ServerTime::CurrentTime(), since = residence.LastClearTime;
-  const bool isNew = since <= TimeUtils::Epoch;  // it has not begun yet
-  if (residence.Type != Entities::Residence || isNew || since > now) return 0;
+  if (residence.Type != Entities::Residence || since > now) return 0;
   const float steps = float((now - since).TotalSeconds()) / float(SecondsPerStep());
   const float each = AtLevel(residence.Level, CrystalsLevelBaseValue, CrystalsLevelExponent);
   const float most =

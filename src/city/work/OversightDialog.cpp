@@ -14,7 +14,8 @@ MEMBERS(OversightDialog)
 BoostDialog::Times OversightDialog::TimesOf(const Entity& building) const {
   if (!building.Oversight) return {};
   const DateTime end = building.Oversight->EndTime;
-  return {end - TimeSpan::FromSeconds(SecondsActive()), end, building.Oversight->CooldownEndTime};
+  return {end - TimeSpan::FromSeconds(SecondsActive()), end, end,
+          building.Oversight->CooldownEndTime};
 }
 
 int OversightDialog::SecondsActive() const {

@@ -19,5 +19,7 @@ GuiPageIdentifier SceneNameToIdentifier(std::string_view sceneName);
 std::string IdentifierToSceneName(GuiPageIdentifier identifier);
 /// Throws std::invalid_argument where the name has no page type.
 PageType SceneNameToPageType(std::string_view sceneName);
+/// Whether the content has the page, or a bundle that may still have to be downloaded.
+bool Exists(GuiPageIdentifier identifier);
 
 }  // namespace GuiList

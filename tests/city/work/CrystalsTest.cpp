@@ -42,11 +42,12 @@ TEST_F(CrystalsTest, GatherWithTimeUpToWhatFitsIn) {
   EXPECT_TRUE(Crystals::AreEnough(5));
 }
 
-TEST_F(CrystalsTest, OnlyInResidencesThatHaveBegun) {
+TEST_F(CrystalsTest, OnlyInResidences) {
   Set(10, 1, 100, 1);
   EXPECT_EQ(After(1800, 1, Entities::Castle), 0);
   EXPECT_EQ(After(-60), 0) << "the clocks differ";
-  EXPECT_EQ(Crystals::Available(Entity({.id = "r", .type = Entities::Residence, .level = 1})), 0);
+  EXPECT_EQ(Crystals::Available(Entity({.id = "r", .type = Entities::Residence, .level = 1})), 101)
+      << "never emptied";
 }
 
 }  // namespace

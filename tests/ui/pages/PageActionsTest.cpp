@@ -35,7 +35,8 @@ TEST_F(PageActionsTest, ButtonsLeadThroughTheGame) {
   WritePage("s_menu_city_map", "",
             Button("vip", 0, R"("OpenPage": {"page": "s_menu_vip"})") + "," +
                 Button("bar", 1, R"("OpenPage": {"page": "s_overlay_resource_bar"})") + "," +
-                Button("no bar", 2, R"("ClosePage": {"page": "s_overlay_resource_bar"})"));
+                Button("no bar", 2, R"("ClosePage": {"page": "s_overlay_resource_bar"})") + "," +
+                Button("arena", 3, R"("OpenPage": {"page": "s_menu_arena_main"})"));
   WritePage("s_menu_vip", "",
             Button("rules", 0, R"("OpenPage": {"page": "s_dialog_vip_rules"})") + "," +
                 Button("later", 1, R"("OpenPage": [
@@ -51,6 +52,7 @@ TEST_F(PageActionsTest, ButtonsLeadThroughTheGame) {
   WritePages({"s_overlay_resource_bar"});
   Open({s_menu_city_map});
 
+  EXPECT_FALSE(Named("arena").ActiveSelf()) << "there is no such page";
   EXPECT_EQ(TapAndLoad("vip"), "-city_map +vip");
   EXPECT_EQ(TapAndLoad("rules"), "+vip_rules");
   EXPECT_EQ(TapAndLoad("leave"), "") << "the dialog lies over it";

@@ -1,13 +1,10 @@
 #include "city/buildings/panels/EventBoardSimpleView.h"
 
-#include "enums/GuiPageIdentifier.h"
 #include "model/events/EventState.h"
 #include "ui/cameras/GameCamera.h"
-#include "ui/pages/MenuSystem.h"
 
 MEMBERS(EventBoardSimpleView, IsUnlocked, NoEventsToShow, Event, NumberOfRunningEvents,
-        timeBetweenDistanceChecks, maxDistanceFromCentreToExpand, onExpand, onContract,
-        ShowEventBoardDialog)
+        timeBetweenDistanceChecks, maxDistanceFromCentreToExpand, onExpand, onContract)
 
 void EventBoardSimpleView::OnEnable() {
   AdditionalBuildingInfoView::OnEnable();
@@ -39,8 +36,4 @@ Task EventBoardSimpleView::CheckVisibility() {
 void EventBoardSimpleView::Expand(bool expand) {
   if (expand == std::exchange(isExpanded_, expand)) return;
   expand ? onExpand() : onContract();
-}
-
-void EventBoardSimpleView::ShowEventBoardDialog() {
-  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_events});
 }

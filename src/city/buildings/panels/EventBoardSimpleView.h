@@ -17,8 +17,6 @@ class EventBoardSimpleView : public AdditionalBuildingInfoView {
   SceneEvent<> onExpand, onContract;
 
   void Refresh() override;
-  /// For a button.
-  void ShowEventBoardDialog();
 
  protected:
   void OnEnable() override;

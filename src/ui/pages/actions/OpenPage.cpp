@@ -14,7 +14,8 @@ MEMBERS(OpenPage, page, runOnEnable, dialogTurn, replaceCurrent, flattenStack)
 ENUM_MEMBERS(DialogTurn, Immediate, Enqueue, EnqueueAfterCurrent)
 
 void OpenPage::OnEnable() {
-  if (runOnEnable) OnClick();
+  if (runOnEnable) return OnClick();
+  if (page != GuiPageIdentifier::None && !GuiList::Exists(page)) Object().SetActive(false);
 }
 
 void OpenPage::OnClick() {

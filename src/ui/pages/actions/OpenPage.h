@@ -10,7 +10,8 @@ enum class DialogTurn { Immediate, Enqueue, EnqueueAfterCurrent };
 ///
 ///   { "template": "button", "components": { "OpenPage": { "page": "s_dialog_vip_rules" } } }
 ///
-/// Its parameters come from a GuiPageParameterComponent on the same object, if there is one.
+/// Its parameters come from a GuiPageParameterComponent on the same object, if there is one. The
+/// button to a page that the content doesn't have isn't shown.
 class OpenPage : public ButtonHandler {
  public:
   GuiPageIdentifier page{};

@@ -1,0 +1,43 @@
+#include "city/work/CollectCrystalsDialog.h"
+
+#include "city/buildings/BuildingPageParameters.h"
+#include "city/ground/CityTest.h"
+#include "protocol/Bases.h"
+#include "ui/pages/DialogSystem.h"
+
+namespace {
+
+class CollectCrystalsDialogTest : public CityTest {
+ protected:
+  static Ref<Entity> Residence(const char* id) { return EntityState::Instance->EntitiesById[id]; }
+  static bool IsOpen() {
+    return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_collect_crystals;
+  }
+  void Open(const char* id) {
+    DialogSystem::ShowPage(
+        {GuiPageIdentifier::s_dialog_collect_crystals, BuildingParameters{Residence(id)}});
+    ASSERT_TRUE(Until(&IsOpen));
+    Frames(10, 0.05);  // it grows into its place
+  }
+};
+
+TEST_F(CollectCrystalsDialogTest, ClosesOnceTheyAreCollected) {
+  Open("c2");
+  Tap("collect");
+  EXPECT_TRUE(Until([] { return !IsOpen(); }));
+}
+
+TEST_F(CollectCrystalsDialogTest, StaysOpenForAnotherResidence) {
+  const DateTime before = Residence("c2")->LastClearTime;
+  world.game.Hold<Server::CollectCrystals>();
+  Open("c2");
+  Tap("collect");
+  DialogSystem::CloseAllPages();
+  Open("c3");
+  world.game.Release();
+  ASSERT_TRUE(Until([=] { return Residence("c2")->LastClearTime > before; }));
+  Frames(5);
+  EXPECT_TRUE(IsOpen());
+}
+
+}  // namespace
