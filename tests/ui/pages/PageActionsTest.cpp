@@ -36,7 +36,8 @@ TEST_F(PageActionsTest, ButtonsLeadThroughTheGame) {
             Button("vip", 0, R"("OpenPage": {"page": "s_menu_vip"})") + "," +
                 Button("bar", 1, R"("OpenPage": {"page": "s_overlay_resource_bar"})") + "," +
                 Button("no bar", 2, R"("ClosePage": {"page": "s_overlay_resource_bar"})") + "," +
-                Button("arena", 3, R"("OpenPage": {"page": "s_menu_arena_main"})"));
+                Button("arena", 3, R"("OpenPage": {"page": "s_menu_arena_main",
+                                                    "hidesWithoutPage": true})"));
   WritePage("s_menu_vip", "",
             Button("rules", 0, R"("OpenPage": {"page": "s_dialog_vip_rules"})") + "," +
                 Button("later", 1, R"("OpenPage": [

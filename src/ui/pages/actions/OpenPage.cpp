@@ -10,12 +10,12 @@
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/actions/GuiPageParameterComponent.h"
 
-MEMBERS(OpenPage, page, runOnEnable, dialogTurn, replaceCurrent, flattenStack)
+MEMBERS(OpenPage, page, runOnEnable, hidesWithoutPage, dialogTurn, replaceCurrent, flattenStack)
 ENUM_MEMBERS(DialogTurn, Immediate, Enqueue, EnqueueAfterCurrent)
 
 void OpenPage::OnEnable() {
   if (runOnEnable) return OnClick();
-  if (page != GuiPageIdentifier::None && !GuiList::Exists(page)) Object().SetActive(false);
+  if (hidesWithoutPage && !GuiList::Exists(page)) Object().SetActive(false);
 }
 
 void OpenPage::OnClick() {

@@ -10,12 +10,12 @@ enum class DialogTurn { Immediate, Enqueue, EnqueueAfterCurrent };
 ///
 ///   { "template": "button", "components": { "OpenPage": { "page": "s_dialog_vip_rules" } } }
 ///
-/// Its parameters come from a GuiPageParameterComponent on the same object, if there is one. The
-/// button to a page that the content doesn't have isn't shown.
+/// Its parameters come from a GuiPageParameterComponent on the same object, if there is one.
 class OpenPage : public ButtonHandler {
  public:
   GuiPageIdentifier page{};
   bool runOnEnable = false;
+  bool hidesWithoutPage = false;  ///< the object isn't there while the content has no such page
 
   DialogTurn dialogTurn{};
   bool replaceCurrent = false, flattenStack = false;  ///< see MenuMove
