@@ -4,10 +4,12 @@
 #include "city/alerts/BuildingAlert.h"
 #include "city/buildings/panels/AdditionalBuildingInfoView.h"
 #include "city/ground/BuildingTileValidator.h"
+#include "city/ground/CityCamera.h"
 #include "city/ground/CityMarkers.h"
 #include "city/ground/CityTile.h"
 #include "definitions/EntityDefinitions.h"
 #include "engine/objects/Members.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "ui/widgets/UIOrderCanvasWorldSpace.h"
 #include "views/entities/EntityUpgradeView.h"
 
@@ -24,6 +26,23 @@ void ShowBuilding(const Handle<SceneObject>& object, const Ref<Entity>& building
   for (const auto& view : object->GetAllInChildren<EntityUpgradeView>()) {
     view->SetItem(building ? building->CurrentUpgrade() : nullptr);
   }
+}
+
+/// What catches touches everywhere, as while the player waits, is no plate.
+bool IsPlate(const SceneObject& widget) {
+  Handle<Transform> canvas = widget.GetTransform();
+  while (canvas->Parent() && canvas->Parent()->AsRect()) canvas = canvas->Parent();
+  return widget.GetTransform().AsRect()->Size().x < canvas->AsRect()->Size().x / 2;
+}
+
+/// At its middle or at either end.
+bool IsCovered(const SceneObject& sign, const CityCamera& camera) {
+  const auto corners = sign.GetTransform().AsRect()->WorldCorners();
+  const Vector3 left = (corners[0] + corners[1]) / 2, right = (corners[2] + corners[3]) / 2;
+  return std::ranges::any_of(std::array{left, (left + right) / 2, right}, [&](Vector3 point) {
+    const auto over = camera.InterfaceAt(camera.Camera->WorldToScreen(point).XY());
+    return over && IsPlate(*over);
+  });
 }
 
 }  // namespace
@@ -103,6 +122,16 @@ void BuildingSigns::Refresh() {
 void BuildingSigns::SetVisible(bool visible) {
   for (const DelayedObject* sign : {&level_, &alert_, &notification_, &lock_}) {
     if (sign->Object()) sign->Object()->SetActive(visible);
+  }
+}
+
+void BuildingSigns::LeaveOutCovered(const CityCamera& camera) {
+  for (const DelayedObject* sign : {&level_, &info_, &alert_, &notification_, &lock_}) {
+    const Handle<SceneObject> object = sign->Object();
+    if (!object || !object->ActiveInHierarchy()) continue;
+    Handle<CanvasGroup> group = object->Get<CanvasGroup>();
+    if (!group) group = object->Add<CanvasGroup>();
+    group->opacity = IsCovered(*object, camera) ? 0 : 1;
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/values/Ref.h"
 
 class BuildingAlert;
+class CityCamera;
 class CityMarker;
 class CityTile;
 class Entity;
@@ -28,6 +29,9 @@ class BuildingSigns {
   void Refresh();
   /// With their slot.
   void SetVisible(bool visible);
+  /// What would lie half under a plate or button of the interface is left out until it is moved
+  /// into sight.
+  void LeaveOutCovered(const CityCamera& camera);
   /// Notifications withdraw while something is selected. Where the player has just been, they stay
   /// quiet for a while.
   void ShowNotification(bool show, bool activateCooldown = false);

@@ -31,9 +31,10 @@ bool CityCamera::IsAt(const SceneObject& object) const {
   return middle && std::hypot(place.x - middle->x, place.z - middle->z) < kNear;
 }
 
-bool CityCamera::IsInterfaceAt(Vector2 screenPoint) const {
+Handle<SceneObject> CityCamera::InterfaceAt(Vector2 screenPoint) const {
   const Handle<SceneObject> widget = PointerEvents::topmostAt(screenPoint);
-  return widget && !(city && widget->GetTransform().IsBelow(city->GetTransform()));
+  const bool isCity = widget && city && widget->GetTransform().IsBelow(city->GetTransform());
+  return isCity ? nullptr : widget;
 }
 
 void CityCamera::OnEnable() {

@@ -12,6 +12,7 @@
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 #include "enums/CityTiles.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
@@ -119,6 +120,7 @@ Task CityMapView::TellOnceSeen() {
 
 void CityMapView::OnEnable() {
   ContextUIManager::Instance->Handlers += {this, &CityMapView::OnContext};
+  StartTask(LeaveOutCoveredSigns());
 }
 
 void CityMapView::OnDisable() {
@@ -126,6 +128,28 @@ void CityMapView::OnDisable() {
   if (!context) return;
   context->ClearSelection();  // its menu would stay over other pages
   context->Handlers -= {this, &CityMapView::OnContext};
+}
+
+/// Whenever the camera has come to rest, one slot a frame; and now and then, since the interface
+/// changes by itself.
+Task CityMapView::LeaveOutCoveredSigns() {
+  constexpr double kBetweenRounds = 2;
+  Vector3 before;
+  const auto rests = [&] {
+    const Handle<CityCamera> camera = CityCamera::Current();
+    if (!camera) return false;
+    const Vector3 now = camera->GetTransform().Position();
+    return std::exchange(before, now) == now;
+  };
+  for (;;) {
+    for (const Handle<CityTile>& tile : tiles_) {
+      co_await Until(rests);
+      tile->Signs.LeaveOutCovered(*CityCamera::Current());
+      co_await NextFrame();
+    }
+    const double next = Clock::Time() + kBetweenRounds;
+    co_await Until([&] { return !rests() || Clock::Time() > next; });
+  }
 }
 
 void CityMapView::OnShutdown() {

@@ -46,6 +46,7 @@ class CityMapView : public MonoSingleton<CityMapView> {
  private:
   void FillInFacts();
   static Task TellOnceSeen();
+  Task LeaveOutCoveredSigns();
   void OnShutdown();
   void OnContext(ContextChange change, const Handle<SceneObject>& object);
 
@@ -77,6 +78,7 @@ class CityMapView : public MonoSingleton<CityMapView> {
   Tiles tiles_;
   std::unordered_map<CityTiles, CityTiles> parentMap_;  // from a slot to what covers it
   Handle<SceneObject> highlight_;
+  std::size_t turn_ = 0;        // whose signs are looked after
   bool firstCityVisit_ = true;  // since the login
   bool wasSubjugatedOnShow_ = false;
   std::vector<std::string> knownToWait_;  // the player was led there before

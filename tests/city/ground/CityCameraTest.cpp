@@ -1,6 +1,7 @@
 #include "city/ground/CityCamera.h"
 
 #include "city/ground/CityTest.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "model/entities/CityFacts.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/context/ContextUIManager.h"
@@ -17,19 +18,20 @@ class CityCameraTest : public CityTest {
     return selected ? selected->Get<CityTile>()->location : CityTiles();
   }
 
-  /// How far the camera goes when a finger goes a hundred pixels to the right.
-  float DragFrom(Vector2 at) {
+  /// How far the camera goes when a finger goes some way, at first a hundred pixels to the right.
+  float DragFrom(Vector2 at, Vector2 way = {100, 0}) {
     const float before = Place().x;
     finger.Down(at);
     Frames(2);
     for (int i = 1; i <= 5; ++i) {
-      finger.Move(at + Vector2{20.0f * float(i), 0});
+      finger.Move(at + way * (float(i) / 5));
       Frames(1);
     }
-    const float way = before - Place().x;
+    const float gone = before - Place().x;
+    Frames(30);  // so that the ground stays where the finger leaves it
     finger.Up();
     ComeToRest();
-    return way;
+    return gone;
   }
 };
 
@@ -37,6 +39,21 @@ TEST_F(CityCameraTest, TheGroundFollowsTheFingerAlsoWhereBuildingsStand) {
   EXPECT_GT(DragFrom(On(Tile(Castle).Object())), 0.5f);
   EXPECT_EQ(Selected(), CityTiles()) << "it was no tap";
   EXPECT_EQ(DragFrom(On("strip/army")), 0);
+}
+
+TEST_F(CityCameraTest, WhatFloatsOverTheCityKeepsClearOfButtons) {
+  EXPECT_TRUE(Until([] { return bool(Tile(Castle).Signs.Level().Object()); }));
+  const Handle<SceneObject> level = Tile(Castle).Signs.Level().Object();
+  const auto seen = [&] {
+    Frames(100);
+    return level->Get<CanvasGroup>()->opacity;
+  };
+  EXPECT_EQ(seen(), 1);
+  const Vector2 way = On("gifts") - On(*level);
+  DragFrom({640, 360}, way);
+  EXPECT_EQ(seen(), 0);
+  DragFrom({200, 360}, way * -1);
+  EXPECT_EQ(seen(), 1);
 }
 
 TEST_F(CityCameraTest, TheCityStandsAsItWasLeft) {
