@@ -25,6 +25,13 @@ void MonumentState::OnCreate() {
       {this, &MonumentState::OnDonationsUpdateReceived};
 }
 
+void MonumentState::ResetState() {
+  Monument = {};
+  DonationRecords.clear();
+  RecordsUpToDate = false;
+  _onMonumentUpdate();
+}
+
 void MonumentState::OnMonumentUpdateReceived(const Server::AllianceMonumentUpdate& update) {
   if (update.monumentState == MonumentStates::Deleted) {
     Monument = nullptr;

@@ -24,7 +24,7 @@ class MonumentState : public ServerStateBase<MonumentState> {
 
  protected:
   void OnCreate() override;
-  void ResetState() override { Monument = {}; }
+  void ResetState() override;
 
  private:
   void OnMonumentUpdateReceived(const Server::AllianceMonumentUpdate& update);

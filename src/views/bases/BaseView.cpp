@@ -16,6 +16,7 @@
 #include "model/bases/BaseState.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bases.h"
 #include "protocol/Cards.h"
@@ -224,5 +225,8 @@ void BaseView::ShowLoot(const Base& base) {
 
 void BaseView::Rename(const std::string& newName) {
   if (!CanRename || newName.empty() || newName == Item()->GetName(false)) return Name.MarkChanged();
-  GameServer4X::Send(Server::RequestRenameBase{.baseId = Item()->ServerId, .name = newName});
+  GameServer4X::Send(Server::RequestRenameBase{.baseId = Item()->ServerId, .name = newName},
+                     {this, [this](int, int status) {
+                        if (!IsHandled(status)) Name.MarkChanged();
+                      }});
 }

@@ -55,7 +55,7 @@ class BaseView : public NetworkItemView<ItemView<Ref<Base>>> {
 
   void Refresh() override;
   void RefreshHitPoints();
-  /// Shows the present name again where there is nothing to rename.
+  /// Shows the present name again where there is nothing to rename, and when the server refuses.
   void Rename(const std::string& newName);
 
  protected:

@@ -36,7 +36,19 @@ void CloseIfHandled(int, int status) {
 
 }  // namespace
 
-void DonateMonumentView::OnEnable() { SetMonument(MonumentState::Instance->Monument); }
+void DonateMonumentView::OnEnable() {
+  SetMonument(MonumentState::Instance->Monument);
+  Listen(MonumentState::_onMonumentUpdate, &DonateMonumentView::OnMonumentUpdated);
+}
+
+/// What was chosen for one step is not given for the next.
+void DonateMonumentView::OnMonumentUpdated() {
+  const Ref<const Monument> before = monument_, now = MonumentState::Instance->Monument;
+  const bool isSameStep =
+      before && now && before->State == now->State && before->Level == now->Level;
+  SetMonument(now);
+  if (!isSameStep) ResetDonationAmount();
+}
 
 void DonateMonumentView::SetMonument(Ref<const Monument> monument) {
   monument_ = std::move(monument);
@@ -51,19 +63,26 @@ void DonateMonumentView::Refresh() {
   for (const Resources type : kGiven) {
     const std::int64_t cost = tier ? tier->Resources[type] : 0;
     TotalNeededResources[type] = cost;
-    NeededAmountResources[type] = cost - monument_->ResourceTotals[type];
+    NeededAmountResources[type] = std::max<std::int64_t>(0, cost - monument_->ResourceTotals[type]);
     PlayerAmountResources[type] = PlayerState::StockOf(type);
     MaxDonationResources[type] =
         std::min(*NeededAmountResources[type], *PlayerAmountResources[type]);
+    DonateAmountResources[type] =
+        std::min(*DonateAmountResources[type], *MaxDonationResources[type]);
   }
+  ShowChosen();
+}
+
+void DonateMonumentView::ShowChosen() {
+  HasChosen = std::ranges::any_of(
+      kGiven, [this](Resources type) { return *DonateAmountResources[type] > 0; });
 }
 
 void DonateMonumentView::SetDonationAmount(float part, Resources type) {
   const double rounded = std::clamp(std::round(double(part) * 1000) / 1000, 0.0, 1.0);
   const std::int64_t most = MaxDonationResources[type];
   DonateAmountResources[type] = std::min(most, std::int64_t(rounded * double(most)));
-  HasChosen = std::ranges::any_of(
-      kGiven, [this](Resources one) { return *DonateAmountResources[one] > 0; });
+  ShowChosen();
 }
 
 void DonateMonumentView::SetDonationAmountWood(float part) {

@@ -8,15 +8,15 @@
 class DonationRecord;
 class Slider;
 
-/// The player chooses what he gives for the monument. What there is to choose from is worked out
-/// when the form opens.
+/// The player chooses what he gives for the monument. Others give meanwhile: the form follows that,
+/// and begins anew with each step.
 class DonateMonumentView : public Component {
  public:
   using Amounts = DictionaryWithNew<Resources, Bindable<std::int64_t>>;
 
   Amounts DonateAmountResources;  // chosen
   Amounts TotalNeededResources;   // for the whole step
-  Amounts NeededAmountResources;  // still; below 0 where members gave too much
+  Amounts NeededAmountResources;  // still
   Amounts PlayerAmountResources;  // that the player has
   Amounts MaxDonationResources;   // that he can give
   Bindable<bool> HasChosen;       // anything
@@ -41,6 +41,9 @@ class DonateMonumentView : public Component {
   void OnEnable() override;
 
  private:
+  void OnMonumentUpdated();
+  void ShowChosen();
+
   Ref<const Monument> monument_;
 };
 

@@ -12,6 +12,7 @@
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Monument.h"
+#include "views/ClearMissing.h"
 
 MEMBERS(MonumentView, Exists, State, Level, MaxedOut, TakesDonations, CanUpgrade, Location,
         GuardianSouls, RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens, GuardianLoot,
@@ -43,9 +44,9 @@ void MonumentView::OnModelUpdate() { SetItem(MonumentState::Instance->Monument);
 
 void MonumentView::Refresh() {
   ItemView::Refresh();
-  Exists = Item() && Item()->Exists;
-  if (!Item()) return;
-  const Monument& monument = *Item();
+  const Monument none{Server::AllianceMonumentUpdate()};  // nothing remains of a former one
+  const Monument& monument = Item() ? *Item() : none;
+  Exists = monument.Exists;
   State = monument.State;
   Level = monument.Level;
   MaxedOut = monument.IsAtMaxLevel();
@@ -70,14 +71,14 @@ void MonumentView::ShowTeleport(const Monument& monument) {
 
 /// Resources are given for the next level, souls for the present one.
 void MonumentView::ShowDonations(const Monument& monument) {
+  ClearMissing(ResourceTotals, monument.ResourceTotals);
   for (const auto& [type, amount] : monument.ResourceTotals) ResourceTotals[type] = amount;
   TotalResourceDonated = WithoutSouls(monument.ResourceTotals);
   const Ref<MonumentTierDefinition> tier = monument.Tier();
   TotalResourceNeeded = tier ? WithoutSouls(monument.NextTier()->Resources) : 0;
-  if (!tier) return;
-  RequiredGuardianSouls = tier->guardians;
-  TargetMonumentTokens = tier->monumentTokens;
-  RequiredMonsterSouls = tier->Resources[Resources::Souls];
+  RequiredGuardianSouls = tier ? tier->guardians : 0;
+  TargetMonumentTokens = tier ? tier->monumentTokens : 0;
+  RequiredMonsterSouls = tier ? tier->Resources[Resources::Souls] : 0;
 }
 
 void MonumentView::ShowKind() {

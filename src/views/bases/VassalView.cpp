@@ -48,9 +48,7 @@ void VassalView::OnEnable() {
   Listen(PlayerState::_onUpdatePlayerState, [this](const std::string& playerId) {
     if (Item() && Item()->IsPlayer && Item()->Id == playerId) Refresh();
   });
-  Listen(AllianceState::OnAllianceUpdated, [this](const Ref<AllianceData>& alliance) {
-    if (Item() && Item()->Equals(*alliance)) Refresh();
-  });
+  Listen(AllianceState::OnAllianceUpdated, &VassalView::Refresh);  // also those of players
 }
 
 void VassalView::Refresh() {

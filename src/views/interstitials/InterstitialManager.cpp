@@ -60,8 +60,6 @@ void InterstitialManager::OnEnable() {
   Listen(InterstitialResurface::_onToggleResurface, [this](bool may) { mayComeBack_ = may; });
 }
 
-void InterstitialManager::OnDisable() { importantWait_ = false; }
-
 void InterstitialManager::ResetState() {
   retry_.Stop();
   if (dialog_) dialog_->onShow -= {this, &InterstitialManager::OnShown};
@@ -70,7 +68,7 @@ void InterstitialManager::ResetState() {
   current_ = {};
   reason_ = Reason::None;
   place_ = Page::None;
-  gameEntered_ = importantWait_ = false;
+  gameEntered_ = false;
   closed_.clear();
   refused_.clear();
   shown_.Clear();
@@ -92,8 +90,7 @@ void InterstitialManager::OnUpdated() {
   ForgetUnshown();
   std::erase_if(Queue(),
                 [this](const Ref<Interstitial>& one) { return closed_.contains(one->Id); });
-  LookForImportant();
-  if (importantWait_ && !current_) Begin(Reason::News);
+  if (!current_ && ImportantInterstitialsInQueue()) Begin(Reason::News);
   for (const Ref<Interstitial>& one : std::vector(Queue())) {
     bool now = false;
     _onInterstitialAdded(one, now);
@@ -150,15 +147,15 @@ bool InterstitialManager::ShowsHere(const InterstitialDefinition& definition) co
 
 bool InterstitialManager::IsImportant(const Interstitial& interstitial) const {
   const InterstitialTypes type = interstitial.Type();
-  const Ref<InterstitialDefinition> definition = DefinitionOf(interstitial);
-  if (!definition || refused_.contains(interstitial.Id)) return false;
-  return ConcernsEverybody(interstitial) ||
-         ((type == CastleQuestComplete || type == SpecialQuestComplete) && ShowsHere(*definition));
+  const bool mayShow = &interstitial == current_.get() ||
+                       (CanShow(interstitial) && !refused_.contains(interstitial.Id));
+  return mayShow && (ConcernsEverybody(interstitial) || type == CastleQuestComplete ||
+                     type == SpecialQuestComplete);
 }
 
-void InterstitialManager::LookForImportant() {
-  importantWait_ = std::ranges::any_of(
-      Queue(), [this](const Ref<Interstitial>& one) { return IsImportant(*one); });
+bool InterstitialManager::ImportantInterstitialsInQueue() const {
+  return std::ranges::any_of(Queue(),
+                             [this](const Ref<Interstitial>& one) { return IsImportant(*one); });
 }
 
 // One of them.
@@ -188,7 +185,6 @@ bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {
   if (current_ == interstitial && !DialogSystem::PageIsOpen(page)) {
     refused_.insert(interstitial->Id);
     current_ = {};
-    LookForImportant();
     return false;
   }
   refused_.erase(interstitial->Id);
@@ -224,8 +220,7 @@ void InterstitialManager::OnShown() { OnInterstitialChanged(dialog_->Identifier(
 
 void InterstitialManager::OnHidden() {
   Close();
-  LookForImportant();
-  if (reason_ > Reason::News || importantWait_) {
+  if (reason_ > Reason::News || ImportantInterstitialsInQueue()) {
     ShowNext();
   } else {
     reason_ = Reason::None;

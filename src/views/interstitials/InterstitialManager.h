@@ -20,8 +20,8 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   /// For all that wait, with every push: whoever wants one to show at once sets the flag.
   static Global<Event<const Ref<Interstitial>&, bool&>> _onInterstitialAdded;
 
-  /// One waits that a tutorial lets pass first.
-  bool ImportantInterstitialsInQueue() const { return importantWait_; }
+  /// A tutorial lets one pass first that shows, or is about to.
+  bool ImportantInterstitialsInQueue() const;
 
   /// Shows the first of this type now, wherever the player is. False where none waits.
   bool ShowInterstitial(InterstitialTypes type);
@@ -31,7 +31,6 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
   void ResetState() override;
 
  private:
@@ -49,7 +48,6 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   bool CanShow(const Interstitial& interstitial) const;
   bool ShowsHere(const InterstitialDefinition& definition) const;
   bool IsImportant(const Interstitial& interstitial) const;
-  void LookForImportant();
 
   /// False where its page may not open.
   bool Display(const Ref<Interstitial>& interstitial);
@@ -67,7 +65,7 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   double shownAt_ = 0;
   bool interacted_ = false, mayComeBack_ = true;
 
-  bool gameEntered_ = false, importantWait_ = false;
+  bool gameEntered_ = false;
   GuiPageIdentifier place_{};  // the city or the map, whichever the player entered last
   Reason reason_ = Reason::None;
   std::set<std::string> closed_, refused_;  // their ids: seen in this session; not let through

@@ -42,9 +42,6 @@ void MainMenuBar::OnCreate() {
 }
 
 void MainMenuBar::OnEnable() {
-  AuctionIsEnabled = GameDefinitions::GlobalSettingAsInt(GlobalSettings::AuctionEnabled) == 1;
-  const std::vector<CityTiles> arenas = CityFacts::TilesOf(Entities::Arena);
-  if (!arenas.empty()) ArenaIsEnabled = !CityFacts::IsLocked(arenas.front());
   Listen(MenuSystem::OnPageChanged, &MainMenuBar::OnPageChanged);
   OnPageChanged(MenuSystem::CurrentlyOpenPage());
 }
@@ -55,6 +52,9 @@ void MainMenuBar::OnShow(const GuiPageParameters& parameters) {
 }
 
 void MainMenuBar::OnPageChanged(GuiPageIdentifier page) {
+  AuctionIsEnabled = GameDefinitions::GlobalSettingAsInt(GlobalSettings::AuctionEnabled) == 1;
+  const std::vector<CityTiles> arenas = CityFacts::TilesOf(Entities::Arena);
+  if (!arenas.empty()) ArenaIsEnabled = !CityFacts::IsLocked(arenas.front());
   const auto isWorld = [](GuiPageIdentifier one) {
     return one == s_menu_city_map || one == s_menu_main_map;
   };

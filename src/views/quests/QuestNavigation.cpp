@@ -169,6 +169,31 @@ void ShowStat(const Prerequisite& condition) {
 
 }  // namespace
 
+bool QuestNavigation::HasPlace(const Prerequisite& condition) {
+  switch (condition.prerequisiteType) {
+    using enum PrerequisiteTypes;
+    case None:
+    case QuestCompletion:
+    case MonsterSkillLevel:
+    case ReleaseLand:
+    case ConquerorLevel:
+    case EventReward:
+    case Campaign:
+    case ConquerMapBuilding:
+    case AllianceEngagements:
+    case MonumentLevel:
+    case Wisdom:
+    case PlayerRenamed:
+    case FTUEType:
+      return false;
+    case PlayerStats:
+      return condition.statType != Stats::ResourceConsumed ||
+             condition.resource == Resources::HeroPoints;
+    default:
+      return true;
+  }
+}
+
 void QuestNavigation::ShowMe(const Prerequisite& condition, const Ref<Entity>& upgraded,
                              Quests quest) {
   const int level = condition.level;

@@ -10,6 +10,8 @@ enum class EntityPlacementTypes : std::int32_t;
 
 /// Leads the player to where he can do what a quest, an upgrade or a tutorial asks for.
 struct QuestNavigation {
+  /// Some things can be done nowhere in particular.
+  static bool HasPlace(const Prerequisite& condition);
   /// Does nothing for what has no place. `upgraded` is the entity whose level asks for it.
   static void ShowMe(const Prerequisite& condition, const Ref<Entity>& upgraded = {},
                      Quests quest = {});

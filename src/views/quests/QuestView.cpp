@@ -19,7 +19,7 @@
 
 MEMBERS(QuestView, QuestID, Priority, Target, Progress, ProgressAmount, Condition, Category,
         Rewards, Completed, Claimed, Recommended, GeneratesInterstitial, IsNew, AllowedToCollect,
-        CanClaim, IsSelected, SelectQuest, ClaimReward, ShowMe)
+        CanClaim, CanShowMe, IsSelected, SelectQuest, ClaimReward, ShowMe)
 MEMBERS(QuestListView, onSelect)
 
 namespace {
@@ -74,6 +74,8 @@ void QuestView::Refresh() {
   IsNew = QuestState::Instance->IsNew(quest->QuestID);
   AllowedToCollect = QuestSetRules::AllowedToCollect(quest->Set());
   CanClaim = Completed && !Claimed && AllowedToCollect;
+  CanShowMe = !Completed && (definition.fTUETypes != FTUETypes() ||
+                             QuestNavigation::HasPlace(*definition.condition));
 
   PopulateLabels(definition.Labels);
   if (const auto category = quest->CategoryDefinition()) {

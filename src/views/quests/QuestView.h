@@ -20,10 +20,10 @@ class QuestView : public NetworkItemView<ItemView<Ref<Quest>>> {
   Bindable<QuestCategories> Category;
   Bindable<std::vector<ResourceAmount>> Rewards;
   Bindable<bool> Completed, Claimed, Recommended, GeneratesInterstitial;
-  Bindable<bool> IsNew;             // the player has not looked at it
-  Bindable<bool> AllowedToCollect;  // some rewards are for VIPs, or for members of an alliance
-  Bindable<bool> CanClaim;
-  Bindable<bool> IsSelected;  // the page sets it
+  Bindable<bool> IsNew;                // the player has not looked at it
+  Bindable<bool> AllowedToCollect;     // some rewards are for VIPs, or for members of an alliance
+  Bindable<bool> CanClaim, CanShowMe;  // what its buttons do
+  Bindable<bool> IsSelected;           // the page sets it
 
   Event<const Ref<Quest>&> _onSelected;
 

@@ -15,6 +15,7 @@ MEMBERS(ResearchTreeDialogParameterComponent, Category)
 
 void ResearchTreeDialog::OnEnable() {
   if (allianceResearch) OnShow({});
+  Listen(EntityState::EntitiesUpdated, [this](const EntityState::List&) { CreateTree(); });
 }
 
 void ResearchTreeDialog::OnShow(const GuiPageParameters& parameters) {

@@ -105,6 +105,9 @@ void TileView::Refresh() {
   NetworkItemView::Refresh();
   const Ref<::Tile> tile = Item();
   if (!tile) return;
+  const IntVector2 cell{tile->X, tile->Y};
+  if (cell_ && cell_ != cell) return SetItem(New<::Tile>(*shown_));  // the map has used it again
+  cell_ = cell;
   const Ref<::Tile> known = MapData::MainTileContainer().GetTile(tile->X, tile->Y);
   if (known && known != tile && AreDifferent(*known, *tile)) return SetItem(known);
 
@@ -310,7 +313,9 @@ void TileView::RefreshButtonVisibility() {
   CancelDemolishButtonVisible = isBuilding && IsDemolishingBuilding && isMine;
 }
 
-void TileView::GoToTile() { MapFacts::ViewCoordinates({.DesiredFocusPoint = Location}); }
+void TileView::GoToTile() {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SnapTo = true});
+}
 
 void TileView::ViewReportsAtLocation() {
   MenuSystem::MoveToPage(

@@ -88,6 +88,7 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   static std::vector<ResourceAmount> GetLootForTerrainType(Terrains terrain);
 
  protected:
+  void OnItemChanged() override { cell_.reset(); }
   void OnLateUpdate() override;
 
  private:
@@ -99,6 +100,7 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   void RefreshLocalPlayerAdjacency(const ::Tile& tile);
   void RefreshButtonVisibility();
 
+  std::optional<IntVector2> cell_;  // of the item: the map uses its records for other places later
   std::optional<::Tile> shown_;
   bool hpBarActive_ = true;
   float sinceRegeneration_ = 0;

@@ -52,6 +52,14 @@ TEST_F(ResearchPagesTest, AFieldOpensAsATreeWhoseNodesAreResearched) {
   TapView<ResearchCategoryView>("Husbandry");
   ASSERT_TRUE(
       Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_research_tree; }));
+  TapView<ResearchView>("Sharp saws");
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_research_detail; }));
+  Frames(10, 0.05);
+  EXPECT_FALSE(UsableWidget("at_once")) << "gold does not make up for the academy";
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_research_tree; }));
   TapView<ResearchView>("Deep quarries");
   TapOnceThere("start");
   ASSERT_TRUE(Until([] { return bool(Running()); }));

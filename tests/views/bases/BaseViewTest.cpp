@@ -53,6 +53,14 @@ TEST_F(BaseViewTest, FollowsTheBaseThroughAllThatChangesIt) {
   EXPECT_FALSE(view.ShowHPBar);
   EXPECT_EQ(view.TotalTroops, 20);
 
+  struct : Trackable {
+    bool isShownAgain = false;
+  } typed;
+  view.Name.Changed += {&typed, [&] { typed.isShownAgain = true; }};
+  world.game.Refuse<Server::RequestRenameBase>();
+  view.Rename("Rude");
+  EXPECT_TRUE(Until([&] { return typed.isShownAgain; }));
+
   view.SetItem({});
   EXPECT_EQ(view.TotalTroops + view.MaxSquads + view.Hitpoints, 0);
   EXPECT_EQ(*view.Name, "");

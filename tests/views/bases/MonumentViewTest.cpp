@@ -5,6 +5,7 @@
 #include "enums/MonumentStates.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
+#include "model/alliance/AllianceState.h"
 #include "model/bases/MonumentState.h"
 #include "protocol/Definitions.h"
 #include "protocol/Monument.h"
@@ -53,9 +54,17 @@ TEST_F(MonumentViewTest, ResourcesAreForTheNextLevelAndSoulsForThisOne) {
   EXPECT_EQ(view.TotalResourceNeeded, 3000);
   EXPECT_EQ(view.RequiredMonsterSouls, 40);
   EXPECT_EQ(*view.Location, Vector2(5, 6));
-  server.Push(Update{.monumentState = MonumentStates::None});
-  EXPECT_FALSE(view.Exists);
-  EXPECT_EQ(*view.Location, Vector2());
+  Push(MonumentStates::SoulDonation, {});
+  EXPECT_EQ(view.StageCompletionFraction, 0) << "souls of the step before";
+  for (const auto& leave : {+[] { AllianceState::OnFormerAllianceOver(); },
+                            +[] { GameServer4X::_onAllianceMonumentUpdateReceived(Update()); }}) {
+    Push(MonumentStates::SoulDonation, {{Souls, 10}});
+    EXPECT_TRUE(view.Exists && view.TakesDonations);
+    leave();
+    EXPECT_FALSE(view.Exists || view.TakesDonations);
+    EXPECT_EQ(view.Level, 0);
+    EXPECT_EQ(*view.Location, Vector2());
+  }
 }
 
 TEST_F(MonumentViewTest, APlayerGivesWhatHeHasAndWhatIsNeeded) {
@@ -64,7 +73,7 @@ TEST_F(MonumentViewTest, APlayerGivesWhatHeHasAndWhatIsNeeded) {
   Push(MonumentStates::ResourceDonation, {{Stone, 1100}});
   auto& form = SceneObject::New("form").Add<DonateMonumentView>();
   EXPECT_EQ(form.MaxDonationResources[Wood], 500);
-  EXPECT_EQ(form.MaxDonationResources[Stone], -100) << "they gave too much";
+  EXPECT_EQ(form.MaxDonationResources[Stone], 0) << "they gave too much";
   for (const auto& [part, amount] :
        {std::pair(0.5f, 250), {0.2504f, 125}, {0.6667f, 333}, {7.0f, 500}, {0.5f, 250}}) {
     form.SetDonationAmountWood(part);
@@ -77,6 +86,20 @@ TEST_F(MonumentViewTest, APlayerGivesWhatHeHasAndWhatIsNeeded) {
   const auto sent = server.Next<Server::DonateToMonument>().resources;
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_EQ(sent[0].amount, 100);
+}
+
+TEST_F(MonumentViewTest, OthersGiveMeanwhile) {
+  Have(Wood, 500);
+  Have(Souls, 500);
+  Push(MonumentStates::ResourceDonation, {});
+  auto& form = SceneObject::New("form").Add<DonateMonumentView>();
+  form.SetDonationAmountWood(1);
+  Push(MonumentStates::ResourceDonation, {{Wood, 1900}});
+  EXPECT_EQ(form.DonateAmountResources[Wood], 100);
+  EXPECT_TRUE(form.HasChosen);
+  Push(MonumentStates::SoulDonation, {});
+  EXPECT_FALSE(form.HasChosen) << "for the step before";
+  EXPECT_EQ(form.MaxDonationResources[Souls], 40);
 }
 
 TEST_F(MonumentViewTest, TheLogTellsWhoGave) {

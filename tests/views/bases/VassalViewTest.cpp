@@ -36,6 +36,14 @@ TEST_F(VassalViewTest, WhoWasNamedIsReleasedWhateverTheRowShowsByThen) {
   EXPECT_FALSE(view.ShowReleaseButton);
 }
 
+TEST_F(VassalViewTest, WhoIsNotKnownYetFillsIn) {
+  auto& view = SceneObject::New("view").Add<VassalView>();
+  view.SetItem(Held("5", true));
+  EXPECT_EQ(*view.Name, "");
+  EXPECT_TRUE(Until([&] { return !view.AllianceName->empty(); }));
+  EXPECT_EQ(*view.Name, "Corvane");
+}
+
 TEST_F(VassalViewTest, AListHasPlayersOrAlliancesByTheirNames) {
   WriteContent("templates/held.json",
                R"({"name": "held", "rect": {}, "components": {"VassalView": {}}})");

@@ -98,6 +98,23 @@ TEST_F(InterstitialManagerTest, WhatMayNotOpenHoldsNothingUp) {
   EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
 }
 
+/// A tutorial that waits for it would wait forever.
+TEST_F(InterstitialManagerTest, WhatCannotShowIsNotImportant) {
+  InterstitialManager& manager = *InterstitialManager::Instance;
+  bool isTutorial = true;
+  TutorialFacts::InEnforcedFTUE = {kNoOwner, [&] { return isTutorial; }};
+  server.Push(Server::UpdateGameDefinitions{
+      .interstitialTypes = {{.type = CastleQuestComplete,
+                             .showInMap = true,
+                             .dialog = Page::s_dialog_hero_level_up}}});
+  server.Push(Update{.added = {{.id = "a", .type = CastleQuestComplete}}});
+  EXPECT_FALSE(manager.ImportantInterstitialsInQueue());
+  Enter(Page::s_menu_main_map);
+  EXPECT_FALSE(manager.ImportantInterstitialsInQueue());
+  isTutorial = false;
+  EXPECT_TRUE(manager.ImportantInterstitialsInQueue());
+}
+
 TEST_F(InterstitialManagerTest, OneThatIsClosedBeforeItShowsMakesRoom) {
   server.Push(Update{.added = {{.id = "a", .type = LevelUp}}});
   Enter(Page::s_menu_city_map);
@@ -121,6 +138,7 @@ TEST_F(InterstitialManagerTest, ImportantOnesShowAtOnceAlsoDuringATutorial) {
 
   // What somebody asks for comes in front of it.
   InterstitialManager& manager = *InterstitialManager::Instance;
+  EXPECT_TRUE(manager.ImportantInterstitialsInQueue());
   EXPECT_FALSE(manager.ShowInterstitial(NewEvent));
   EXPECT_TRUE(manager.ShowInterstitial(LevelUp));
   EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "b");

@@ -37,6 +37,17 @@ TEST_F(MainMenuBarTest, TheFirstButtonLeadsBackToWhereThePlayerCameFrom) {
   }
 }
 
+TEST_F(MainMenuBarTest, TheArenaOpensWithItsPlaceInTheCity) {
+  bool isLocked = true;
+  CityFacts::TilesOf = {kNoOwner, [](Entities) { return std::vector{CityTiles(7)}; }};
+  CityFacts::IsLocked = {kNoOwner, [&](CityTiles) { return isLocked; }};
+  MenuSystem::OnPageChanged(s_menu_city_map);
+  EXPECT_FALSE(Bar().ArenaIsEnabled);
+  isLocked = false;
+  MenuSystem::OnPageChanged(s_menu_main_map);
+  EXPECT_TRUE(Bar().ArenaIsEnabled);
+}
+
 TEST_F(MainMenuBarTest, PressedInTheCityItShowsTheCastle) {
   std::vector<CityTiles> selected;
   bool isInView = true;

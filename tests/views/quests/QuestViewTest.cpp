@@ -1,5 +1,6 @@
 #include "views/quests/QuestView.h"
 
+#include "engine/language/CRCUtils.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
@@ -52,6 +53,19 @@ TEST_F(QuestViewTest, ARefusedClaimFreesTheQuestThatWasClaimed) {
   view.SetItem(other);
   EXPECT_FALSE(view.NetworkBusy);
   EXPECT_TRUE(Until([&] { return !claimed->NetworkBusy; }));
+}
+
+/// Otherwise its button closes the dialog, and nothing else.
+TEST_F(QuestViewTest, OnlyWhatHasAPlaceIsShown) {
+  auto& view = SceneObject::New("quest").Add<QuestView>();
+  for (const auto& [name, hasPlace] :
+       {std::pair("RoofOverTheMoor", true), {"ANameToRemember", false}}) {
+    const Ref<Quest> quest =
+        QuestState::Instance->FindQuestById(Quests(CRCUtils::GenerateInt(name)));
+    quest->Completed = false;
+    view.SetItem(quest);
+    EXPECT_EQ(view.CanShowMe, hasPlace) << name;
+  }
 }
 
 TEST_F(QuestViewTest, LeadsToWhereAQuestGoesOn) {

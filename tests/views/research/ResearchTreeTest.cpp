@@ -1,9 +1,12 @@
 #include "engine/language/CRCUtils.h"
 #include "enums/EntityCategories.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
 #include "model/StateTest.h"
 #include "model/entities/EntityState.h"
+#include "model/entities/ResearchTreeDialogParameters.h"
 #include "protocol/Definitions.h"
+#include "ui/pages/DialogSystem.h"
 #include "views/research/ResearchTreeTier.h"
 #include "views/research/ResearchView.h"
 
@@ -65,6 +68,22 @@ TEST_F(ResearchTreeTest, LinesLeadToWhatNeedsTheNodes) {
   tier.SetNodes({});
   EXPECT_FALSE(tier.ShowLines);
   EXPECT_FALSE(*tier.Nodes[Rows::Bottom]);
+}
+
+TEST_F(ResearchTreeTest, AnOpenTreeFollowsWhatIsLearnt) {
+  EXPECT_EQ(Load("s_gui"), "");
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_research_tree, ResearchTreeDialogParameters{kTree}});
+  std::vector<Handle<ResearchTreeTier>> tiers;
+  EXPECT_TRUE(Until([&] {
+    const Handle<SceneObject> grid = Search("tiers", SceneObject::Inactive::Skipped);
+    if (grid) tiers = grid->GetAllInChildren<ResearchTreeTier>();
+    return tiers.size() == 2;
+  }));
+  EXPECT_EQ(tiers[1]->Nodes[Rows::Top].Value()->Type, kTop);
+  EXPECT_FALSE(tiers[0]->LineHighlights[Lines::MiddleNear]);
+  Learn(kMid);
+  EXPECT_TRUE(tiers[0]->LineHighlights[Lines::MiddleNear]);
 }
 
 TEST_F(ResearchTreeTest, ANodeOpensWithThoseBeforeIt) {

@@ -73,6 +73,12 @@ TEST_F(TileViewTest, ItTellsWhatTheTileIsAndFollowsTheMap) {
   EXPECT_EQ(view.Item(), known);
   EXPECT_EQ(view.BuildingVariant, 9);
   EXPECT_TRUE(known->ForceRefresh) << "the map has yet to build its own view anew";
+
+  MapData::MainTileContainer().Remove(40, 25);
+  known->X = 7;  // the map uses the record for another place
+  view.Refresh();
+  EXPECT_EQ(*view.Location, Vector2(40, 25));
+  EXPECT_EQ(view.BuildingVariant, 9);
 }
 
 TEST_F(TileViewTest, TimersRunWhereThereIsAnEnd) {

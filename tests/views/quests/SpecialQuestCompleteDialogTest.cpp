@@ -1,0 +1,30 @@
+// The player hears that he has done what matters, and takes his reward, by touches.
+#include "engine/language/CRCUtils.h"
+#include "model/quests/QuestCompleteDialogParameters.h"
+#include "model/quests/QuestState.h"
+#include "protocol/Quests.h"
+#include "session/SessionTest.h"
+
+namespace {
+
+class SpecialQuestCompleteDialogTest : public SessionTest {};
+
+TEST_F(SpecialQuestCompleteDialogTest, ItsButtonCollectsTheReward) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  std::vector<Quests> claimed;
+  world.game.On<Server::RequestClaimQuest>(
+      [&](auto&, const auto& request) { claimed.push_back(request.quest->questId); });
+  constexpr auto kQuest = Quests(CRCUtils::GenerateInt("RoofOverTheMoor"));
+  for (const Page page : {Page::s_dialog_special_quest_complete, Page::s_dialog_castle_level_up}) {
+    claimed.clear();
+    const auto quest = New<Quest>(Server::Quest{.questId = kQuest, .completed = true});
+    DialogSystem::ShowPage({page, QuestCompleteDialogParameters{quest}});
+    ASSERT_TRUE(Until([=] { return DialogSystem::CurrentlyOpenPage() == page; }));
+    TapOnceThere("collect");
+    EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+    EXPECT_TRUE(Until([&] { return claimed == std::vector{kQuest}; })) << EnumName(page);
+  }
+}
+
+}  // namespace
