@@ -12,6 +12,7 @@
 #include "model/entities/Entity.h"
 #include "ui/cameras/GameCamera.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/context/ContextUIManager.h"
 
 MEMBERS(CityBuildingMenu, above, below, room, Building, IsEmpty, ClickBuildButton)
 
@@ -55,6 +56,9 @@ void CityBuildingMenu::OnLateUpdate() {
 void CityBuildingMenu::Follow() {
   const Handle<CityTile> slot = CityMapView::TileAt(slot_);
   if (!slot) return;
+  // What covered several plots was its only content.
+  if (!slot->ActiveAndEnabled())
+    return ContextUIManager::Instance->OnSelected(false, slot->Object());
   if (slot->Building() != *Building) {
     Building = slot->Building();
     for (const auto& errand : Object().GetAllInChildren<BuildingErrand>()) {

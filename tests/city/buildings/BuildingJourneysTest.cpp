@@ -109,4 +109,13 @@ TEST_F(BuildingJourneysTest, WhereBouldersLaySomethingCanBeBuilt) {
   EXPECT_TRUE(Shows(Page::s_dialog_city_building_list));
 }
 
+TEST_F(BuildingJourneysTest, TheMenuGoesWithWhatCoveredSeveralPlots) {
+  const auto isOpen = [] { return OverlaySystem::IsOpen(Page::s_overlay_city_context_menu); };
+  Choose(Rockfall);
+  ASSERT_TRUE(Until(isOpen));
+  PushBuilding({.id = "c18", .type = Tile(Rockfall).Building()->Type, .location = {Rockfall}});
+  EXPECT_TRUE(Until([=] { return !isOpen(); }));
+  EXPECT_TRUE(IsShown(Plot64));
+}
+
 }  // namespace
