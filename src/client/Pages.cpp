@@ -192,6 +192,12 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   }
 }
 
+/// With a preview of what is chosen.
+bool ShowsCity(GuiPageIdentifier page) {
+  return page == GuiPageIdentifier::s_dialog_city_building_list ||
+         page == GuiPageIdentifier::s_dialog_city_build_req;
+}
+
 }  // namespace
 
 bool Pages::IsPage(const std::string& scene) {
@@ -211,7 +217,7 @@ void Pages::Open(const std::string& scene) {
     case PageType::Menu:
       return MenuSystem::MoveToPage(data);
     case PageType::Dialog:
-      return DialogSystem::ShowPage(data);
+      return DialogSystem::ShowPage(data, {.applyBackgroundProcess = !ShowsCity(page)});
     case PageType::Overlay:
       return OverlaySystem::ShowPage(data);
   }

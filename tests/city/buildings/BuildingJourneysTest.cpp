@@ -113,7 +113,8 @@ TEST_F(BuildingJourneysTest, TheMenuGoesWithWhatCoveredSeveralPlots) {
   const auto isOpen = [] { return OverlaySystem::IsOpen(Page::s_overlay_city_context_menu); };
   Choose(Rockfall);
   ASSERT_TRUE(Until(isOpen));
-  PushBuilding({.id = "c18", .type = Tile(Rockfall).Building()->Type, .location = {Rockfall}});
+  PushBuilding(
+      {.id = "c18", .type = Tile(Rockfall).Building()->Type, .level = 0, .location = {Rockfall}});
   EXPECT_TRUE(Until([=] { return !isOpen(); }));
   EXPECT_TRUE(IsShown(Plot64));
 }
