@@ -99,6 +99,29 @@ TEST_F(BuildingJourneysTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
   EXPECT_GE(Wood(), before);
 }
 
+TEST_F(BuildingJourneysTest, GoldFinishesItAtOnceAndComesBackAfterARefusal) {
+  const auto gold = [] { return Me().GetResourceCurrentAmount(Resources::Gold); };
+  const auto buy = [&] {
+    Press("upgrade");
+    Press("at_once");
+    ASSERT_TRUE(Shows(Page::s_dialog_purchase_confirm));
+    Press("ok");
+  };
+  const int before = gold();
+  Choose(Plot24);
+  buy();
+  EXPECT_TRUE(BecomesIdleAt(Plot24, 3));
+  const int left = gold();
+  EXPECT_LT(left, before);
+
+  world.game.Refuse<Server::RequestEntityUpgrade>();
+  world.game.Hold<Server::RequestEntityUpgrade>();
+  buy();
+  EXPECT_LT(gold(), left);
+  world.game.Release();
+  EXPECT_TRUE(Until([&] { return gold() == left; }));
+}
+
 TEST_F(BuildingJourneysTest, WhereBouldersLaySomethingCanBeBuilt) {
   Order(Plot42, "clear");
   EXPECT_EQ(StateOf(Plot42), State::Removing);
