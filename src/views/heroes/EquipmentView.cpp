@@ -89,24 +89,27 @@ void EquipmentView::Refresh() {
   ShowEffects(piece ? piece->Effects() : std::vector<EquipmentEffect>());
   BindingUtils::ClearValues(Labels);
   BindingUtils::ClearValues(Images);
-  if (piece) ShowKind(*piece);
+  if (piece) ShowLooks(*piece);
+  ShowKind(piece);
 }
 
-void EquipmentView::ShowKind(const Equipment& piece) {
+void EquipmentView::ShowLooks(const Equipment& piece) {
   const Ref<ResourceDefinition> item = GameDefinitions::Resources[piece.Type];
   const auto level = GameDefinitions::CraftingRecipeLevels[piece.Level];
   if (item) PopulateLabels(item->Labels);
   PopulateImages(item ? item->Images : ImageMap(), level ? level->Images : ImageMap());
+}
 
-  const Ref<HeroEquipmentDefinition> kind = GameDefinitions::HeroEquipment[piece.Type];
+void EquipmentView::ShowKind(const Ref<Equipment>& piece) {
+  const auto kind = piece ? GameDefinitions::HeroEquipment[piece->Type] : nullptr;
   HeroLevelRequired = kind ? kind->reqHeroLevel : 0;
-  const bool isOnlyShown = piece.Id.empty() && !piece.IsPlanned;
-  HeroLevelMet = isOnlyShown || HeroLevel() >= HeroLevelRequired;
-  const std::size_t index = std::size_t(piece.Level - 1);
+  const bool isOnlyShown = piece && piece->Id.empty() && !piece->IsPlanned;
+  HeroLevelMet = piece && (isOnlyShown || HeroLevel() >= HeroLevelRequired);
+  const std::size_t index = std::size_t(Level - 1);
   ShinyChance = kind && index < kind->shinyChance.size() ? kind->shinyChance[index] : 0;
   std::vector<ResourceAmount> materials =
       kind ? kind->DismantleResources : std::vector<ResourceAmount>();
-  for (ResourceAmount& material : materials) material.Level = piece.Level;
+  for (ResourceAmount& material : materials) material.Level = Level;
   DismantleResources = std::move(materials);
 }
 

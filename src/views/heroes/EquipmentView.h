@@ -43,7 +43,8 @@ class EquipmentView : public NetworkItemView<ItemView<Ref<Equipment>>> {
   void OnEnable() override;
 
  private:
-  void ShowKind(const Equipment& piece);
+  void ShowLooks(const Equipment& piece);
+  void ShowKind(const Ref<Equipment>& piece);
   void ShowEffects(const std::vector<EquipmentEffect>& effects);
 };
 

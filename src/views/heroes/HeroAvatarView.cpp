@@ -26,10 +26,12 @@ void HeroAvatarView::OnEnable() {
   ItemView::OnEnable();
   Listen(PlayerState::_onUpdateMe, &HeroAvatarView::Refresh);
   const Handle<HeroAvatarChoice> choice = Object().GetInParents<HeroAvatarChoice>();
-  if (!choice) return;
-  Listen(choice->HighlightedAvatar, [this](const Ref<HeroAvatarDefinition>& avatar) {
-    IsHighlightedAvatar = Item() && avatar == Item();
-  });
+  if (choice) Listen(choice->HighlightedAvatar, &HeroAvatarView::ShowHighlight);
+}
+
+void HeroAvatarView::ShowHighlight() {
+  const Handle<HeroAvatarChoice> choice = Object().GetInParents<HeroAvatarChoice>();
+  IsHighlightedAvatar = Item() && choice && *choice->HighlightedAvatar == Item();
 }
 
 void HeroAvatarView::Refresh() {
@@ -42,6 +44,7 @@ void HeroAvatarView::Refresh() {
   const Ref<StoreItem> change = GameDefinitions::StoreItems[StoreItems::ChangeHeroAvatar];
   const bool isFree = !CanSelect || !HasPlayerSelectedAvatar || !change;
   ChangeAvatarCost = isFree ? ResourceAmount() : change->Cost;
+  ShowHighlight();
   if (Item()) PopulateImages(PicturesOf(*Item(), HeroStates::Free));
 }
 

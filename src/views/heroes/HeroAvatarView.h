@@ -23,4 +23,7 @@ class HeroAvatarView : public ItemView<Ref<HeroAvatarDefinition>> {
 
  protected:
   void OnEnable() override;
+
+ private:
+  void ShowHighlight();
 };

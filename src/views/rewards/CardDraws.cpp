@@ -117,6 +117,7 @@ void CardDeckPreviewPage::OnShow(const GuiPageParameters& parameters) {
   if (!shown) return;
   GameServer4X::_onCardBundlePreview -= {this, &CardDeckPreviewPage::OnCardPreview};
   GameServer4X::_onCardBundlePreview += {this, &CardDeckPreviewPage::OnCardPreview};
+  deck_ = shown->CardDeck;
   CardInventoryState::Instance->RequestCardPreviews(shown->CardDeck);
 }
 
@@ -126,6 +127,7 @@ void CardDeckPreviewPage::OnHide(const GuiPageParameters& /*parameters*/) {
 }
 
 void CardDeckPreviewPage::OnCardPreview(const Server::CardBundlePreview& preview) {
+  if (preview.storeBundleId != deck_) return;
   std::vector<Ref<Card>> cards;
   for (const Server::CardDrawChances& one : preview.cards) {
     cards.push_back(Monster::InPack(one.cardId, one.newCard));
@@ -133,26 +135,25 @@ void CardDeckPreviewPage::OnCardPreview(const Server::CardBundlePreview& preview
   Cards.SetListValue(std::move(cards));
 }
 
-void SimpleCardRevealDialog::OnShow(const GuiPageParameters& parameters) {
-  GameServer4X::_onStoreBundlePurchaseResultReceived -=
-      {this, &SimpleCardRevealDialog::OnPurchaseResult};
+/// The result may come while another dialog covers this one.
+void SimpleCardRevealDialog::OnCreate() {
   GameServer4X::_onStoreBundlePurchaseResultReceived +=
       {this, &SimpleCardRevealDialog::OnPurchaseResult};
-  const auto* shown = parameters.As<StoreBundlePurchaseCallbackParameters>();
-  if (!shown || !shown->Bundle) return;
-  awaited_ = shown->Bundle->storeBundleId;
+}
+
+/// It is shown again, with the same cards, when the player has looked at one of them.
+void SimpleCardRevealDialog::OnShow(const GuiPageParameters& parameters) {
+  if (parameters.IsSameAs(purchase_)) return;
+  purchase_ = parameters;
   CardsLoaded = false;
   newCards.SetListValue({});
 }
 
-void SimpleCardRevealDialog::OnHide(const GuiPageParameters& /*parameters*/) {
-  GameServer4X::_onStoreBundlePurchaseResultReceived -=
-      {this, &SimpleCardRevealDialog::OnPurchaseResult};
-}
-
 /// Only the first one for the pack counts.
 void SimpleCardRevealDialog::OnPurchaseResult(const Server::StoreBundlePurchaseResult& result) {
-  if (CardsLoaded || result.storeBundleId != awaited_) return;
+  const auto* purchase = purchase_.As<StoreBundlePurchaseCallbackParameters>();
+  if (CardsLoaded || !purchase) return;
+  if (result.storeBundleId != purchase->PurchaseRequest.storeBundleId) return;
   using Group = CardInventoryState::Group;
   std::vector<Ref<Card>> cards;
   for (const std::string& id : result.cardIds) {

@@ -97,6 +97,8 @@ class CardDeckPreviewPage : public GuiPageContent {
 
  private:
   void OnCardPreview(const Server::CardBundlePreview& preview);
+
+  StoreBundles deck_{};
 };
 
 /// Lists the cards that a purchase brings, without turning them over one by one.
@@ -106,11 +108,11 @@ class SimpleCardRevealDialog : public GuiPageContent {
   Bindable<std::vector<Ref<Card>>> newCards;
 
  protected:
+  void OnCreate() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   void OnPurchaseResult(const Server::StoreBundlePurchaseResult& result);
 
-  StoreBundles awaited_{};
+  GuiPageParameters purchase_;
 };

@@ -95,7 +95,7 @@ void ConsumableItemView::OnItemConsumed() {
 }
 
 void ConsumableItemView::PurchaseItem() {
-  if (!Item() || !Item()->purchasable) return;
+  if (!Item() || !Item()->purchasable || BuyingOrUsing) return;
   auto buy = [this, item = Item()->type] {
     Begin();
     GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = item, .quantity = 1},

@@ -19,6 +19,15 @@ MEMBERS(BuffBundleView, SingleDuration, MultipleDuration, BuffDelta, IsActive, A
 void BuffBundleView::OnEnable() {
   Listen(PlayerState::_onUpdateMe, &BuffBundleView::Refresh);
   StoreBundleView::OnEnable();
+  StartTask(FollowTime());
+}
+
+/// Nobody tells when a buff has run out.
+Task BuffBundleView::FollowTime() {
+  while (true) {
+    co_await Seconds(1);
+    if (IsActive || IsBlocked) ShowRunningBuffs();
+  }
 }
 
 void BuffBundleView::Refresh() {
@@ -36,18 +45,18 @@ void BuffBundleView::ShowBuff() {
   };
   SingleDuration = durationOf(*Item());
   MultipleDuration = bulk ? durationOf(*bulk) : TimeSpan();
-  ActivationEndTime = PlayerState::Instance->GetBuffEndTime(buff.type, false);
-  IsActive = *ActivationEndTime > ServerTime::CurrentTime();
   BuffDelta = buff.Buffs.empty() ? 0 : buff.Buffs.front().delta;
   const Ref<BuffLimitationDefinition> limits = GameDefinitions::BuffLimitations[buff.type];
   IsVirtual = limits && limits->isVirtual;
-  ShowBlockingBuffs();
+  ShowRunningBuffs();
   Bindable<std::string>& flavour = Labels[LabelTypes::FlavourText];
   if (flavour->find("{0}") != std::string::npos) flavour = Format(flavour.Value(), *BuffDelta);
 }
 
-void BuffBundleView::ShowBlockingBuffs() {
+void BuffBundleView::ShowRunningBuffs() {
   const Resources self = (*InventoryEquivalent)->type;
+  ActivationEndTime = PlayerState::Instance->GetBuffEndTime(self, false);
+  IsActive = *ActivationEndTime > ServerTime::CurrentTime();
   const std::vector<Resources> blocking = PlayerState::Instance->GetBlockingBuffs(self);
   IsBlocked = !blocking.empty();
   IsBlockedBySelfOnly = blocking == std::vector{self};

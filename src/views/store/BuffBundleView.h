@@ -23,5 +23,6 @@ class BuffBundleView : public StoreBundleView {
 
  private:
   void ShowBuff();
-  void ShowBlockingBuffs();
+  void ShowRunningBuffs();
+  Task FollowTime();
 };

@@ -20,12 +20,15 @@ MEMBERS(BundleHelpDialog, bundleView)
 
 namespace {
 
-/// Promoted ones first.
+/// In the order of the store, promoted ones first.
 std::vector<Ref<StoreBundleDefinition>> PacksOnSale() {
   std::vector<Ref<StoreBundleDefinition>> packs =
       StoreBundleState::Instance->PurchasableStoreBundles();
   std::erase_if(packs, [](const auto& one) { return !one->isDrawPack || one->IsRedirect(); });
-  std::ranges::stable_partition(packs, [](const auto& one) { return one->isPromoted; });
+  StableSort(packs, [](const auto& a, const auto& b) {
+    if (a->isPromoted != b->isPromoted) return a->isPromoted ? -1 : 1;
+    return StoreBundleDefinition::Compare(*a, *b);
+  });
   return packs;
 }
 

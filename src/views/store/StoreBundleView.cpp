@@ -84,7 +84,7 @@ void StoreBundleView::OnEnable() {
 
 void StoreBundleView::Refresh() {
   NetworkItemView::Refresh();
-  if (!Item()) return;
+  if (!Item()) return ReCheckBundleState();
   const StoreBundleDefinition& bundle = *Item();
   StoreBundleType = bundle.storeBundleId;
   StoreBundleSubType = bundle.storeBundleSubType;
@@ -228,8 +228,7 @@ Strings StoreBundleView::WhyUnavailable(const StoreBundleDefinition& bundle) {
 }
 
 void StoreBundleView::ReCheckBundleState() {
-  if (!Item()) return;
-  const Strings reason = WhyUnavailable(*Item());
+  const Strings reason = Item() ? WhyUnavailable(*Item()) : Strings::STORE_OFFER_OVER;
   StoreBundleValid = reason != Strings::STORE_OFFER_OVER;
   IsForSale = reason == Strings::NONE;
   UnavailableText = reason == Strings::NONE ? "" : StringTable::GetString(reason);

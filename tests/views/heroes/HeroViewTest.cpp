@@ -154,6 +154,9 @@ TEST_F(EquipmentViewTest, TellsWhatAPieceDoesAndWhetherItIsBetter) {
   EXPECT_FALSE(view.HeroLevelMet || view.HasEffect[Three]);
   view.SetItem(New<Equipment>(kCrown, 1));
   EXPECT_TRUE(view.HeroLevelMet);  // nobody wants to wear it
+  view.SetItem({});
+  EXPECT_FALSE(view.HeroLevelMet || view.HeroLevelRequired > 0);
+  view.SetItem(Piece("c"));
 
   auto& other = SceneObject::New("other").Add<EquipmentView>();
   SceneObject& object = SceneObject::New("comparison");

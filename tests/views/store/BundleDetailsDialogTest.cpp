@@ -90,7 +90,11 @@ TEST_F(BundleDetailsDialogTest, ThePlayerLooksAtPacksAndDrawsFromOne) {
   EXPECT_TRUE(Until([&] { return CountCards() > cards; }));
   EXPECT_TRUE(Until(
       [] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_card_draw_results_page; }));
-  TapOnceThere("ok");
+  TapOnceThere("drawn/card_view");  // looks at what he has drawn
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_monster_details; }));
+  DialogSystem::CloseCurrentPage();
+  TapOnceThere("drawn/ok");
 
   // What is no longer sold can't be looked at.
   EXPECT_TRUE(

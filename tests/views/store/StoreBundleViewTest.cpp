@@ -177,6 +177,12 @@ TEST_F(StoreBundleViewTest, ABuffTellsWhatBlocksIt) {
     EXPECT_EQ(view.IsBlockedBySelfOnly, c.bySelfOnly);
     EXPECT_EQ(*view.BlockingBuffsString, c.names);
   }
+
+  PushMe([](Server::Player& me) { me.activeBuffs = {{.type = kTonic, .endTime = In(30)}}; });
+  EXPECT_TRUE(view.IsActive && view.IsBlocked);
+  Skip(31);
+  Frames(12, 0.1);  // nobody tells that it has run out
+  EXPECT_FALSE(view.IsActive || view.IsBlocked);
 }
 
 }  // namespace
