@@ -113,7 +113,7 @@ TEST_F(NativePluginTest, ProductDetailsStayWhileTheStoreHasNoNewOnes) {
                         });
   Store::UpdateSkuDetails(gold);
   EXPECT_EQ(gold.ProductState, ProductState::ProductInfoError);
-  EXPECT_EQ(gold.PriceString, "$4.99");
+  EXPECT_EQ(gold.PriceString, "$0.99");
   EXPECT_EQ(logged.back(), "UPDATE SKU - gold_100 - ProductInfoError");
 }
 

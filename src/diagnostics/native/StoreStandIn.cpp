@@ -8,8 +8,13 @@
 namespace {
 
 constexpr const char* kClass = "com.keldra.ashenreach3.store.VNStoreInterface";
-constexpr const char* kPrice = "4.99";
 constexpr int kDone = 2, kCancelled = -1005;
+
+/// In dollars: 0.99 for "gold_100", and 4.99 for what has no number.
+std::string PriceOf(const std::string& product) {
+  const int cents = Parse<int>(product.substr(product.rfind('_') + 1)).value_or(500) - 1;
+  return Format("{0}.{1:D2}", cents / 100, cents % 100);
+}
 
 /// Sells every product that it is asked for, and pays by the setting "standIn_Payment": "Success",
 /// "Cancelled", or the code of a failure.
@@ -29,7 +34,7 @@ struct Billing {
       productByToken[token] = product;
       Answer("OnStoreTransactionSuccess",
              Format("{0}\n{1}\n\n{2}\n{3}\nreceipt\n{4}\nUSD\n\nsignature", product, quantity,
-                    token, transaction, kPrice));
+                    token, transaction, PriceOf(product)));
     } else {
       Answer("OnStoreTransactionFailed",
              Format("{0}\n{1}\n{2}\n{3}", product, Parse<int>(outcome).value_or(kCancelled), token,
@@ -45,8 +50,8 @@ NativeValue AnswerAboutProduct(std::string_view method) {
   if (method == "GetProductInfoName") return billing.product;
   if (method == "GetProductInfoDesc") return "What " + billing.product + " is good for";
   if (method == "GetProductInfoCurrencyCode") return "USD";
-  if (method == "GetProductInfoPrice") return std::string("$") + kPrice;
-  return kPrice;  // GetProductInfoPriceClean
+  if (method == "GetProductInfoPrice") return "$" + PriceOf(billing.product);
+  return PriceOf(billing.product);  // GetProductInfoPriceClean
 }
 
 NativeValue AnswerForStore(const std::string& method, const std::vector<NativeValue>& arguments) {
