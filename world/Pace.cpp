@@ -30,7 +30,10 @@ constexpr GlobalSettings kDurations[] = {WorldTimeScale,
                                          EntityBuildingAlertCooldownSeconds,
                                          BallistaInterceptionDurationSeconds,
                                          BallistaInterceptionCooldownDurationSeconds,
-                                         ReleaseLandTimeSeconds};
+                                         ReleaseLandTimeSeconds,
+                                         ArkPreparationTime,
+                                         RuinSpawnFrequency,
+                                         RaidBossSpawnFrequency};
 
 template <class Seconds>
 void Shorten(Seconds& duration) {

@@ -13,6 +13,14 @@
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
+#include "enums/Teleports.h"
+#include "map/bases/MapBaseListDialog.h"
+#include "map/bases/ScoutingDialog.h"
+#include "map/tile/MapTileMoreInfoDialog.h"
+#include "model/bases/ArkInfoDialogParameters.h"
+#include "model/bases/BaseState.h"
+#include "model/bases/TeleportDialogParameters.h"
+#include "model/bases/TeleportState.h"
 #include "model/battles/BattleHistoryDialogParameters.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/cards/CardDetailDialogParameters.h"
@@ -22,7 +30,10 @@
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/entities/ResearchTreeDialogParameters.h"
+#include "model/map/MapData.h"
 #include "model/map/Tile.h"
+#include "model/map/TileInfoDialogParameters.h"
+#include "model/map/TileUnitDetailsDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/quests/QuestCompleteDialogParameters.h"
 #include "model/quests/QuestState.h"
@@ -33,6 +44,7 @@
 #include "model/store/SpendGate.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
+#include "protocol/Teleports.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/lists/SortFilterDialog.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -63,6 +75,12 @@ Ref<Tile> FrontierBase() {
   const auto tile = New<Tile>(47, 30, nullptr);
   tile->BuildingType = Entities::FrontierBase;
   return tile;
+}
+
+/// One that the map knows.
+Ref<Tile> LandAt(int x, int y) {
+  const Ref<Tile>& known = MapData::MainTileContainer().GetTile(x, y);
+  return known && known->Valid ? New<Tile>(*known) : New<Tile>(x, y, nullptr);
 }
 
 SynthesisOutcome Outcome(const Ref<Monster>& monster, SynthesisResult result) {
@@ -187,6 +205,29 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
           {{Resources::Wood, 2500}, {Resources::Gold, 40}, {Resources::AdvancedTeleportRune, 1}}};
     case s_dialog_loot_info:
       return LootInfoDialogParameters{Resources::AdvancedTeleportRune};
+    case s_overlay_map_tile_info:
+      return TileInfoDialogParameters{LandAt(38, 25)};
+    case s_dialog_tile_more_info:
+      return MapTileMoreInfoDialogParameters{LandAt(30, 30)};
+    case s_dialog_tile_unit_details:
+      return TileUnitDetailsDialogParameters{.tabToSelect = ManoeuvreTypes::IncomingEnemyAttacks,
+                                             .playerId = "1"};
+    case s_dialog_map_base_list:
+      return MapBaseListDialogParameters{LandAt(38, 25)};
+    case s_dialog_ark_info:
+      return ArkInfoDialogParameters{BaseState::Instance->GetBase("b3")};
+    case s_dialog_teleport:
+      return TeleportDialogParameters{LandAt(44, 28)};
+    case s_dialog_teleport_invalid:
+      return InvalidTeleportDialogParameters{
+          New<const Server::ValidateTeleportResponse>(Server::ValidateTeleportResponse{
+              .teleportType = Teleports::AdvancedTeleport,
+              .validationList = {{.reason = Server::OptionallyLocalisedString{
+                                      .content = "Your city has rested since it moved last"}}}})};
+    case s_dialog_scouting:
+      return ScoutingDialogParameters{LandAt(47, 30)};
+    case s_dialog_scouting_report:
+      return ScoutingReportDialogParameters{{LandAt(44, 34), LandAt(50, 27)}};
     default:
       return {};
   }

@@ -17,10 +17,11 @@
 /// Plays with the world map, on a screen of 1280 x 720. The player's city stands at (40, 25).
 class MapTest : public StateTest {
  protected:
-  MapTest() {
+  /// Without the panels it is the map alone that a test is about.
+  explicit MapTest(bool withPanels = false) {
     Screen::size = Vector2{1280, 720};
     EXPECT_EQ(Load("s_gui"), "");
-    // Empty ones, so that it is the map alone that the tests are about.
+    if (withPanels) return;
     for (const std::string page : {"s_overlay_map_tile_info", "s_dialog_teleport"}) {
       WriteContent("scenes/" + page + ".json", R"({"objects": [{"name": "page", "rect": {},
         "components": {"Canvas": {}, "CanvasGroup": {}, "GuiPage": {}}}]})");

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "enums/ArkStates.h"
 #include "enums/Entities.h"
 
 Server::Base& Bases::At(const std::string& id) {
@@ -14,15 +13,6 @@ Server::Base& Bases::At(const std::string& id) {
 namespace {
 
 using Client = PacketServer::Client;
-
-/// An ark that is called home is there at once.
-void ReturnArk(Client& client, Bases& bases, const std::string& arkId) {
-  Server::Base& ark = bases.At(arkId);
-  ark.state = ArkStates::Docked;
-  ark.task.reset();
-  ark.location = bases.all.front().location;
-  client.Push(Server::UpdateBaseStates{.bases = {ark}});
-}
 
 void RenameArk(Client& client, Bases& bases, const Server::RequestRenameBase& request) {
   Server::Base& ark = bases.At(request.baseId.value_or(""));
@@ -39,10 +29,6 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
     client.Push(Server::UpdateBaseStates{.bases = bases.all, .refreshAll = true});
     client.Push(Server::CityUpdate{.hitPoints = 2000, .fieldHPBoost = 2000});
   });
-  world.game.On<Server::RequestArkQuickReturn>(
-      [&bases](Client& client, const Server::RequestArkQuickReturn& request) {
-        ReturnArk(client, bases, request.arkId.value_or(""));
-      });
   world.game.On<Server::RequestRenameBase>(
       [&bases](Client& client, const auto& request) { RenameArk(client, bases, request); });
 });

@@ -1,94 +1,61 @@
 // The world map: its ground, what stands on it, and who marches over it.
 #include <algorithm>
-#include <chrono>
-#include <fstream>
-#include <map>
 #include <stdexcept>
 
+#include "enums/Entities.h"
 #include "enums/Tasks.h"
 #include "enums/Teleports.h"
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "protocol/Player.h"
 #include "protocol/Squads.h"
-#include "protocol/Teleports.h"
 #include "world/LocalWorld.h"
 #include "world/Pace.h"
+#include "world/game/Land.h"
+#include "world/game/Players.h"
 
 namespace {
 
 using Client = PacketServer::Client;
-using Cell = std::pair<int, int>;
 
 // How a plain tile is packed into one number: each part counts multiples of the next.
 constexpr int kWindow = 48, kTerrains = 40;
 constexpr std::uint32_t kTerrain = kWindow * kWindow, kPlayer = kTerrain * kTerrains,
                         kTeleport = kPlayer * kTerrain;
 
-/// The letters of map.txt, in the order in which the definitions list their terrains.
-constexpr std::string_view kGrounds = ".,fh~mes";
-constexpr std::size_t kWater = 4;
-
-std::int64_t Now() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
 class Map {
  public:
-  explicit Map(const LocalWorld& world);
+  explicit Map(LocalWorld& world)
+      : land_(world.Shared<Land>()),
+        players_(world.Shared<Players>()),
+        quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
+        city_(*world.Read<Server::Player>("player").cityLocation),
+        marches_(world.Read<Server::SquadMovements>("marches")),
+        marching_(world.Read<Server::BattleSquad>("marching_squad")) {}
 
   void SendRegion(Client& client, const Server::RegionRequest& request) const;
   void SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const;
   void SendList(Client& client, const Server::TileListRequest& request) const;
   void SendForQuest(Client& client, const Server::MapDataForQuestRequest& request) const;
+  void SendOwnSquads(Client& client, const Server::RequestTileSquadDataForOwnedTiles&) const;
   void SendMarches(Client& client, const Server::RequestSquadMovements&) const;
   void SendSquad(Client& client, const Server::RequestEnemySquadDetails& request) const;
-  void ValidateTeleport(Client& client, const Server::ValidateTeleportRequest& request) const;
-  void MayTeleport(Client& client, const Server::PreValidateTeleportRequest& request) const;
 
  private:
-  std::size_t GroundAt(int x, int y) const;
-  Server::TileData PlainTile(const Server::Coord& place) const;
-  bool IsFree(int x, int y) const { return GroundAt(x, y) != kWater && !tiles_.contains({x, y}); }
   void SendWindow(Client& client, const Server::RegionRequest& request, int x, int y) const;
   Server::SquadMovements Marches() const;
+  /// Those that come to such a place.
+  std::vector<Server::DetailedTileSquad> AttacksOn(
+      const std::function<bool(const Server::Coord&)>& isMeant) const;
 
-  const std::vector<Server::EnumIndexRemap> grounds_;
-  std::vector<std::string> rows_;  // the lowest first
-  Server::MapDataRegion known_;    // without tiles
-  std::map<Cell, Server::TileData> tiles_;
+  const Land& land_;
+  Players& players_;
+  const std::int64_t begun_ = LocalWorld::Now();
   const std::vector<Server::QuestDefinition> quests_;
   const Server::Coord city_;
   const Server::SquadMovements marches_;
   const Server::BattleSquad marching_;
 };
-
-Map::Map(const LocalWorld& world)
-    : grounds_(world.Read<Server::UpdateGameDefinitions>("definitions").terrainIndexRemap),
-      known_(world.Read<Server::MapDataRegion>("tiles")),
-      quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
-      city_(*world.Read<Server::Player>("player").cityLocation),
-      marches_(world.Read<Server::SquadMovements>("marches")),
-      marching_(world.Read<Server::BattleSquad>("marching_squad")) {
-  std::ifstream file(world.settings.content / "world/map.txt");
-  for (std::string row; std::getline(file, row);) {
-    const bool isGround = !row.empty() && row.find_first_not_of(kGrounds) == row.npos;
-    if (isGround) rows_.insert(rows_.begin(), row);
-  }
-  for (Server::TileData& tile : known_.fullTiles) {
-    const Cell cell{tile.position->x, tile.position->y};
-    tile.terrainType = grounds_.at(GroundAt(cell.first, cell.second)).enumValue;
-    tiles_[cell] = tile;
-  }
-  known_.fullTiles.clear();
-}
-
-std::size_t Map::GroundAt(int x, int y) const {
-  if (y < 0 || std::size_t(y) >= rows_.size()) return kWater;
-  const std::string& row = rows_[std::size_t(y)];
-  return x < 0 || std::size_t(x) >= row.size() ? kWater : kGrounds.find(row[std::size_t(x)]);
-}
 
 /// Larger ones than can be packed come in several answers.
 void Map::SendRegion(Client& client, const Server::RegionRequest& request) const {
@@ -102,7 +69,7 @@ void Map::SendRegion(Client& client, const Server::RegionRequest& request) const
 
 void Map::SendWindow(Client& client, const Server::RegionRequest& request, int left,
                      int bottom) const {
-  Server::MapDataRegion region = known_;
+  Server::MapDataRegion region = land_.Region();
   region.xMin = left;
   region.yMin = bottom;
   region.xMax = std::min(request.xMax, left + kWindow - 1);
@@ -110,38 +77,71 @@ void Map::SendWindow(Client& client, const Server::RegionRequest& request, int l
   const bool isForTeleport = request.validateTeleportType != Teleports();
   for (int y = region.yMin; y <= region.yMax; ++y) {
     for (int x = region.xMin; x <= region.xMax; ++x) {
-      if (auto tile = tiles_.find({x, y}); tile != tiles_.end()) {
-        region.fullTiles.push_back(tile->second);
+      if (const Server::TileData* tile = land_.Find(x, y)) {
+        region.fullTiles.push_back(*tile);
         continue;
       }
       std::uint32_t packed = std::uint32_t(x - left) + std::uint32_t(y - bottom) * kWindow +
-                             std::uint32_t(GroundAt(x, y)) * kTerrain;
-      if (isForTeleport && IsFree(x, y)) packed += kTeleport;
+                             std::uint32_t(land_.GroundAt(x, y)) * kTerrain;
+      if (isForTeleport && land_.IsFree(x, y)) packed += kTeleport;
       region.packedTiles.push_back(std::int32_t(packed));
     }
   }
-  client.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = Now()});
+  client.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = LocalWorld::Now()});
 }
 
 void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const {
-  auto tile = tiles_.find({request.location->x, request.location->y});
+  const Server::TileData* tile = land_.Find(request.location->x, request.location->y);
   Server::DetailedTileData details{.position = request.location, .fieldHP = 1000, .reignCost = 1};
-  if (tile != tiles_.end()) details.fieldHP = tile->second.fieldHP;
+  if (tile) details.fieldHP = tile->fieldHP;
+  details.incomingAttacks =
+      AttacksOn([&](const Server::Coord& place) { return place == *request.location; });
+  if (tile && !tile->bases.empty() && tile->bases.front().baseType == Entities::FrontierBase) {
+    details.virtualObjectivePotentialSpawnCount = 3;
+    details.lastRuinSpawnRefreshTime = details.lastRaidBossSpawnRefreshTime = begun_;
+  }
   client.Push(Server::UpdateDetailedTileInfo{.tile = details});
+}
+
+std::vector<Server::DetailedTileSquad> Map::AttacksOn(
+    const std::function<bool(const Server::Coord&)>& isMeant) const {
+  std::vector<Server::DetailedTileSquad> attacks;
+  for (const Server::SquadMovement& march : Marches().movements) {
+    const Server::Task& task = *march.task;
+    if (!isMeant(*task.endLocation)) continue;
+    const Server::Player* owner = players_.Find(march.playerId);
+    attacks.push_back(
+        {.squadId = march.id,
+         .arrivalTime = task.endTime,
+         .playerId = march.playerId,
+         .playerName = owner ? owner->name : "",
+         .fromTile = Server::Coord{int(task.startLocation->x), int(task.startLocation->y)},
+         .toTile = task.endLocation,
+         .allianceId = owner ? owner->allianceId : ""});
+  }
+  return attacks;
+}
+
+void Map::SendOwnSquads(Client& client, const Server::RequestTileSquadDataForOwnedTiles&) const {
+  const auto isOwn = [&](const Server::Coord& place) {
+    const Server::TileData* tile = land_.Find(place.x, place.y);
+    return tile && land_.OwnerOf(*tile) == players_.Me().playerId;
+  };
+  client.Push(Server::UpdateTileSquadDataForOwnedTiles{
+      .tileSquadData = Server::TileSquadDataForOwnedTiles{.incomingAttacks = AttacksOn(isOwn)}});
 }
 
 /// Objectives are what stands on nobody's land.
 void Map::SendList(Client& client, const Server::TileListRequest& request) const {
-  Server::MapDataRegion region = known_;
-  for (const auto& [cell, tile] : tiles_) {
+  Server::MapDataRegion region = land_.Region();
+  for (const auto& [cell, tile] : land_.Tiles()) {
     const bool isObjective = tile.playerIdIndex == 0 && !tile.bases.empty();
     if ((request.ownedTiles && tile.playerIdIndex == 1) || (request.objectives && isObjective)) {
       region.fullTiles.push_back(tile);
     }
   }
   for (const Server::Coord& place : request.coordinates) {
-    const auto tile = tiles_.find({place.x, place.y});
-    region.fullTiles.push_back(tile != tiles_.end() ? tile->second : PlainTile(place));
+    region.fullTiles.push_back(land_.Look(place));
   }
   client.Push(Server::TileListResponse{
       .mapRegion = region, .ownedTiles = request.ownedTiles, .objectives = request.objectives});
@@ -156,7 +156,7 @@ void Map::SendForQuest(Client& client, const Server::MapDataForQuestRequest& req
            base.baseLevel == quest->condition->level;
   };
   Server::MapDataForQuestResponse found;
-  for (const auto& [cell, tile] : tiles_) {
+  for (const auto& [cell, tile] : land_.Tiles()) {
     if (std::ranges::any_of(tile.bases, isMeant)) found.locations.push_back(*tile.position);
   }
   std::ranges::sort(found.locations, {}, [&](const Server::Coord& place) {
@@ -165,17 +165,13 @@ void Map::SendForQuest(Client& client, const Server::MapDataForQuestRequest& req
   client.Push(found);
 }
 
-Server::TileData Map::PlainTile(const Server::Coord& place) const {
-  return {.position = place, .terrainType = grounds_.at(GroundAt(place.x, place.y)).enumValue};
-}
-
 /// They have been on their way for a while whenever somebody asks.
 Server::SquadMovements Map::Marches() const {
   Server::SquadMovements marches = marches_;
   for (Server::SquadMovement& march : marches.movements) {
     const std::int64_t left = std::max(Pace::kShortestMarch, Pace::Of(march.task->endTime));
-    march.task->startTime += Now();
-    march.task->endTime = Now() + left;
+    march.task->startTime += LocalWorld::Now();
+    march.task->endTime = LocalWorld::Now() + left;
   }
   return marches;
 }
@@ -191,22 +187,6 @@ void Map::SendSquad(Client& client, const Server::RequestEnemySquadDetails& requ
   client.Push(Server::EnemySquadDetails{.movement = *march, .squad = marching_});
 }
 
-void Map::MayTeleport(Client& client, const Server::PreValidateTeleportRequest& request) const {
-  client.Push(Server::ValidateTeleportResponse{
-      .teleportType = request.teleportType, .isValid = true, .isPreValidation = true});
-}
-
-void Map::ValidateTeleport(Client& client, const Server::ValidateTeleportRequest& request) const {
-  const Server::Coord& to = *request.toLocation;
-  const bool isFree = IsFree(to.x, to.y);
-  const Server::OptionallyLocalisedString rule{.content = "The land is free"};
-  client.Push(Server::ValidateTeleportResponse{
-      .toLocation = to,
-      .teleportType = request.teleportType,
-      .isValid = isFree,
-      .validationList = {{.reason = rule, .isSatisfied = isFree}}});
-}
-
 const LocalWorld::Answers answers([](LocalWorld& world) {
   const auto map = std::make_shared<const Map>(world);
   auto answer = [&](auto operation) { return std::bind_front(operation, map); };
@@ -214,10 +194,9 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
   world.game.On<Server::RequestDetailedTileInfo>(answer(&Map::SendDetails));
   world.game.On<Server::TileListRequest>(answer(&Map::SendList));
   world.game.On<Server::MapDataForQuestRequest>(answer(&Map::SendForQuest));
+  world.game.On<Server::RequestTileSquadDataForOwnedTiles>(answer(&Map::SendOwnSquads));
   world.game.On<Server::RequestSquadMovements>(answer(&Map::SendMarches));
   world.game.On<Server::RequestEnemySquadDetails>(answer(&Map::SendSquad));
-  world.game.On<Server::PreValidateTeleportRequest>(answer(&Map::MayTeleport));
-  world.game.On<Server::ValidateTeleportRequest>(answer(&Map::ValidateTeleport));
 });
 
 }  // namespace

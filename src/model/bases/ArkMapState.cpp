@@ -104,3 +104,22 @@ void ArkMapState::RequestArkQuickReturn(Base& ark, Callback<void()> onRequest) {
                         busy();
                       }});
 }
+
+void ArkMapState::RequestDeployArk(Base& ark, Vector2 destination,
+                                   const Callback<void()>& deployed) {
+  const IntVector2 to = IntVector2::FromVector2(destination);
+  ark.NetworkUpdateRequested();
+  GameServer4X::Send(
+      Server::RequestDeployArk{.arkId = ark.ServerId, .location = Server::Coord{to.x, to.y}},
+      {this,
+       [deployed, done = Callback<void()>(&ark, &Base::NetworkUpdateReceived)](int, int status) {
+         done();
+         if (IsHandled(status)) deployed();
+       }});
+}
+
+void ArkMapState::RequestCancelDeployment(Base& ark) {
+  ark.NetworkUpdateRequested();
+  GameServer4X::Send(Server::RequestCancelArkDeployment{.arkId = ark.ServerId},
+                     {&ark, &Base::NetworkUpdateReceived});
+}

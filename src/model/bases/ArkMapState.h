@@ -22,6 +22,10 @@ class ArkMapState : public ServerStateBase<ArkMapState> {
 
   static Global<Event<>> DeploymentStateChanged, MovementStateChanged;
 
+  /// Sends an ark to land of the player, or home. `deployed` hears when the server has agreed.
+  void RequestDeployArk(Base& ark, Vector2 destination, const Callback<void()>& deployed = {});
+  /// Calls back one that is on its way out.
+  void RequestCancelDeployment(Base& ark);
   /// Brings a returning ark home at once. `onRequest` hears when the request leaves.
   void RequestArkQuickReturn(Base& ark, Callback<void()> onRequest = {});
 

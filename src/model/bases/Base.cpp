@@ -5,6 +5,7 @@
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
+#include "definitions/StoreDefinitions.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/language/Collation.h"
 #include "engine/language/Format.h"
@@ -15,6 +16,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/LabelTypes.h"
 #include "enums/Privacy.h"
+#include "enums/StoreItems.h"
 #include "enums/Strings.h"
 #include "enums/TileStates.h"
 #include "model/StateFacts.h"
@@ -310,6 +312,13 @@ std::string Base::GetName(bool includeArkState) const {
   const Ref<ArkStateDefinition> state = StateDefinition();
   if (!state || !state->Labels.ContainsKey(LabelTypes::State)) return shown;
   return shown + Format(" ({0})", definitions::GetString(state->Labels, LabelTypes::State));
+}
+
+ResourceAmount Base::QuickReturnCost() const {
+  const Ref<StoreItem> item = GameDefinitions::StoreItems[StoreItems::QuickReturnArk];
+  if (!item || !Task || arkState != ArkStates::Returning) return ResourceAmount::Gold(0);
+  return item->Cost * SquadMovement::QuickReturnMultiplier(TimeUtils::FromUnixTime(Task->endTime) -
+                                                           ServerTime::CurrentTime());
 }
 
 void Base::QuickReturn(Callback<void()> onRequest) {

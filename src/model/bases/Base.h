@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "definitions/ResourceAmount.h"
 #include "engine/language/DateTime.h"
 #include "engine/math/Vector2.h"
 #include "engine/values/Ref.h"
@@ -124,6 +125,8 @@ class Base : public NetworkItem {
   int GetArkIndex(int& count) const;
   std::string GetName(bool includeArkState) const;
 
+  /// What it costs to have the ark home at once; nothing unless it returns.
+  ResourceAmount QuickReturnCost() const;
   /// Asks the player whether the ark shall be home at once.
   void QuickReturn(Callback<void()> onRequest = {});
   /// By the entities that stand for the bases in the city.

@@ -1,8 +1,13 @@
 #include "model/bases/SquadMovement.h"
 
+#include <cmath>
+
 #include "core/TimeUtils.h"
 #include "core/math/VectorExtensions.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/language/Numbers.h"
 #include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
 #include "enums/Terrains.h"
 #include "net/ServerTime.h"
 #include "protocol/Squads.h"
@@ -63,4 +68,12 @@ IncomingAttack::IncomingAttack(const Server::SquadMovement& attack)
       defender(PlaceOf(attack.defendingTile)),
       attacker(PlaceOf(attack.attackingTile)) {
   SetWay(*this, attack.task);
+}
+
+int SquadMovement::QuickReturnMultiplier(TimeSpan left) {
+  using enum GlobalSettings;
+  const double seconds = left.TotalSeconds();
+  if (seconds <= GameDefinitions::GlobalSettingAsInt(QuickReturnFreeTimeSeconds)) return 0;
+  const int step = std::max(1, GameDefinitions::GlobalSettingAsInt(QuickReturnTimeStepSeconds));
+  return ToInt(std::ceil(float(seconds / step)));
 }

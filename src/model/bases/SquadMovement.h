@@ -36,6 +36,8 @@ class SquadMovement : public NetworkItem {
   static Vector2 GetLiveLocation(Vector2 start, Vector2 end, DateTime startTime, DateTime endTime);
   static Vector2 GetLiveLocation(const Server::FloatCoord& start, const Server::Coord& end,
                                  std::int64_t startTime, std::int64_t endTime);
+  /// By how much the price of having something home at once is multiplied: 0 where it is free.
+  static int QuickReturnMultiplier(TimeSpan left);
 };
 
 /// A squad that is on its way to attack the player.

@@ -1,13 +1,16 @@
 #include "model/bases/TeleportState.h"
 
 #include "core/CoroutineUtils.h"
+#include "definitions/GameDefinitions.h"
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
+#include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/TeleportRuleTypes.h"
 #include "enums/Teleports.h"
 #include "model/alliance/AllianceData.h"
 #include "model/bases/BaseState.h"
+#include "model/heroes/HeroInfo.h"
 #include "model/map/MapFacts.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
@@ -60,6 +63,13 @@ void TeleportState::InitiateTeleportModeRequest(Teleports type) {
   } else {
     GameServer4X::Send(Server::PreValidateTeleportRequest{.teleportType = type});
   }
+}
+
+Teleports TeleportState::PlayersTeleport() {
+  int needed = GameDefinitions::GlobalSettingAsInt(GlobalSettings::CastleLevelForAdvanceThreshold);
+  const Ref<Player>& me = PlayerState::me;
+  return me && me->HeroInfo && me->HeroInfo->CastleLevel >= needed ? Teleports::AdvancedTeleport
+                                                                   : Teleports::AllianceTeleport;
 }
 
 void TeleportState::OnValidateResponse(const Server::ValidateTeleportResponse& response) {

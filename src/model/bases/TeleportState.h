@@ -22,6 +22,8 @@ struct InvalidTeleportDialogParameters {
 class TeleportState : public MonoSingleton<TeleportState> {
  public:
   void InitiateTeleportModeRequest(Teleports type);
+  /// The kind that is open to a player of this level.
+  static Teleports PlayersTeleport();
 
   /// Whether the player may teleport to the place that he has chosen. Missing runes don't count:
   /// he is offered them.

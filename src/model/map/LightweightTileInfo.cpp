@@ -190,6 +190,11 @@ void LightweightTileInfo::OnBaseUpdated(const Server::UpdateBaseStates& update) 
   if (concernsBase) ShowAnew();
 }
 
+void LightweightTileInfo::DetailsAreKnown() {
+  ReceivedDetailedHP = receivedDetailedInfo_ = true;
+  RefreshHP();
+}
+
 void LightweightTileInfo::RequestDetailedTileInfo() {
   SendServerRequest(
       Server::RequestDetailedTileInfo{.location = Server::Coord{(*Tile)->X, (*Tile)->Y}});

@@ -50,6 +50,8 @@ class LightweightTileInfo : public Component {
   virtual void Refresh(const Ref<::Tile>& tile);
   virtual void SetUpDetailedBinders();
   virtual void RefreshHP();
+  /// The server has told them lately, before the panel showed the tile.
+  void DetailsAreKnown();
 
  private:
   void SetUpTileAndBase(const Ref<::Tile>& tile);

@@ -1,4 +1,5 @@
 #include "model/map/MapData.h"
+#include "model/bases/TeleportState.h"
 
 #include "definitions/GameDefinitions.h"
 #include "diagnostics/GameFacts.h"
@@ -39,14 +40,6 @@ Server::RegionRequest RequestFor(const Grid::Region& region) {
           .yMin = region.yMin,
           .xMax = region.xMax,
           .yMax = region.yMax};
-}
-
-/// The kind of teleport that is open to a player of this level.
-Teleports PlayersTeleport() {
-  int needed = GameDefinitions::GlobalSettingAsInt(GlobalSettings::CastleLevelForAdvanceThreshold);
-  const Ref<Player>& me = PlayerState::me;
-  return me && me->HeroInfo && me->HeroInfo->CastleLevel >= needed ? Teleports::AdvancedTeleport
-                                                                   : Teleports::AllianceTeleport;
 }
 
 }  // namespace
@@ -115,7 +108,7 @@ void MapData::RequestView() {
   request.x = cell.x;
   request.y = cell.y;
   request.monitorChunks = true;
-  if (view_->needsTeleportValidity) request.validateTeleportType = PlayersTeleport();
+  if (view_->needsTeleportValidity) request.validateTeleportType = TeleportState::PlayersTeleport();
 
   const std::int64_t now = ServerTime::CurrentTimeMS();
   Monitored monitored;

@@ -9,6 +9,7 @@
 #include "enums/HeroAvatars.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/ResourceClasses.h"
+#include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "model/alliance/AllianceData.h"
 #include "model/heroes/HeroInfo.h"
@@ -141,6 +142,11 @@ void PlayerState::RenameLocalPlayer(const std::string& newName, Callback<void(bo
 
 void PlayerState::ShamePlayer(const std::string& playerId, const std::string& newName) {
   GameServer4X::Send(Server::RequestShameHero{.playerId = playerId, .newName = newName});
+}
+
+bool PlayerState::HasReignFor(int cost) {
+  const Ref<ResourceDefinition>& reign = GameDefinitions::Resources[Resources::Reign];
+  return !reign || reign->MaxAmount() - StockOf(Resources::Reign) >= cost;
 }
 
 bool PlayerState::HasPlayerSelectedAvatar() {

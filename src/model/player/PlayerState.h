@@ -78,6 +78,8 @@ class PlayerState : public ServerStateBase<PlayerState> {
   // Rules for the local player.
   /// How much of it he has, at all levels; 0 before the server has told of him.
   static std::int32_t StockOf(Resources type);
+  /// Land, and what is built there, binds some of it.
+  static bool HasReignFor(int cost);
   static bool HasPlayerSelectedAvatar();
   /// Tells the player, and is true, while a protection keeps his squads at home.
   bool ShowDeploymentDisabledWarning();

@@ -354,12 +354,8 @@ void Squad::CalculateTimeLeft() {
 }
 
 int Squad::CalculateQuickReturnMultiplier() const {
-  using enum GlobalSettings;
   if (!CurrentTask || CurrentTask->type != Tasks::Return) return 0;
-  const double seconds = TimeLeftToDestination.TotalSeconds();
-  if (seconds <= GameDefinitions::GlobalSettingAsInt(QuickReturnFreeTimeSeconds)) return 0;
-  const int step = std::max(1, GameDefinitions::GlobalSettingAsInt(QuickReturnTimeStepSeconds));
-  return ToInt(std::ceil(float(seconds / step)));
+  return SquadMovement::QuickReturnMultiplier(TimeLeftToDestination);
 }
 
 void Squad::CancelProduction() {

@@ -14,6 +14,7 @@
 #include "enums/Privacy.h"
 #include "enums/TileStates.h"
 #include "model/bases/BaseState.h"
+#include "model/map/MapFacts.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadState.h"
 #include "net/AckStatus.h"
@@ -21,6 +22,7 @@
 #include "protocol/Bases.h"
 #include "protocol/Cards.h"
 #include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
 #include "views/ClearMissing.h"
 #include "views/bases/LocalisationUtils.h"
 
@@ -28,7 +30,7 @@ MEMBERS(BaseView, ShouldUpdateHitPoints, Name, PlayerId, Type, SubType, UpgradeL
         BaseRelationship, PrivacyType, BelongsToLocalPlayer, IsCity, IsArk, ArkState, CanRename,
         CanDeploy, AttackToRevealRaidBoss, Hitpoints, MaxHitpoints, HitpointRecoveryPerHour,
         ShowHPBar, Squads, MaxSquads, CurrentTroops, TroopsInProduction, TotalTroops, MaxTroops,
-        CurrentCount, MaxCount, InitialBuildTime, AdditionalReignCost, Loot, Rename)
+        CurrentCount, MaxCount, InitialBuildTime, AdditionalReignCost, Loot, Rename, ShowOnMap)
 
 namespace {
 
@@ -229,4 +231,10 @@ void BaseView::Rename(const std::string& newName) {
                      {this, [this](int, int status) {
                         if (!IsHandled(status)) Name.MarkChanged();
                       }});
+}
+
+void BaseView::ShowOnMap() {
+  if (!Item()) return;
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Item()->LiveLocation(), .SelectTile = true});
+  DialogSystem::CloseAllPages();
 }

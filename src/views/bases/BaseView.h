@@ -57,6 +57,8 @@ class BaseView : public NetworkItemView<ItemView<Ref<Base>>> {
   void RefreshHitPoints();
   /// Shows the present name again where there is nothing to rename, and when the server refuses.
   void Rename(const std::string& newName);
+  /// And closes the dialogs over it.
+  void ShowOnMap();
 
  protected:
   void OnEnable() override;

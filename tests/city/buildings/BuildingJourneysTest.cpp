@@ -1,7 +1,6 @@
 // What the player does in his city, by touches.
 #include "city/ground/BuildingTileValidator.h"
 #include "city/ground/CityTest.h"
-#include "engine/widgets/Selectable.h"
 #include "engine/widgets/Text.h"
 #include "enums/Resources.h"
 #include "protocol/Entities.h"
@@ -15,20 +14,6 @@ using State = CityTile::State;
 
 class BuildingJourneysTest : public CityTest {
  protected:
-  /// Of several buttons with that name, the one that the player can use.
-  static Handle<Selectable> Usable(const std::string& name) {
-    const auto buttons = Scenes::FindAll<Selectable>(SceneObject::Inactive::Skipped);
-    const auto found = std::ranges::find_if(
-        buttons, [&](const auto& one) { return one->Name() == name && one->CanBeUsed(); });
-    return found == buttons.end() ? Handle<Selectable>() : *found;
-  }
-  void Press(const std::string& name) {
-    ASSERT_TRUE(Until([&] { return bool(Usable(name)); })) << name;
-    Frames(10, 0.05);  // dialogs grow into their place
-    ASSERT_TRUE(Usable(name)) << name;
-    Tap(Usable(name)->Object());
-    Frames(2);
-  }
   bool Shows(Page dialog) {
     return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
   }

@@ -1,0 +1,74 @@
+#include "map/bases/ArkView.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/ArkSizes.h"
+#include "enums/ArkStates.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/Strings.h"
+#include "model/bases/ArkMapState.h"
+#include "model/bases/BaseState.h"
+#include "model/squads/SquadConstructionPageParameters.h"
+#include "model/store/SpendGate.h"
+#include "net/ServerTime.h"
+#include "texts/StringTable.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(ArkView, Speed, Size, IsTravelling, CanCancel, CanReturnAtOnce, Task, CurrentLocation,
+        CompiledQuickReturnCost, RedeployTime, IsResting, CancelDeployment, QuickReturn,
+        ViewArkUnits)
+
+void ArkView::Refresh() {
+  BaseView::Refresh();
+  if (!Item()) return;
+  if (!Item()->IsArk()) return SetItem({});
+  const Base& ark = *Item();
+  const Ref<ArkLevelDefinition>& level = GameDefinitions::ArkLevelDefinitions[ark.UpgradeLevel];
+  Speed = ark.GetArkSpeed();
+  Size = level ? level->size : ArkSizes::Small;
+  Task = ark.Task ? *ark.Task : Server::Task();
+  IsTravelling = ark.Task && ark.IsWorking();
+  CanCancel = ark.CanCancel();
+  CanReturnAtOnce = ark.Task && ark.arkState == ArkStates::Returning;
+  RedeployTime = ark.RedeployTime();
+  if (ark.IsUpgrading()) {
+    Labels[LabelTypes::State] = StringTable::GetString(Strings::BUILDING_STATE_UPGRADING);
+  }
+  ShowJourney();
+}
+
+void ArkView::OnUpdate() {
+  if (Item()) ShowJourney();
+}
+
+void ArkView::ShowJourney() {
+  const Base& ark = *Item();
+  CurrentLocation = ark.LiveLocation();
+  CompiledQuickReturnCost = ark.QuickReturnCost();
+  CanDeploy = ark.CanDeploy();
+  IsResting = RedeployTime > ServerTime::CurrentTime();
+}
+
+void ArkView::CancelDeployment() {
+  if (Item()) ArkMapState::Instance->RequestCancelDeployment(*Item());
+}
+
+void ArkView::QuickReturn() {
+  if (!Item() || !CanReturnAtOnce) return;
+  // Meanwhile the view may show another one.
+  const auto request = [id = Item()->ServerId] {
+    const Ref<Base> ark = BaseState::Instance->GetBase(id);
+    if (ark) ArkMapState::Instance->RequestArkQuickReturn(*ark);
+  };
+  SpendGate::CanAffordOrPromptForGold({Item()->QuickReturnCost()},
+                                      StringTable::GetString(Strings::MENU_RETURN_ARK),
+                                      {kNoOwner, request});
+}
+
+void ArkView::ViewArkUnits() {
+  if (!Item()) return;
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page,
+                          SquadConstructionPageParameters{.DefaultBaseId = Item()->EntityId}});
+}

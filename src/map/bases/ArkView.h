@@ -1,0 +1,31 @@
+#pragma once
+
+#include "views/bases/BaseView.h"
+
+enum class ArkSizes : std::int32_t;
+
+/// Shows one of the player's arks, and where it is by now. Other bases it leaves alone.
+class ArkView : public BaseView {
+ public:
+  Bindable<float> Speed;
+  Bindable<ArkSizes> Size;
+  Bindable<bool> IsTravelling, CanCancel, CanReturnAtOnce;
+  Bindable<Server::Task> Task;
+  Bindable<Vector2> CurrentLocation;
+  Bindable<ResourceAmount> CompiledQuickReturnCost;  ///< to have it home at once
+  Bindable<DateTime> RedeployTime;                   ///< when it may leave again
+  Bindable<bool> IsResting;                          ///< until then
+
+  void Refresh() override;
+
+  // What buttons do.
+  void CancelDeployment();
+  void QuickReturn();
+  void ViewArkUnits();
+
+ protected:
+  void OnUpdate() override;
+
+ private:
+  void ShowJourney();
+};

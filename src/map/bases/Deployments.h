@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/assets/Sprite.h"
+#include "engine/language/DateTime.h"
+#include "model/bases/Base.h"
+#include "model/squads/Squad.h"
+#include "ui/lists/DynamicListView.h"
+
+/// One of the player's squads or arks on its way.
+struct Deployment {
+  // One of them.
+  Ref<::Squad> Squad;
+  Ref<Base> Ark;
+
+  /// The last moment of all without a task.
+  DateTime EndTime() const;
+  /// Who arrives first comes first.
+  int CompareTo(const Deployment* other) const;
+};
+
+class DeploymentView : public ItemView<Ref<const Deployment>> {
+ public:
+  Bindable<std::string> Name, Status;
+  Bindable<bool> IsUnderWay;  ///< and not in training
+  Bindable<bool> IsReturning;
+  Bindable<DateTime> StartTime, EndTime;
+
+  void Refresh() override;
+  /// Shows it on the map, with what the player can do about it.
+  void View();
+};
+
+/// All squads and arks of the player that are away from home. The list stands over the map.
+class DeploymentListView : public DynamicListView<DeploymentView> {
+ public:
+  Bindable<int> Count;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void ShowAll();
+};

@@ -1,0 +1,117 @@
+#include "map/bases/IncomingAttacks.h"
+
+#include "definitions/GameDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/bases/SquadMovementState.h"
+#include "model/map/MapFacts.h"
+#include "model/squads/Squad.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+#include "views/tiles/TileSprites.h"
+
+MEMBERS(IncomingAttackView, AttackerID, StartLocation, EndLocation, StartTime, EndTime, Revealed,
+        WillBeRevealed, RevealedTime, DefendingTileIcon, AttackingTileIcon, ShowUnitDetails,
+        GoToDefendingTile, GoToAttackingTile)
+MEMBERS(IncomingAttackListView)
+
+namespace {
+
+/// So long before the arrival the player learns who comes.
+TimeSpan ThresholdOf(GlobalSettings setting) {
+  return TimeSpan::FromSeconds(GameDefinitions::GlobalSettingAsInt(setting));
+}
+
+Handle<Sprite> IconOf(const IncomingAttack::Place& place) {
+  return TileSprites::GetSimpleTileIcon(place.entityType, place.entityLevel, place.terrain, 1);
+}
+
+void LookAt(Vector2 place) {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = place, .SnapTo = true});
+}
+
+/// All attacks that are on their way to the player, and when he learns more of them.
+class IncomingAttacksPage : public GuiPageContent {
+ public:
+  Bindable<std::vector<Ref<IncomingAttack>>> IncomingAttacks;
+  Bindable<TimeSpan> CityRevealThreshold, ArkRevealThreshold;
+  Bindable<bool> HasCityRevealThreshold, HasArkRevealThreshold;
+
+ protected:
+  void OnEnable() override {
+    Listen(SquadMovementState::OnIncomingAttacksUpdated, &IncomingAttacksPage::Refresh);
+    Listen(GameDefinitions::_onDefinitionsUpdated, &IncomingAttacksPage::Refresh);
+    Refresh();
+  }
+
+ private:
+  void Refresh() {
+    std::vector<Ref<IncomingAttack>> attacks;
+    for (const auto& [id, attack] : SquadMovementState::Instance->IncomingAttacks) {
+      attacks.push_back(attack);
+    }
+    std::ranges::stable_sort(attacks, {}, [](const auto& attack) { return attack->EndTime; });
+    IncomingAttacks = std::move(attacks);
+    CityRevealThreshold = ThresholdOf(GlobalSettings::AttackAlertThresholdSeconds);
+    ArkRevealThreshold = ThresholdOf(GlobalSettings::ArkAttackAlertThresholdSeconds);
+    HasCityRevealThreshold = CityRevealThreshold > TimeSpan();
+    HasArkRevealThreshold = ArkRevealThreshold > TimeSpan();
+  }
+};
+MEMBERS(IncomingAttacksPage, IncomingAttacks, CityRevealThreshold, ArkRevealThreshold,
+        HasCityRevealThreshold, HasArkRevealThreshold)
+
+/// The attack that arrives first, for a warning.
+class PriorityIncomingAttack : public Component {
+ public:
+  Bindable<Ref<IncomingAttack>> PriorityAttack;
+  Bindable<int> Count;
+
+ protected:
+  void OnEnable() override {
+    Listen(SquadMovementState::OnIncomingAttacksUpdated, &PriorityIncomingAttack::Refresh);
+    Refresh();
+  }
+
+ private:
+  void Refresh() {
+    PriorityAttack = SquadMovementState::Instance->NextIncomingAttack;
+    Count = int(SquadMovementState::Instance->IncomingAttacks.size());
+  }
+};
+MEMBERS(PriorityIncomingAttack, PriorityAttack, Count)
+
+}  // namespace
+
+void IncomingAttackView::Refresh() {
+  NetworkItemView::Refresh();
+  if (!Item()) return;
+  const IncomingAttack& attack = *Item();
+  const bool isOnCity = attack.defender.entityType == Entities::City;
+  const bool isOnArk = attack.defender.entityType == Entities::Ark;
+  AttackerID = attack.AttackerId;
+  StartLocation = attack.StartLocation;
+  EndLocation = attack.EndLocation;
+  StartTime = attack.StartTime;
+  EndTime = attack.EndTime;
+  Revealed = attack.Revealed;
+  WillBeRevealed = !attack.Revealed && (isOnCity || isOnArk);
+  if (WillBeRevealed) {
+    RevealedTime =
+        attack.EndTime - ThresholdOf(isOnCity ? GlobalSettings::AttackAlertThresholdSeconds
+                                              : GlobalSettings::ArkAttackAlertThresholdSeconds);
+  }
+  DefendingTileIcon = IconOf(attack.defender);
+  AttackingTileIcon = IconOf(attack.attacker);
+}
+
+void IncomingAttackView::ShowUnitDetails() {
+  if (!Item() || Item()->ID.empty() || !Item()->Revealed) return;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_squad_overview,
+                          SquadOverviewDialogParameters{.SquadId = Item()->ID}});
+}
+
+void IncomingAttackView::GoToDefendingTile() { LookAt(EndLocation); }
+void IncomingAttackView::GoToAttackingTile() { LookAt(StartLocation); }

@@ -1,0 +1,150 @@
+#include "map/bases/MapBaseListDialog.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "enums/Entities.h"
+#include "enums/EntityCategories.h"
+#include "enums/EntityPlacementTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Strings.h"
+#include "enums/TileStates.h"
+#include "model/bases/ArkInfoDialogParameters.h"
+#include "model/bases/ArkMapState.h"
+#include "model/bases/BaseState.h"
+#include "model/map/MapData.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "net/ServerTime.h"
+#include "protocol/Bases.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(MapBaseChoiceView, CanChoose, Obstacle, RedeployTime, IsResting, Choose, ShowDetails)
+MEMBERS(MapBaseListView)
+MEMBERS(MapBaseListDialog, choices, TargetTile, Requesting)
+
+namespace {
+
+const Handle<MapBaseListDialog> DialogOf(const Component& view) {
+  return view.Object().GetInParents<MapBaseListDialog>();
+}
+
+bool IsAllysLand(const Tile& tile) {
+  using enum TileStates;
+  return tile.OccupiedBy == AlliedPlayerMatch || tile.OccupiedBy == AlliedPlayerNoMatch ||
+         tile.OccupiedBy == FreeAllyWhenVassal;
+}
+
+bool IsBuildable(const EntityDefinition& kind) {
+  return kind.category == EntityCategories::Map && kind.maxInstances > 0 &&
+         kind.placement == EntityPlacementTypes::MapBuildable;
+}
+
+}  // namespace
+
+void MapBaseChoiceView::Refresh() {
+  BaseView::Refresh();
+  if (!Item()) return;
+  RedeployTime = Item()->RedeployTime();
+  IsResting = RedeployTime > ServerTime::CurrentTime();
+  const Strings obstacle = FindObstacle();
+  Obstacle = obstacle == Strings::NONE ? "" : StringTable::GetString(obstacle);
+  CanChoose = obstacle == Strings::NONE && !DialogOf(*this)->Requesting && !NetworkBusy;
+}
+
+/// An ark has rested.
+void MapBaseChoiceView::OnUpdate() {
+  if (IsResting && RedeployTime <= ServerTime::CurrentTime()) Refresh();
+}
+
+Strings MapBaseChoiceView::FindObstacle() const {
+  const MapBaseListDialog& dialog = *DialogOf(*this);
+  if (IsArk) {
+    if (!dialog.ValidTarget()) return Strings::MAP_BASE_NO_ROOM;
+    return CanDeploy ? Strings::NONE : Strings::MAP_ARK_NOT_READY;
+  }
+  if (!dialog.HasRoom()) return Strings::MAP_BASE_NO_ROOM;
+  if (CurrentCount >= MaxCount) return Strings::MAP_BASE_ENOUGH;
+  return PlayerState::HasReignFor(AdditionalReignCost) ? Strings::NONE
+                                                       : Strings::TILE_WARNING_REIGN;
+}
+
+void MapBaseChoiceView::Choose() {
+  if (!Item() || !CanChoose) return;
+  const Handle<MapBaseListDialog> dialog = DialogOf(*this);
+  IsArk ? dialog->DeployArk(*Item()) : dialog->BuildBase(Type);
+}
+
+void MapBaseChoiceView::ShowDetails() {
+  if (!IsArk) return;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_ark_info, ArkInfoDialogParameters{Item()}});
+}
+
+void MapBaseListDialog::OnEnable() {
+  Listen(MapData::onTilesChanged, &MapBaseListDialog::OnTilesChanged);
+  Listen(std::tie(TargetTile, Requesting), [this] { choices->RefreshAllViews(); });
+}
+
+void MapBaseListDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* opened = parameters.As<MapBaseListDialogParameters>();
+  if (!opened || !opened->tileData || !PlayerState::me) return;
+  TargetTile = opened->tileData;
+  choices->SetItems(FindChoices(opened->viableMonumentTarget));
+}
+
+/// The player's arks, then what he can build. Allies let him build nothing but a monument.
+std::vector<Ref<Base>> MapBaseListDialog::FindChoices(bool viableMonumentTarget) const {
+  std::vector<Ref<EntityDefinition>> kinds;
+  for (const auto& [type, kind] : GameDefinitions::Entities) {
+    const bool isMonument = type == Entities::Monument;
+    const bool isOffered = isMonument ? viableMonumentTarget : !IsAllysLand(**TargetTile);
+    if (isOffered && IsBuildable(*kind)) kinds.push_back(kind);
+  }
+  StableSort(kinds, [](const auto& a, const auto& b) { return a->sortOrder < b->sortOrder; });
+
+  std::vector<Ref<Base>> found =
+      BaseState::Instance->GetBases([](const Base& base) { return base.IsArk(); });
+  StableSort(found, &BaseState::CreationDateSort);
+  for (const Ref<EntityDefinition>& kind : kinds) {
+    found.push_back(New<Base>(kind));
+    found.back()->UpgradeLevel = 1;
+  }
+  return found;
+}
+
+bool MapBaseListDialog::ValidTarget() const {
+  const Tile& tile = **TargetTile;
+  return tile.PlayerId == PlayerState::me->PlayerId &&
+         Base::IsValidArkDestination(tile.BuildingType);
+}
+
+bool MapBaseListDialog::HasRoom() const {
+  const Tile& tile = **TargetTile;
+  return tile.BuildingType == Entities::None && !tile.IsBeingReleased;
+}
+
+void MapBaseListDialog::BuildBase(Entities type) {
+  Requesting = true;
+  const Tile& tile = **TargetTile;
+  GameServer4X::Send(
+      Server::RequestBuildBase{.position = Server::Coord{tile.X, tile.Y}, .baseType = type},
+      {this, [this] { Requesting = false; }});
+}
+
+void MapBaseListDialog::DeployArk(Base& ark) {
+  if (!ValidTarget()) return;
+  ArkMapState::Instance->RequestDeployArk(
+      ark, TargetTile.Value()->Location,
+      {kNoOwner,
+       [] { DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_map_base_list); }});
+}
+
+void MapBaseListDialog::OnTilesChanged(const Grid::Region& region) {
+  const Ref<Tile>& target = TargetTile;
+  if (!target || !region.Contains(target->X, target->Y)) return;
+  const Ref<Tile>& now = MapData::MainTileContainer().GetTile(target->X, target->Y);
+  if (now && now->Valid) TargetTile = New<Tile>(*now);
+}

@@ -1,0 +1,155 @@
+#include "map/bases/TeleportDialog.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "enums/StoreBundles.h"
+#include "enums/Strings.h"
+#include "enums/Teleports.h"
+#include "map/land/MapView.h"
+#include "map/land/TileSelection.h"
+#include "model/bases/MonumentState.h"
+#include "model/bases/TeleportDialogParameters.h"
+#include "model/bases/TeleportState.h"
+#include "model/player/PlayerState.h"
+#include "model/store/StoreBundleState.h"
+#include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
+#include "protocol/Teleports.h"
+#include "texts/StringTable.h"
+#include "ui/formatting/TimeFormatting.h"
+#include "ui/pages/DialogSystem.h"
+#include "views/store/StoreBundleView.h"
+
+MEMBERS(TeleportDialog, runeBundleView, ValidationList, Loading, AllValid, IsMonumentTeleport,
+        CanMoveMonument, TileLocation, PreparationTimeString, CooldownTimeString, RunesOwned,
+        CanConfirm, CanBuy, Confirm, ConfirmAfterRunePurchase, ToggleMonument)
+
+namespace {
+
+std::string TextOf(int seconds, Strings none) {
+  if (seconds <= 0) return StringTable::GetString(none);
+  return TimeFormatting::LocaliseDuration(TimeSpan::FromSeconds(seconds), {.useLongStrings = true});
+}
+
+}  // namespace
+
+TeleportRune TeleportRune::For(Teleports type) {
+  using enum Teleports;
+  if (type == MonumentTeleport) {
+    return {Resources::MonumentTeleportRune, StoreBundles::MonumentTeleportRunePack};
+  }
+  if (type == AdvancedTeleport) {
+    return {Resources::AdvancedTeleportRune, StoreBundles::AdvancedTeleportRunePack};
+  }
+  return {Resources::AllianceTeleportRune, StoreBundles::AllianceTeleportRunePack};
+}
+
+void TeleportDialog::OnEnable() {
+  Listen(TeleportState::_onValidateTeleportResponseReceived, &TeleportDialog::OnValidateResponse);
+  Listen(PlayerState::_onUpdatePlayerResources, &TeleportDialog::ShowStock);
+  Listen(DialogSystem::OnPagesUpdated, &TeleportDialog::OnDialogsChanged);
+}
+
+void TeleportDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* opened = parameters.As<TeleportDialogParameters>();
+  if (!opened || !opened->tileData || !PlayerState::me) return;
+  const IntVector2 cell{opened->tileData->X, opened->tileData->Y};
+  if (cell_ == cell) return;  // another dialog was in front of it
+  cell_ = cell;
+  TileLocation = opened->tileData->Location;
+  const Ref<const Monument>& monument = MonumentState::Instance->Monument;
+  CanMoveMonument = PlayerState::me->IsAllianceLord() && monument && monument->Exists;
+  IsMonumentTeleport = false;
+  ShowKind();
+  RequestValidate();
+}
+
+/// It may have been closed while another one covered it.
+void TeleportDialog::OnDialogsChanged() {
+  if (!cell_ || DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_teleport)) return;
+  cell_.reset();
+  const bool isChoosing = MapView::Instance && *MapFacts::InTeleportType != Teleports();
+  if (isChoosing) MapView::Instance->selection->RemoveSelection();
+}
+
+Teleports TeleportDialog::GetTeleportType() const {
+  return IsMonumentTeleport ? Teleports::MonumentTeleport : TeleportState::PlayersTeleport();
+}
+
+void TeleportDialog::ShowKind() {
+  const Teleports type = GetTeleportType();
+  const Ref<TeleportDefinition>& kind = GameDefinitions::TeleportDefinitions[type];
+  CooldownTimeString =
+      TextOf(kind ? kind->cooldownTime : 0, Strings::TELEPORT_COOLDOWN_TIME_TEXT_NONE);
+  PreparationTimeString =
+      TextOf(kind ? kind->preparationTime : 0, Strings::TELEPORT_PREPARATION_TIME_TEXT_NONE);
+  runeBundleView->SetItem(StoreBundleState::Instance->StoreBundles[TeleportRune::For(type).pack]);
+  ShowStock();
+}
+
+void TeleportDialog::ShowStock() {
+  if (!cell_) return;
+  RunesOwned = PlayerState::StockOf(TeleportRune::For(GetTeleportType()).resource);
+  CanConfirm = AllValid && RunesOwned > 0;
+  CanBuy = AllValid && RunesOwned == 0;
+}
+
+void TeleportDialog::RequestValidate() {
+  AllValid = false;
+  Loading = true;
+  ValidationList = std::vector<Server::ValidationReason>();
+  ShowStock();
+  const Order order{*cell_, GetTeleportType()};
+  GameServer4X::Send(
+      Server::ValidateTeleportRequest{.toLocation = Server::Coord{order.cell.x, order.cell.y},
+                                      .teleportType = order.type},
+      IfCutOff({this, [this] {
+                  if (cell_ && Loading) RequestValidate();
+                }}));
+}
+
+/// The verdict on another place or kind may still come.
+void TeleportDialog::OnValidateResponse(const Server::ValidateTeleportResponse& response) {
+  const bool isMeant = cell_ && response.toLocation && response.toLocation->x == cell_->x &&
+                       response.toLocation->y == cell_->y &&
+                       response.teleportType == GetTeleportType();
+  if (!isMeant) return;
+  AllValid = response.isValid;
+  ValidationList = response.validationList;
+  Loading = false;
+  ShowStock();
+}
+
+void TeleportDialog::ToggleMonument(bool on) {
+  if (on == IsMonumentTeleport || !cell_) return;
+  IsMonumentTeleport = on;
+  ShowKind();
+  RequestValidate();
+}
+
+void TeleportDialog::Confirm() {
+  if (CanConfirm) Send({*cell_, GetTeleportType()});
+}
+
+void TeleportDialog::ConfirmAfterRunePurchase() {
+  if (!CanBuy) return;
+  const Order order{*cell_, GetTeleportType()};
+  runeBundleView->OnEndTransactionCallback = {
+      this, [this, order](bool success) { OnRuneBought(order, success); }};
+  runeBundleView->PurchaseAtShownCost();
+}
+
+/// Unless the player has turned to something else meanwhile: then he keeps the rune.
+void TeleportDialog::OnRuneBought(const Order& order, bool success) {
+  if (success && cell_ == order.cell && GetTeleportType() == order.type) Send(order);
+}
+
+void TeleportDialog::Send(const Order& order) {
+  GameServer4X::Send(Server::InitiateTeleport{
+      .toLocation = Server::Coord{order.cell.x, order.cell.y}, .teleportType = order.type});
+  DialogSystem::CloseAllPages();
+  if (MapFacts::CancelTeleportMode) MapFacts::CancelTeleportMode(false);
+}

@@ -1,0 +1,202 @@
+#include "map/tile/TileInfoDialog.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
+#include "engine/language/Format.h"
+#include "engine/objects/Members.h"
+#include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/Tasks.h"
+#include "enums/Teleports.h"
+#include "map/bases/MapBaseListDialog.h"
+#include "map/bases/ScoutingDialog.h"
+#include "map/land/MapView.h"
+#include "map/land/TileSelection.h"
+#include "map/tile/MapTileMoreInfoDialog.h"
+#include "map/tile/TileInfo.h"
+#include "model/bases/ArkMapState.h"
+#include "model/bases/BaseState.h"
+#include "model/bases/TeleportDialogParameters.h"
+#include "model/battles/BattleHistoryDialogParameters.h"
+#include "model/map/BookmarkState.h"
+#include "model/map/MapData.h"
+#include "model/map/TileInfoDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "model/squads/SquadSelectDialogParameters.h"
+#include "model/squads/SquadState.h"
+#include "protocol/Bases.h"
+#include "protocol/Map.h"
+#include "protocol/Teleports.h"
+#include "ui/formatting/TimeFormatting.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/OverlaySystem.h"
+#include "views/context/ContextUIManager.h"
+#include "views/tiles/TileView.h"
+
+MEMBERS(TileInfoDialog, info, ShowsMore, ToggleMore, DeployToTile, BuildBase, CancelBuild,
+        DemolishBase, CancelDemolish, ReleaseLand, CancelReleaseLand, ShowTeleportDialog,
+        CancelTeleport, ReturnArkToBase, ReturnStoredUnitFromBase, Scout, ShowMoreInfo,
+        ShowTileUnitDetailsDialog, ShowBattleHistory, BookmarkTile, Close)
+
+using enum GuiPageIdentifier;
+
+namespace {
+
+/// Before a request about the tile is sent, which then says where it was asked.
+template <class Request>
+void Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question, Strings deed,
+         const Request& request) {
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_ARE_YOU_SURE,
+       .infoText = std::move(question),
+       .okAction = {info.get(), [info, request] { info->SendServerRequest(request); }},
+       .okText = deed,
+       .cancelText = Strings::BUTTON_LATER});
+}
+
+}  // namespace
+
+void TileInfoDialog::OnEnable() {
+  Listen(ContextUIManager::ContextUIDeselected, [this] {
+    if (ParentPage().IsOpen()) StartTask(CloseUnlessChosenAgain());
+  });
+}
+
+/// A tap on another tile, or on the same one, ends the choice before it makes it anew.
+Task TileInfoDialog::CloseUnlessChosenAgain() {
+  co_await NextFrame();
+  co_await NextFrame();
+  if (!ContextUIManager::Instance->SelectionActive()) Close();
+}
+
+void TileInfoDialog::ShowTile(const GuiPageParameters& parameters) {
+  const auto* opened = parameters.As<TileInfoDialogParameters>();
+  if (!opened || !opened->tileData || !PlayerState::me) return;
+  ShowsMore = false;
+  const Ref<Tile>& chosen = opened->tileData;
+  const Ref<Tile>& known = MapData::MainTileContainer().GetTile(chosen->X, chosen->Y);
+  info->RefreshTileView(known && known->Valid ? known : chosen);
+}
+
+void TileInfoDialog::OnHide(const GuiPageParameters&) {
+  if (MapView::Instance) MapView::Instance->selection->RemoveSelection();
+}
+
+void TileInfoDialog::Close() { OverlaySystem::HidePage(s_overlay_map_tile_info); }
+
+Server::Coord TileInfoDialog::Cell() const {
+  return {info->Tile.Value()->X, info->Tile.Value()->Y};
+}
+
+void TileInfoDialog::DeployToTile() {
+  if (PlayerState::Instance->ShowDeploymentDisabledWarning()) return;
+  DialogSystem::ShowPage(
+      {s_dialog_squad_selection,
+       SquadSelectDialogParameters{
+           .TaskType = Tasks::Attack, .TileData = info->Tile, .Warning = info->Warning}},
+      {.applyBackgroundProcess = false});
+}
+
+void TileInfoDialog::BuildBase() {
+  DialogSystem::ShowPage(
+      {s_dialog_map_base_list,
+       MapBaseListDialogParameters{info->Tile, info->tileView->ViableMonumentBuildTarget}});
+}
+
+void TileInfoDialog::CancelBuild() {
+  Ask(info, Strings::CANCEL_MAP_BUILDING_BUILD, Strings::BUTTON_STOP,
+      Server::RequestCancelBuildBase{.position = Cell()});
+}
+
+void TileInfoDialog::DemolishBase() {
+  const Ref<Base>& base = info->Base;
+  if (!base) return;
+  Ask(info, Strings::MENU_DEMOLISH_BASE_DETAIL, Strings::BUTTON_DEMOLISH,
+      Server::RequestDemolishBase{.baseId = base->ServerId});
+}
+
+void TileInfoDialog::CancelDemolish() {
+  Ask(info, Strings::CANCEL_MAP_BUILDING_DEMOLISH, Strings::BUTTON_KEEP,
+      Server::RequestCancelDemolishBase{.position = Cell()});
+}
+
+void TileInfoDialog::ReleaseLand() {
+  Ask(info, Strings::RELEASE_LAND, Strings::BUTTON_GIVE_UP,
+      Server::InitiateReleaseLand{.location = Cell()});
+}
+
+void TileInfoDialog::CancelReleaseLand() {
+  Ask(info, Strings::CANCEL_MAP_LAND_RELEASE, Strings::BUTTON_KEEP,
+      Server::RequestCancelReleaseLand{.location = Cell()});
+}
+
+void TileInfoDialog::ShowTeleportDialog() {
+  DialogSystem::ShowPage({s_dialog_teleport, TeleportDialogParameters{info->Tile}});
+}
+
+void TileInfoDialog::CancelTeleport() {
+  const Teleports type = info->CancelableTeleport();
+  const Ref<TeleportDefinition>& kind = GameDefinitions::TeleportDefinitions[type];
+  const int cooldown = kind ? kind->cooldownTimeCancelled : 0;
+  OptionallyLocalisedString question = Strings::CANCEL_MAP_TELEPORT_BASE;
+  if (cooldown != 0) {
+    question = {Strings::CANCEL_MAP_TELEPORT_BASE_COOLDOWN,
+                {TimeFormatting::LocaliseDuration(TimeSpan::FromSeconds(cooldown),
+                                                  {.useLongStrings = true})}};
+  }
+  Ask(info, question, Strings::BUTTON_STOP, Server::RequestCancelTeleport{.teleportType = type});
+}
+
+void TileInfoDialog::ReturnArkToBase() {
+  const Ref<Base> ark =
+      BaseState::Instance->GetBase(info->Base.Value() ? info->Base.Value()->ServerId : "");
+  const Ref<Base>& city = BaseState::Instance->City();
+  if (!ark || !city || info->NetworkBusy) return;
+  ArkMapState::Instance->RequestDeployArk(*ark, city->Location, {this, &TileInfoDialog::Close});
+}
+
+void TileInfoDialog::ReturnStoredUnitFromBase() {
+  const Ref<Base>& base = info->Base;
+  if (!info->CanReturnDarkShrineSquad) return;
+  const Ref<Squad> squad = SquadState::Instance->Squads[base->OwnedSquadIds.front()];
+  if (squad) squad->CancelDeployment();
+}
+
+void TileInfoDialog::Scout() {
+  DialogSystem::ShowPage({s_dialog_scouting, ScoutingDialogParameters{info->Tile}});
+}
+
+void TileInfoDialog::ShowMoreInfo() {
+  DialogSystem::ShowPage({s_dialog_tile_more_info, MapTileMoreInfoDialogParameters{info->Tile}});
+}
+
+void TileInfoDialog::ShowTileUnitDetailsDialog() {
+  const bool isOnOwnSide = info->Reinforcable;
+  DialogSystem::ShowPage({s_dialog_tile_unit_details,
+                          TileUnitDetailsDialogParameters{
+                              .tabToSelect = isOnOwnSide ? ManoeuvreTypes::CurrentReinforcements
+                                                         : ManoeuvreTypes::IncomingFriendlyAttacks,
+                              .tile = IntVector2{Cell().x, Cell().y}}});
+}
+
+void TileInfoDialog::ShowBattleHistory() {
+  DialogSystem::ShowPage({s_dialog_battle_history, BattleHistoryDialogParameters{info->Tile}});
+}
+
+void TileInfoDialog::BookmarkTile() {
+  if (!info->Tile.Value()->Valid) return;
+  BookmarkState::Instance->PromptAddBookmark(New<BookmarkDataTypeLocation>(Cell().x, Cell().y),
+                                             BookmarkName());
+}
+
+/// "Ana Frontier Base [12, 7]"
+std::string TileInfoDialog::BookmarkName() const {
+  const Ref<Player>& owner = info->Player;
+  const Ref<Base>& base = info->Base;
+  const std::string name = base ? base->GetName(false) : *info->tileView->Labels[LabelTypes::Name];
+  return Format("{0}{1} [{2}, {3}]", owner ? owner->Name() + " " : "", name, Cell().x, Cell().y);
+}

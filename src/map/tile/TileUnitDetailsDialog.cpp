@@ -1,0 +1,83 @@
+#include "map/tile/TileUnitDetailsDialog.h"
+
+#include "engine/objects/Members.h"
+#include "enums/TileStates.h"
+#include "map/tile/TileSquadView.h"
+#include "model/map/MapData.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "ui/formatting/TextFormatting.h"
+#include "ui/widgets/ServerContent.h"
+
+ENUM_MEMBERS(ManoeuvreTypes, IncomingFriendlyAttacks, IncomingEnemyAttacks, IncomingReinforcements,
+             CurrentReinforcements)
+MEMBERS(TileUnitDetailsDialog, content, squads, CurrentTab, IsOneTile, Place, AlliedLand,
+        ShowFriendlyAttacks, ShowEnemyAttacks, ShowIncomingReinforcements, ShowReinforcements)
+
+void TileUnitDetailsDialog::OnEnable() {
+  Listen(MapData::onTilesChanged, &TileUnitDetailsDialog::OnTilesChanged);
+  Listen(MapData::onTilesChangedDetailed, &TileUnitDetailsDialog::OnTileDetailed);
+  Listen(GameServer4X::_onUpdateTileSquadDataForOwnedTiles, &TileUnitDetailsDialog::OnOwnedTiles);
+}
+
+void TileUnitDetailsDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* opened = parameters.As<TileUnitDetailsDialogParameters>();
+  if (!opened) return;
+  isOpen_ = true;
+  tile_ = opened->tile;
+  known_ = {};
+  IsOneTile = tile_.has_value();
+  Place = tile_ ? TextFormatting::FormatLocation(*tile_) : "";
+  AlliedLand = !tile_;
+  ShowTab(opened->tabToSelect);
+  content->Ask({this, &TileUnitDetailsDialog::Request});
+}
+
+void TileUnitDetailsDialog::OnHide(const GuiPageParameters&) { isOpen_ = false; }
+
+void TileUnitDetailsDialog::Request(const AckHandler& answered) const {
+  if (!tile_) return GameServer4X::Send(Server::RequestTileSquadDataForOwnedTiles(), answered);
+  const Server::Coord place{tile_->x, tile_->y};
+  GameServer4X::Send(Server::RequestDetailedTileInfo{.location = place}, answered);
+}
+
+/// The lists may be out of date. One question at a time is enough.
+void TileUnitDetailsDialog::OnTilesChanged(const Grid::Region& region) {
+  const bool isMeant = !tile_ || region.Contains(tile_->x, tile_->y);
+  if (!isOpen_ || !isMeant || isRefreshing_ || content->IsWaiting) return;
+  isRefreshing_ = true;
+  Request({this, [this](int, int) { isRefreshing_ = false; }});
+}
+
+void TileUnitDetailsDialog::OnTileDetailed(const Grid::Region& region) {
+  if (!isOpen_ || !tile_ || !region.Contains(tile_->x, tile_->y)) return;
+  const Ref<Tile>& tile = MapData::MainTileContainer().GetTile(tile_->x, tile_->y);
+  if (!tile || !tile->Valid) return;
+  AlliedLand = tile->OccupiedBy == TileStates::MyVassal ||
+               PlayerState::IsAllied(tile->PlayerId, "") || tile->alliedToLocalPlayer();
+  known_ = {.reinforcements = tile->ReinforcementSquads,
+            .incomingAttacks = tile->IncomingAttackingSquads,
+            .incomingReinforcements = tile->IncomingReinforcingSquads};
+  ShowTab(CurrentTab);
+}
+
+void TileUnitDetailsDialog::OnOwnedTiles(const Server::UpdateTileSquadDataForOwnedTiles& update) {
+  if (!isOpen_ || tile_) return;
+  known_ = update.tileSquadData ? *update.tileSquadData : Server::TileSquadDataForOwnedTiles();
+  ShowTab(CurrentTab);
+}
+
+void TileUnitDetailsDialog::ShowTab(ManoeuvreTypes tab) {
+  using enum ManoeuvreTypes;
+  CurrentTab = tab;
+  std::vector<Server::DetailedTileSquad> shown =
+      tab == CurrentReinforcements    ? known_.reinforcements
+      : tab == IncomingReinforcements ? known_.incomingReinforcements
+                                      : known_.incomingAttacks;
+  std::erase_if(shown, [&](const Server::DetailedTileSquad& squad) {
+    const bool isFriend =
+        PlayerState::IsAllied(squad.playerId.value_or(""), squad.allianceId.value_or(""));
+    return isFriend == (tab == IncomingEnemyAttacks);
+  });
+  squads->SetItems(shown);
+}

@@ -1,0 +1,136 @@
+// What the player does with his land and his bases, by touches.
+#include "MapTest.h"
+#include "core/TimeUtils.h"
+#include "engine/widgets/Text.h"
+#include "enums/ArkStates.h"
+#include "enums/Entities.h"
+#include "enums/Resources.h"
+#include "enums/Teleports.h"
+#include "model/map/MapData.h"
+#include "protocol/Bases.h"
+#include "world/Pace.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+/// Stands before the map, so that the world begins with it.
+struct QuickPace {
+  explicit QuickPace(double factor) { Pace::factor = factor; }
+  ~QuickPace() { Pace::factor = 1; }
+};
+
+class JourneysTest : private QuickPace, public MapTest {
+ protected:
+  explicit JourneysTest(double pace = 1) : QuickPace(pace), MapTest(true) { OpenMap(); }
+
+  void Choose(int x, int y) {
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = {float(x), float(y)}, .SnapTo = true});
+    ASSERT_TRUE(Until([this] { return IsComplete(); }));
+    TapCell(x, y);
+    const std::string place = ToText(IntVector2{x, y});
+    ASSERT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_map_tile_info); })) << place;
+  }
+  bool Shows(GuiPageIdentifier dialog) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
+  }
+  void BuildFrontierBase() {
+    Press("panel/build");
+    ASSERT_TRUE(Shows(s_dialog_map_base_list));
+    Press("bases/build");
+    Press("bases/close");
+    ASSERT_TRUE(Shows(None));
+  }
+  bool BecomesAt(int x, int y, Entities building) {
+    return Until([=] { return At(x, y).BuildingType == building; });
+  }
+  /// The client's clock runs ahead with the frames.
+  static void SetClockRight() { DateTime::SetUtcNow(TimeUtils::FromUnixTime(LocalWorld::Now())); }
+  static const Tile& At(int x, int y) { return *MapData::MainTileContainer().GetTile(x, y); }
+  static int Stock(Resources type) { return PlayerState::StockOf(type); }
+};
+
+TEST_F(JourneysTest, WhatIsBeingBuiltCanBeStopped) {
+  Choose(42, 25);
+  BuildFrontierBase();
+  EXPECT_TRUE(BecomesAt(42, 25, Entities::Scaffold));
+  Press("panel/stop");
+  Press("ok");
+  EXPECT_TRUE(BecomesAt(42, 25, Entities::None));
+  BuildFrontierBase();
+  EXPECT_TRUE(BecomesAt(42, 25, Entities::Scaffold));
+}
+
+/// What takes hours is done in seconds.
+class QuickJourneysTest : public JourneysTest {
+ protected:
+  QuickJourneysTest() : JourneysTest(0.0005) {}
+};
+
+TEST_F(QuickJourneysTest, ABaseIsDemolishedAndItsLandGivenUp) {
+  Choose(42, 25);
+  BuildFrontierBase();
+  EXPECT_TRUE(BecomesAt(42, 25, Entities::FrontierBase));
+  Press("panel/more");
+  Press("panel/demolish");
+  Press("ok");
+  EXPECT_TRUE(BecomesAt(42, 25, Entities::None));
+  Press("panel/release");
+  Press("ok");
+  EXPECT_TRUE(Until([] { return At(42, 25).PlayerId.empty(); }));
+}
+
+TEST_F(QuickJourneysTest, TheCityMovesToAnotherPlace) {
+  MapFacts::ViewCoordinates(
+      {.DesiredFocusPoint = {44, 27}, .TeleportType = Teleports::AdvancedTeleport, .SnapTo = true});
+  ASSERT_TRUE(Until([this] { return IsComplete() && At(44, 28).CanTeleportTo; }));
+  TapCell(44, 28);
+  ASSERT_TRUE(Shows(s_dialog_teleport));
+  const int gold = Stock(Resources::Gold);
+  Press("buy");
+  ASSERT_TRUE(Shows(s_dialog_purchase_confirm));
+  Press("ok");
+  ASSERT_TRUE(Until([] { return Me().Teleporting; }));
+  EXPECT_LT(Stock(Resources::Gold), gold);
+  EXPECT_TRUE(Until([] { return *MapFacts::InTeleportType == Teleports(); }));
+  ASSERT_TRUE(Until([] { return Me().CityLocation == Vector2{44, 28}; }));
+  EXPECT_TRUE(Until([] { return Middle() == IntVector2{44, 28}; })) << "the camera follows";
+  EXPECT_TRUE(BecomesAt(44, 28, Entities::City));
+  EXPECT_TRUE(BecomesAt(40, 25, Entities::None));
+  EXPECT_EQ(At(39, 25).PlayerId, "");
+}
+
+class ArkJourneyTest : public JourneysTest {
+ protected:
+  ArkJourneyTest() : JourneysTest(0.02) {}
+};
+
+TEST_F(ArkJourneyTest, AnArkThatIsCalledBackCostsWhatIsShown) {
+  const auto gull = [] { return BaseState::Instance->GetBase("b3"); };
+  const auto becomes = [&](ArkStates state) {
+    return Until([&] { return gull()->arkState == state; });
+  };
+  Choose(42, 25);
+  Press("panel/build");
+  ASSERT_TRUE(Shows(s_dialog_map_base_list));
+  Press("bases/send");
+  ASSERT_TRUE(Shows(None));
+  ASSERT_TRUE(becomes(ArkStates::Deploying));
+  Press("deployment");
+  ASSERT_TRUE(Shows(s_dialog_ark_info));
+  Press("ark_info/cancel");
+  ASSERT_TRUE(becomes(ArkStates::Returning));
+  SetClockRight();
+  Frames(2);
+  const int price = gull()->QuickReturnCost().Amount, gold = Stock(Resources::Gold);
+  EXPECT_GT(price, 0);
+  ASSERT_TRUE(Until([] { return bool(Usable("ark_info/return")); }));
+  EXPECT_EQ(*The<Text>("price/value").text, ToText(price));
+  Press("ark_info/return");
+  ASSERT_TRUE(Shows(s_dialog_purchase_confirm));
+  Press("ok");
+  EXPECT_TRUE(becomes(ArkStates::Docked));
+  EXPECT_TRUE(Until([&] { return Stock(Resources::Gold) == gold - price; })) << price;
+}
+
+}  // namespace

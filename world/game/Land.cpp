@@ -1,0 +1,78 @@
+#include "world/game/Land.h"
+
+#include <algorithm>
+#include <fstream>
+
+namespace {
+
+/// The letters of map.txt, in the order in which the definitions list their terrains.
+constexpr std::string_view kGrounds = ".,fh~mes";
+constexpr std::size_t kWater = 4, kMountains = 5;
+
+}  // namespace
+
+Land::Land(LocalWorld& world)
+    : grounds_(world.Read<Server::UpdateGameDefinitions>("definitions").terrainIndexRemap),
+      game_(world.game),
+      region_(world.Read<Server::MapDataRegion>("tiles")) {
+  std::ifstream file(world.settings.content / "world/map.txt");
+  for (std::string row; std::getline(file, row);) {
+    const bool isGround = !row.empty() && row.find_first_not_of(kGrounds) == row.npos;
+    if (isGround) rows_.insert(rows_.begin(), row);
+  }
+  for (const Server::TileData& tile : std::exchange(region_.fullTiles, {})) {
+    Server::TileData& place = At(*tile.position);
+    const auto ground = place.terrainType;
+    place = tile;
+    place.terrainType = ground;
+  }
+}
+
+std::size_t Land::GroundAt(int x, int y) const {
+  if (y < 0 || std::size_t(y) >= rows_.size()) return kWater;
+  const std::string& row = rows_[std::size_t(y)];
+  return x < 0 || std::size_t(x) >= row.size() ? kWater : kGrounds.find(row[std::size_t(x)]);
+}
+
+bool Land::IsFree(int x, int y) const {
+  const std::size_t ground = GroundAt(x, y);
+  return ground != kWater && ground != kMountains && !Find(x, y);
+}
+
+const Server::TileData* Land::Find(int x, int y) const {
+  const auto tile = tiles_.find({x, y});
+  return tile == tiles_.end() ? nullptr : &tile->second;
+}
+
+Server::TileData Land::Look(const Server::Coord& place) const {
+  if (const Server::TileData* tile = Find(place.x, place.y)) return *tile;
+  return {.position = place, .terrainType = grounds_.at(GroundAt(place.x, place.y)).enumValue};
+}
+
+Server::TileData& Land::At(const Server::Coord& place) {
+  return tiles_.try_emplace({place.x, place.y}, Look(place)).first->second;
+}
+
+const std::string& Land::OwnerOf(const Server::TileData& tile) const {
+  static const std::string nobody;
+  return tile.playerIdIndex == 0 ? nobody
+                                 : region_.playerIdTable.at(std::size_t(tile.playerIdIndex) - 1);
+}
+
+void Land::Give(Server::TileData& tile, const std::string& playerId) {
+  std::vector<std::string>& owners = region_.playerIdTable;
+  const auto owner = std::ranges::find(owners, playerId);
+  tile.playerIdIndex = std::int32_t(owner - owners.begin()) + 1;
+  if (owner == owners.end()) owners.push_back(playerId);
+}
+
+void Land::Tell(const std::vector<Server::Coord>& places) {
+  for (const Server::Coord& place : places) {
+    Server::MapDataRegion region = region_;
+    region.xMin = region.xMax = place.x;
+    region.yMin = region.yMax = place.y;
+    region.fullTiles = {Look(place)};
+    game_.Tell(Server::RegionResponse{
+        .mapRegion = region, .lastUpdate = LocalWorld::Now(), .isBroadcast = true});
+  }
+}
