@@ -3,6 +3,7 @@
 #include "MapTest.h"
 #include "enums/Entities.h"
 #include "protocol/Map.h"
+#include "views/quests/QuestNavigation.h"
 
 namespace {
 
@@ -29,6 +30,23 @@ TEST_F(NearestTileTest, ItIsFoundRingByRingAroundTheCity) {
   EXPECT_EQ(asked[8], (IntVector2{38, 27}));
   EXPECT_EQ(MapFacts::GetNearestToPlayer(Is(Entities::Ark), 0)->Location, (Vector2{36, 20}));
   EXPECT_FALSE(MapFacts::GetNearestToPlayer(Is(Entities::Ark), 3));
+}
+
+/// Some of the land around the city may still be on its way when the city is there.
+TEST_F(NearestTileTest, ItIsFoundFromWhereverThePlayerLooks) {
+  for (const Vector2 from : {Vector2{60, 25}, {40, 75}}) {
+    OpenMap(MapViewPageParameters{.DesiredFocusPoint = from});
+    Map().selection->RemoveSelection();
+    std::string answer;
+    QuestNavigation::SelectMapTile({kNoOwner,
+                                    [](const Tile& tile) {
+                                      return tile.Location == Vector2{30, 25};
+                                    }},
+                                   {kNoOwner, [&](bool is) { answer = is ? "yes" : "no"; }});
+    EXPECT_TRUE(Until([&] { return !answer.empty(); }));
+    ASSERT_EQ(answer, "yes") << from.x;
+    EXPECT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
+  }
 }
 
 TEST_F(NearestTileTest, WhatAQuestNeedsTheServerFinds) {

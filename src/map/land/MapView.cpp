@@ -87,10 +87,12 @@ void MapView::OnDisable() {
 void MapView::SetFacts(bool isOpen) {
   MapFacts::MoveView = {};
   MapFacts::GetTile = {};
+  MapFacts::IsWaiting = {};
   MapFacts::CancelTeleportMode = {};
   if (!isOpen) return;
   MapFacts::MoveView = {this, &MapView::MoveTo};
   MapFacts::CancelTeleportMode = {this, &MapView::CancelTeleportMode};
+  MapFacts::IsWaiting = {this, &MapView::IsWaiting};
   MapFacts::GetTile = {this, [this](int x, int y) {
                          const Ref<Tile>& tile = Tiles().GetTile(x, y);
                          const bool isShown = tile && !tile->IsFake && VisibleArea().Contains(x, y);
@@ -117,6 +119,17 @@ Grid::Region MapView::Surroundings() const {
 
 Grid::Region MapView::VisibleArea() const {
   return preview_ ? preview_->Area : Surroundings().IntersectionWith(Tiles().MapBounds);
+}
+
+bool MapView::IsWaiting() const {
+  const Grid::Region shown = VisibleArea();
+  for (int x = shown.xMin; x <= shown.xMax; ++x) {
+    for (int y = shown.yMin; y <= shown.yMax; ++y) {
+      const Ref<Tile>& tile = Tiles().GetTile(x, y);
+      if (!tile || tile->IsFake) return true;
+    }
+  }
+  return false;
 }
 
 std::optional<Vector2> MapView::LastKnownLocation() {

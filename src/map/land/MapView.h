@@ -47,6 +47,8 @@ class MapView : public MonoSingleton<MapView> {
   /// The land that is shown: the server's, or what the player has kept of it.
   const TileContainer& Tiles() const;
   Grid::Region VisibleArea() const;
+  /// Some of that is still on its way.
+  bool IsWaiting() const;
   /// Where the player looked last in this session.
   static std::optional<Vector2> LastKnownLocation();
 

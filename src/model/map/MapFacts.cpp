@@ -7,9 +7,9 @@
 
 Global<Callback<void(const MapViewPageParameters&)>> MapFacts::MoveView;
 Global<Callback<Ref<Tile>(int, int)>> MapFacts::GetTile;
+Global<Callback<bool()>> MapFacts::IsWaiting;
 Global<Callback<Ref<Tile>(const MapFacts::TileTest&, int)>> MapFacts::GetNearestToPlayer;
-Global<
-    Callback<Ref<Tile>(const MapFacts::TileTest&, Quests, const Callback<void(bool)>&)>>
+Global<Callback<Ref<Tile>(const MapFacts::TileTest&, Quests, const Callback<void(bool)>&)>>
     MapFacts::GetNearestForQuest;
 Global<Callback<void()>> MapFacts::ReRequestVisibleArea;
 Global<Callback<void()>> MapFacts::ResetView;

@@ -21,13 +21,15 @@ struct MapFacts {
   static Global<Callback<void(const MapViewPageParameters&)>> MoveView;
   /// What the map shows of a cell; none where it shows nothing.
   static Global<Callback<Ref<Tile>(int x, int y)>> GetTile;
+  /// Some of the land that it is to show is still on its way.
+  static Global<Callback<bool()>> IsWaiting;
   /// The nearest to the player's city that passes, among those that are shown; none beyond so many
   /// cells, 0 for as far as the player sees.
   static Global<Callback<Ref<Tile>(const TileTest&, int distance)>> GetNearestToPlayer;
   /// The same for a quest: where none is shown, the server says where there is one, and the map
   /// goes there. `found` hears whether there is any.
-  static Global<Callback<Ref<Tile>(const TileTest&, Quests quest,
-                                   const Callback<void(bool found)>&)>>
+  static Global<
+      Callback<Ref<Tile>(const TileTest&, Quests quest, const Callback<void(bool found)>&)>>
       GetNearestForQuest;
 
   /// The server has lost track of what the map shows.

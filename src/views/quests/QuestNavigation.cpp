@@ -50,6 +50,7 @@ void MoveToMonsterStore() {
 /// Goes on as soon as the page can be asked; not at all, if the player leaves it before.
 Task OnceReady(Page page, Callback<bool()> isReady, Callback<void()> goOn) {
   const auto isOpen = [page] { return MenuSystem::CurrentlyOpenPage() == page; };
+  co_await NextFrame();  // by then the map has asked for what it is to show
   co_await Until([&] { return !isOpen() || isReady(); });
   if (isOpen()) goOn();
 }
@@ -310,8 +311,10 @@ void QuestNavigation::SelectMapTile(const MapFacts::TileTest& fits, const Found&
     found(bool(nearest));
   };
   const auto whenShown = [=](GuiPage&) {
-    MapFacts::ViewCoordinates({.DesiredFocusPoint = city});
-    const auto isReady = [=] { return bool(MapFacts::GetTile(ToInt(city.x), ToInt(city.y))); };
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = city, .SnapTo = true});
+    const auto isReady = [=] {
+      return !MapFacts::IsWaiting() && MapFacts::GetTile(ToInt(city.x), ToInt(city.y));
+    };
     QuestState::Instance->StartTask(
         OnceReady(Page::s_menu_main_map, {kNoOwner, isReady}, {kNoOwner, select}));
   };
@@ -326,7 +329,7 @@ void QuestNavigation::SelectMapTileForQuest(const MapFacts::TileTest& fits, Ques
       MapFacts::ViewCoordinates({.DesiredFocusPoint = nearest->Location, .SelectTile = true});
   };
   const auto whenShown = [=](GuiPage&) {
-    const auto isReady = [] { return bool(MapFacts::GetNearestForQuest); };
+    const auto isReady = [] { return MapFacts::GetNearestForQuest && !MapFacts::IsWaiting(); };
     QuestState::Instance->StartTask(
         OnceReady(Page::s_menu_main_map, {kNoOwner, isReady}, {kNoOwner, select}));
   };
