@@ -17,6 +17,7 @@
 #include "map/bases/MapBaseListDialog.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/tile/MapTileMoreInfoDialog.h"
+#include "model/arena/CityRewardDialogParameters.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/BaseState.h"
 #include "model/bases/TeleportDialogParameters.h"
@@ -171,6 +172,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_city_building_info:
     case s_dialog_city_build_req:
       return BuildingParameters{entity("c6")};
+    case s_dialog_city_reward:
+      return CityRewardDialogParameters{.Entity = entity("c12")};
     case s_dialog_research_breakdown:
       return EntityBreakdownParameters{entity("r1")};
     case s_dialog_power_breakdown:

@@ -290,9 +290,16 @@ class City {
     Entity* known = Find(entity.id);
     if (entity.level == 0 && entity.upgrades.empty()) {
       std::erase_if(all_, [&](const Entity& one) { return one.id == entity.id; });
+      if (known) GiveLootOf(entity);
       return entity;
     }
     return known ? *known = entity : all_.emplace_back(entity);
+  }
+  /// What lay under it.
+  void GiveLootOf(const Entity& gone) {
+    const auto& loot = DefinitionOf(gone.type).loot;
+    for (const Server::EntityLoot& one : loot) stock_.Give({*one.loot->resourceAmount});
+    if (!loot.empty()) game_.Tell(stock_.Changes());
   }
   void Tell(const Entity& entity) { game_.Tell(Server::UpdateEntityState{.entities = {entity}}); }
 

@@ -103,6 +103,7 @@ void CityMapView::OnCreate() {
 void CityMapView::OnStart() {
   ResetAllTiles();
   PopulateCity(EntityState::Instance->Entities);
+  isPopulated_ = true;
   FillInFacts();
   onInitialPopulation();
   SelectCityTile({}, true);
@@ -363,7 +364,7 @@ Handle<CityTile> CityMapView::AutoSelectTileIfAble(bool& viewOnly) {
 }
 
 Task CityMapView::SelectWhenReady(Handle<CityTile> tile, bool viewOnly) {
-  co_await Until([] { return bool(CityCamera::Current()); });
+  co_await Until([this] { return CityCamera::Current() && isPopulated_; });
   if (tile) tile->OnSelected(true, viewOnly);
 }
 

@@ -79,6 +79,7 @@ class CityMapView : public MonoSingleton<CityMapView> {
   std::unordered_map<CityTiles, CityTiles> parentMap_;  // from a slot to what covers it
   Handle<SceneObject> highlight_;
   std::size_t turn_ = 0;        // whose signs are looked after
+  bool isPopulated_ = false;
   bool firstCityVisit_ = true;  // since the login
   bool wasSubjugatedOnShow_ = false;
   std::vector<std::string> knownToWait_;  // the player was led there before

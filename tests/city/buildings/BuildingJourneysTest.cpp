@@ -108,10 +108,17 @@ TEST_F(BuildingJourneysTest, GoldFinishesItAtOnceAndComesBackAfterARefusal) {
 }
 
 TEST_F(BuildingJourneysTest, WhereBouldersLaySomethingCanBeBuilt) {
-  Order(Plot42, "clear");
+  const int before = Me().GetResourceCurrentAmount(Resources::Stone);
+  Choose(Plot42);
+  Press("reward");
+  ASSERT_TRUE(Shows(Page::s_dialog_city_reward));
+  Press("clear_away");
   EXPECT_EQ(StateOf(Plot42), State::Removing);
+  EXPECT_TRUE(Shows(Page::None));
   Press("finish");
   ASSERT_TRUE(Until([] { return !Tile(Plot42).Building(); }));
+  EXPECT_TRUE(
+      Until([&] { return Me().GetResourceCurrentAmount(Resources::Stone) > before + 100; }));
   Choose(Plot42);
   Press("build");
   EXPECT_TRUE(Shows(Page::s_dialog_city_building_list));

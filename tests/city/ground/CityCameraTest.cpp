@@ -70,6 +70,19 @@ TEST_F(CityCameraTest, TheCityStandsAsItWasLeft) {
   EXPECT_EQ(Place(), place);
 }
 
+TEST_F(CityCameraTest, ABookmarkLeadsToItsBuilding) {
+  const auto leadTo = [this](CityTiles slot) {
+    MenuSystem::MoveToPage({s_menu_city_map, CityPageParameters{slot}});
+    return Until([=] { return CityCamera::Current() && CityFacts::IsInView(slot); });
+  };
+  EXPECT_TRUE(leadTo(Plot24)) << "while the city is shown";
+  EXPECT_EQ(Selected(), Plot24);
+  MenuSystem::MoveToPage({s_menu_player_inventory});
+  EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
+  EXPECT_TRUE(leadTo(Castle));
+  EXPECT_EQ(Selected(), Castle);
+}
+
 TEST_F(CityCameraTest, AQuestLeadsFromOneBuildingToAnother) {
   TapSlot(Plot24);
   EXPECT_TRUE(CityFacts::SelectTile(Castle, Entities::None));

@@ -1,0 +1,35 @@
+#include "city/buildings/CityRewardDialog.h"
+
+#include "definitions/EntityDefinitions.h"
+#include "engine/objects/Members.h"
+#include "model/arena/ArenaContest.h"
+#include "model/arena/CityRewardDialogParameters.h"
+
+MEMBERS(CityRewardDialog, Loot, Entity, HasBuilding)
+
+namespace {
+
+std::vector<ResourceAmount> LootOf(const Entity& building) {
+  std::vector<ResourceAmount> all;
+  for (const Server::EntityLoot& one : building.Definition()->Loot) {
+    if (one.entityLevel != building.Level || !one.loot || !one.loot->resourceAmount) continue;
+    all.emplace_back(*one.loot->resourceAmount, one.loot->lootImportance);
+  }
+  return all;
+}
+
+}  // namespace
+
+void CityRewardDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* reward = parameters.As<CityRewardDialogParameters>();
+  const bool isContest = reward && reward->Contest;
+  Entity = reward && !isContest ? reward->Entity : nullptr;
+  HasBuilding = bool(Entity.Value());
+  if (isContest) {
+    Loot = reward->Contest->Loot;
+  } else if (HasBuilding) {
+    Loot = LootOf(*Entity.Value());
+  } else {
+    Loot = reward ? reward->DirectResources : std::vector<ResourceAmount>();
+  }
+}
