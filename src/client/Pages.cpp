@@ -209,7 +209,7 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_loot_info:
       return LootInfoDialogParameters{Resources::AdvancedTeleportRune};
     case s_overlay_map_tile_info:
-      return TileInfoDialogParameters{LandAt(38, 25)};
+      return TileInfoDialogParameters{LandAt(48, 22)};
     case s_dialog_tile_more_info:
       return MapTileMoreInfoDialogParameters{LandAt(30, 30)};
     case s_dialog_tile_unit_details:

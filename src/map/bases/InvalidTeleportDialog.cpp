@@ -1,8 +1,7 @@
 #include "engine/objects/Members.h"
-#include "enums/Resources.h"
-#include "map/bases/TeleportDialog.h"
 #include "model/bases/TeleportState.h"
 #include "protocol/Teleports.h"
+#include "ui/pages/GuiPageContent.h"
 
 namespace {
 
@@ -10,16 +9,13 @@ namespace {
 class InvalidTeleportDialog : public GuiPageContent {
  public:
   Bindable<std::vector<Server::ValidationReason>> ValidationList;
-  Bindable<Resources> Rune;
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override {
     const auto* opened = parameters.As<InvalidTeleportDialogParameters>();
-    if (!opened || !opened->response) return;
-    Rune = TeleportRune::For(opened->response->teleportType).resource;
-    ValidationList = opened->response->validationList;
+    if (opened && opened->response) ValidationList = opened->response->validationList;
   }
 };
-MEMBERS(InvalidTeleportDialog, ValidationList, Rune)
+MEMBERS(InvalidTeleportDialog, ValidationList)
 
 }  // namespace

@@ -22,7 +22,8 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(MapBaseChoiceView, CanChoose, Obstacle, RedeployTime, IsResting, Choose, ShowDetails)
+MEMBERS(MapBaseChoiceView, CanChoose, HasObstacle, Obstacle, RedeployTime, IsResting, Choose,
+        ShowDetails)
 MEMBERS(MapBaseListView)
 MEMBERS(MapBaseListDialog, choices, TargetTile, Requesting)
 
@@ -51,8 +52,9 @@ void MapBaseChoiceView::Refresh() {
   RedeployTime = Item()->RedeployTime();
   IsResting = RedeployTime > ServerTime::CurrentTime();
   const Strings obstacle = FindObstacle();
-  Obstacle = obstacle == Strings::NONE ? "" : StringTable::GetString(obstacle);
-  CanChoose = obstacle == Strings::NONE && !DialogOf(*this)->Requesting && !NetworkBusy;
+  HasObstacle = obstacle != Strings::NONE;
+  Obstacle = HasObstacle ? StringTable::GetString(obstacle) : "";
+  CanChoose = !HasObstacle && !DialogOf(*this)->Requesting && !NetworkBusy;
 }
 
 /// An ark has rested.

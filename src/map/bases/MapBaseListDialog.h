@@ -14,7 +14,7 @@ struct MapBaseListDialogParameters {
 /// What could stand on a tile: an ark of the player, or a kind of base that he can build there.
 class MapBaseChoiceView : public BaseView {
  public:
-  Bindable<bool> CanChoose;
+  Bindable<bool> CanChoose, HasObstacle;
   Bindable<std::string> Obstacle;  ///< why he can't
   Bindable<DateTime> RedeployTime;
   Bindable<bool> IsResting;  ///< an ark, until then

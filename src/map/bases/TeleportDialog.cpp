@@ -21,6 +21,7 @@
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "views/store/StoreBundleView.h"
 
 MEMBERS(TeleportDialog, runeBundleView, ValidationList, Loading, AllValid, IsMonumentTeleport,
@@ -148,8 +149,16 @@ void TeleportDialog::OnRuneBought(const Order& order, bool success) {
 }
 
 void TeleportDialog::Send(const Order& order) {
-  GameServer4X::Send(Server::InitiateTeleport{
-      .toLocation = Server::Coord{order.cell.x, order.cell.y}, .teleportType = order.type});
+  // The dialog is closed by the time the server answers.
+  const auto answered = [](int, int status) {
+    if (!IsRefused(status)) return;
+    GeneralInfoDialog::ShowDialog(
+        {Strings::GENERIC_SERVER_ERROR_TITLE, Strings::GENERIC_SERVER_ERROR_MESSAGE});
+  };
+  GameServer4X::Send(
+      Server::InitiateTeleport{.toLocation = Server::Coord{order.cell.x, order.cell.y},
+                               .teleportType = order.type},
+      {kNoOwner, answered});
   DialogSystem::CloseAllPages();
   if (MapFacts::CancelTeleportMode) MapFacts::CancelTeleportMode(false);
 }

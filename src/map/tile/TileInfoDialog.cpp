@@ -155,7 +155,7 @@ void TileInfoDialog::ReturnArkToBase() {
   const Ref<Base> ark =
       BaseState::Instance->GetBase(info->Base.Value() ? info->Base.Value()->ServerId : "");
   const Ref<Base>& city = BaseState::Instance->City();
-  if (!ark || !city || info->NetworkBusy) return;
+  if (!ark || !city || ark->NetworkBusy) return;
   ArkMapState::Instance->RequestDeployArk(*ark, city->Location, {this, &TileInfoDialog::Close});
 }
 
