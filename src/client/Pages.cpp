@@ -236,10 +236,11 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   }
 }
 
-/// With a preview of what is chosen.
-bool ShowsCity(GuiPageIdentifier page) {
-  return page == GuiPageIdentifier::s_dialog_city_building_list ||
-         page == GuiPageIdentifier::s_dialog_city_build_req;
+/// They are about a place there, which stays in sight.
+bool NeedsCity(GuiPageIdentifier page) {
+  using enum GuiPageIdentifier;
+  return page == s_dialog_city_building_list || page == s_dialog_city_build_req ||
+         page == s_overlay_city_context_menu;
 }
 
 }  // namespace
@@ -256,12 +257,13 @@ void Pages::Open(const std::string& scene) {
     return SortFilterDialog::Ask<RaceListView>(Strings::FILTER_BY_RACE, Strings::NONE,
                                                entry->Root().Get<ItemViewBase>(), {});
   }
+  if (NeedsCity(page)) MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_city_map});
   const GuiPageData data{page, ParametersFor(page)};
   switch (GuiList::SceneNameToPageType(scene)) {
     case PageType::Menu:
       return MenuSystem::MoveToPage(data);
     case PageType::Dialog:
-      return DialogSystem::ShowPage(data, {.applyBackgroundProcess = !ShowsCity(page)});
+      return DialogSystem::ShowPage(data, {.applyBackgroundProcess = !NeedsCity(page)});
     case PageType::Overlay:
       return OverlaySystem::ShowPage(data);
   }

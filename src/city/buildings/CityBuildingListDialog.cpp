@@ -17,11 +17,12 @@
 
 MEMBERS(BuildingOfferView, IsChosen, Choose)
 MEMBERS(BuildingOfferListView)
-MEMBERS(CityBuildingListDialog, buildings, snap, currentBuilding, CanSelect, SelectBuilding)
+MEMBERS(CityBuildingListDialog, buildings, snap, currentBuilding, HasEnough, CanSelect,
+        SelectBuilding)
 
 namespace {
 
-bool HasEnough(const EntityDefinition& kind) {
+bool IsEnough(const EntityDefinition& kind) {
   return int(CityMapView::Instance->GetInstances(kind.type).size()) >= kind.maxInstances;
 }
 
@@ -31,7 +32,7 @@ struct Offer {
   Ref<EntityDefinition> kind;
   bool isOpen, hasEnough;
 
-  explicit Offer(const Ref<EntityDefinition>& kind) : kind(kind), hasEnough(HasEnough(*kind)) {
+  explicit Offer(const Ref<EntityDefinition>& kind) : kind(kind), hasEnough(IsEnough(*kind)) {
     const Ref<EntityUpgradeDefinition> build = kind->Build();
     isOpen = build && EntityState::PrerequisitesMet(build, false, true);
   }
@@ -93,7 +94,8 @@ void CityBuildingListDialog::OnPageChanged(int page) {
 
 void CityBuildingListDialog::CountBuildings() {
   const Ref<Entity> building = currentBuilding;
-  CanSelect = building && !HasEnough(*building->Definition());
+  HasEnough = building && IsEnough(*building->Definition());
+  CanSelect = building && !HasEnough;
 }
 
 void CityBuildingListDialog::SelectBuilding() {

@@ -25,7 +25,8 @@ class CityBuildingListDialog : public GuiPageContent {
   Handle<ScrollRectSnap> snap;  ///< each building is one of its pages
 
   Bindable<Ref<Entity>> currentBuilding;
-  Bindable<bool> CanSelect;  // the city has not got as many as it may
+  Bindable<bool> HasEnough;  // the city has as many of it as it may
+  Bindable<bool> CanSelect;
 
   /// For a button.
   void SelectBuilding();

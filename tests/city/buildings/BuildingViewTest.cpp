@@ -3,6 +3,8 @@
 #include "city/buildings/panels/EventBoardSimpleView.h"
 #include "city/ground/CityTest.h"
 #include "engine/language/CRCUtils.h"
+#include "enums/EffectTypes.h"
+#include "enums/EntityCategories.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "model/player/PlayerState.h"
@@ -114,6 +116,23 @@ TEST_F(BuildingViewTest, ABuildingThatIsNeededStays) {
   PushBuilding({.id = "prison", .type = Entities::MagicPrison, .level = 1, .location = {Plot56}});
   ViewOf("prison").OnBuildingDestroyPressed(false);
   EXPECT_TRUE(Asked<GeneralInfoDialogParameters>(Page::s_dialog_general_info));
+}
+
+/// The player has 9 of 12 commander points.
+TEST_F(BuildingViewTest, ABuildingStaysWhereWhatItKeepsHasNoOtherRoom) {
+  for (const auto& [room, stays] : {std::pair{3, false}, {4, true}}) {
+    const Server::EffectDefinition effect{.type = EffectTypes::MaxResourceAmount,
+                                          .delta = room,
+                                          .resourceType = Resources::CommanderPoints};
+    Server::EntityDefinition lodge{.type = Entities::CommanderHouse};
+    lodge.category = EntityCategories::City;
+    lodge.upgrades = {{.level = 0}, {.level = 1, .effects = {effect}}};
+    server.Push(Server::UpdateGameDefinitions{.entities = {lodge}});
+    PushBuilding({.id = "c8", .type = lodge.type, .level = 1, .location = {Plot54}});
+    DialogSystem::CloseAllPages(true);
+    ViewOf("c8").OnBuildingDestroyPressed(false);
+    EXPECT_EQ(bool(Asked<GeneralInfoDialogParameters>(Page::s_dialog_general_info)), stays) << room;
+  }
 }
 
 }  // namespace
