@@ -69,6 +69,11 @@ TEST_F(ResearchPagesTest, AFieldOpensAsATreeWhoseNodesAreResearched) {
 TEST_F(ResearchPagesTest, AHeroTakesBackWhatHeLearnt) {
   Open(Page::s_menu_research_hero);
   const int points = Owned(Resources::HeroPoints), gold = Owned(Resources::Gold);
+  int spent = 0;
+  for (const auto& field : Scenes::FindAll<ResearchCategoryView>(SceneObject::Inactive::Skipped)) {
+    spent += field->AssignedPoints;
+  }
+  EXPECT_EQ(spent, 1);
   TapOnceThere("reset");
   TapOnceThere("question/ok");
   TapOnceThere("question/ok");  // for gold
