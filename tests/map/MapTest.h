@@ -22,7 +22,8 @@ class MapTest : public StateTest {
     Screen::size = Vector2{1280, 720};
     EXPECT_EQ(Load("s_gui"), "");
     if (withPanels) return;
-    for (const std::string page : {"s_overlay_map_tile_info", "s_dialog_teleport"}) {
+    for (const std::string page :
+         {"s_overlay_map_tile_info", "s_dialog_teleport", "s_dialog_player_profile"}) {
       WriteContent("scenes/" + page + ".json", R"({"objects": [{"name": "page", "rect": {},
         "components": {"Canvas": {}, "CanvasGroup": {}, "GuiPage": {}}}]})");
       EXPECT_EQ(Load(page), "");

@@ -2,13 +2,11 @@
 
 #include <cmath>
 
-#include "engine/input/PointerEvents.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/world/Screen.h"
 #include "ui/sound/GlobalAudioListener.h"
 
-MEMBERS(CityCamera, city, audioListenerDistance, OnDeselected)
+MEMBERS(CityCamera, audioListenerDistance, OnDeselected)
 
 Handle<CityCamera> CityCamera::Current() {
   return Handle<CityCamera>(dynamic_cast<CityCamera*>(GameCamera::current.get()));
@@ -31,19 +29,7 @@ bool CityCamera::IsAt(const SceneObject& object) const {
   return middle && std::hypot(place.x - middle->x, place.z - middle->z) < kNear;
 }
 
-Handle<SceneObject> CityCamera::InterfaceAt(Vector2 screenPoint) const {
-  const Handle<SceneObject> widget = PointerEvents::topmostAt(screenPoint);
-  const bool isCity = widget && city && widget->GetTransform().IsBelow(city->GetTransform());
-  return isCity ? nullptr : widget;
-}
-
 void CityCamera::OnEnable() {
-  // They come before the gesture itself, which asks for it.
-  Listen(Gestures::Touches,
-         [this](const TouchGesture& touch) { ignoreUIElements = !IsInterfaceAt(touch.position); });
-  Listen(Gestures::PinchStarts, [this](const PinchGesture& pinch) {
-    ignoreUIElements = !IsInterfaceAt(pinch.centre * Screen::size);
-  });
   GameCamera::OnEnable();
   if (const auto& ears = GlobalAudioListener::Instance) {
     ears->Track(GetTransform(), {0, 0, audioListenerDistance});

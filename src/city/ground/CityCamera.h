@@ -6,9 +6,6 @@
 /// camera glides to what he selects.
 class CityCamera : public GameCamera {
  public:
-  /// What the player sees and touches of the city. All other widgets keep their drags to
-  /// themselves.
-  Handle<SceneObject> city;
   /// How far ahead the player's ears are.
   float audioListenerDistance = 10;
 
@@ -24,9 +21,6 @@ class CityCamera : public GameCamera {
   /// The middle of its view shows the object.
   bool IsAt(const SceneObject& object) const;
 
-  /// The widget that lies over the city at a point of the screen; none where the city is in sight.
-  Handle<SceneObject> InterfaceAt(Vector2 screenPoint) const;
-
   /// The one in use; none while the player looks at something else.
   static Handle<CityCamera> Current();
 
@@ -34,7 +28,6 @@ class CityCamera : public GameCamera {
   void OnEnable() override;
   void OnDisable() override;
   void OnLateUpdate() override;
-  bool IsInterfaceAt(Vector2 screenPoint) const override { return bool(InterfaceAt(screenPoint)); }
   bool HasSelection() const override { return selected_; }
 
  private:

@@ -11,9 +11,6 @@ MEMBERS(LandSheet)
 
 namespace {
 
-/// Takes what lies flat to the world: x along the map's columns, y along its rows.
-constexpr Matrix4 kOnGround{{1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {}};
-
 void Add(Triangles& triangles, const LandPiece& piece) {
   const ImagePart& part = piece.sprite->part;
   const Vector2 half = part.size / (2 * Sprite::kUnits) * piece.scale;
@@ -39,10 +36,15 @@ Vector2 LandPiece::PlaceOf(IntVector2 cell) {
   return {place.x, place.z};
 }
 
+static constexpr float kDiagonal = std::numbers::sqrt2_v<float> / 2;
+
 Vector2 LandPiece::OnGround(Vector2 seen) {
-  constexpr float kDiagonal = std::numbers::sqrt2_v<float> / 2;
   const float right = seen.x * kDiagonal, away = seen.y * 2 * kDiagonal;
   return {away + right, away - right};
+}
+
+Vector2 LandPiece::AsSeen(Vector2 onGround) {
+  return {(onGround.x - onGround.y) * kDiagonal, (onGround.x + onGround.y) * kDiagonal / 2};
 }
 
 LandSheet::Patch LandSheet::PatchOf(std::int32_t chunk, std::span<const LandPiece> pieces) {
@@ -69,10 +71,11 @@ void LandSheet::Replace(std::int32_t chunk, std::vector<LandPiece>& pieces) {
 
 void LandSheet::Draw(ScenePainter& painter) {
   for (const Patch& patch : patches_) {
-    if (!patch.texture || !painter.Sees(patch.bounds, kOnGround)) continue;
+    if (!patch.texture || !painter.Sees(patch.bounds, LandPiece::kToWorld)) continue;
     const Colour shade = patch.material ? patch.material->Shade() : Colour{};
     if (shade.a > 0) {
-      painter.Draw(patch.triangles, {.picture = &patch.texture->picture, .tint = shade}, kOnGround);
+      painter.Draw(patch.triangles, {.picture = &patch.texture->picture, .tint = shade},
+                   LandPiece::kToWorld);
     }
   }
 }

@@ -5,6 +5,7 @@
 
 #include "engine/assets/Sprite.h"
 #include "engine/drawing/Triangles.h"
+#include "engine/math/Matrix4.h"
 #include "engine/world/Drawable.h"
 #include "engine/world/Material.h"
 #include "model/map/IntVector2.h"
@@ -20,6 +21,9 @@ struct LandPiece {
   static Vector2 PlaceOf(IntVector2 cell);
   /// Pictures show the ground half as high as it is, with a corner of each tile at the top.
   static Vector2 OnGround(Vector2 seen);
+  static Vector2 AsSeen(Vector2 onGround);
+  /// Takes what lies flat to the world: x along the map's columns, y along its rows.
+  static constexpr Matrix4 kToWorld{{1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {}};
 };
 
 /// What lies at one height over the ground, grass for example: a mesh for each chunk of the map and

@@ -54,7 +54,9 @@ void MapView::OnCreate() {
                                    mapCamera->ConstrainMovement({});
                                  }};
   MapData::onTilesChanged += {this, &MapView::OnTilesChanged};
-  tiles->Shown += {this, &MapView::QueueOverlays};
+  tiles->Shown += {this, [this](const SimpleTileView& view) {
+                     QueueOverlays({view.Tile->X, view.Tile->Y});
+                   }};
   MapFacts::ReRequestVisibleArea = {this, &MapView::ReRequestVisibleArea};
   MapFacts::ResetView = {this, &MapView::ResetState};
   showsLinkedLand_ = MapData::ShowLinkedLand();
@@ -277,8 +279,7 @@ void MapView::OnMapActivityAlert(const Server::MapActivityAlert& alert) {
   message.SetAlertType(alert.type);
 }
 
-void MapView::QueueOverlays(const SimpleTileView& view) {
-  const IntVector2 cell{view.Tile->X, view.Tile->Y};
+void MapView::QueueOverlays(IntVector2 cell) {
   if (SetUpOverlays && !std::ranges::count(pendingOverlays_, cell))
     pendingOverlays_.push_back(cell);
 }

@@ -43,6 +43,8 @@ class MapView : public MonoSingleton<MapView> {
   /// so many that have something are set up in each frame. What a changed one had is still there.
   Callback<bool(SimpleTileView&)> SetUpOverlays;
   int MaxOverlaysSetupPerFrame_Normal = 1, MaxOverlaysSetupPerFrame_HighEnd = 3;
+  /// Has that done again for a tile, where it is shown.
+  void QueueOverlays(IntVector2 cell);
 
   /// The land that is shown: the server's, or what the player has kept of it.
   const TileContainer& Tiles() const;
@@ -90,7 +92,6 @@ class MapView : public MonoSingleton<MapView> {
   void OnTilesChanged(const Grid::Region& region);
   void OnPlayersUpdated();
   void OnMapActivityAlert(const Server::MapActivityAlert& alert);
-  void QueueOverlays(const SimpleTileView& view);
   void SetUpPendingOverlays();
 
   std::optional<IntVector2> cell_;  // in the middle of what is shown

@@ -13,7 +13,7 @@
 
 using Range = CameraZoomControl::Range;
 
-MEMBERS(GameCamera, Camera, ignoreUIElements, movement, zoom)
+MEMBERS(GameCamera, Camera, ignoreUIElements, world, movement, zoom)
 MEMBERS(MovableCamera, margin, holdsView, slide, acceleration, deceleration, maxVelocity)
 MEMBERS(CameraZoomControl, curve, range, selectedRange, lerpBackTime, lerpBackExponent)
 MEMBERS(Range, min, max)
@@ -35,6 +35,15 @@ void GameCamera::OnEnable() {
   current = this;
   movement.OnDragEnd();  // nobody told it while it was off
   movement.EndTravel();
+  if (world) {
+    // They come before the gesture itself, which asks for it.
+    Listen(Gestures::Touches, [this](const TouchGesture& touch) {
+      ignoreUIElements = !InterfaceAt(touch.position);
+    });
+    Listen(Gestures::PinchStarts, [this](const PinchGesture& pinch) {
+      ignoreUIElements = !InterfaceAt(pinch.centre * Screen::size);
+    });
+  }
   Listen(Gestures::Drags, &GameCamera::OnDrag);
   Listen(Gestures::Releases, [this] { movement.OnDragEnd(); });
   Listen(Gestures::PinchStarts, &GameCamera::OnPinchStart);
@@ -51,8 +60,10 @@ bool GameCamera::Takes(const PinchGesture& pinch) const {
   return ignoreUIElements || !pinch.overInterface;
 }
 
-bool GameCamera::IsInterfaceAt(Vector2 screenPoint) const {
-  return bool(PointerEvents::topmostAt(screenPoint));
+Handle<SceneObject> GameCamera::InterfaceAt(Vector2 screenPoint) const {
+  const Handle<SceneObject> widget = PointerEvents::topmostAt(screenPoint);
+  const bool isWorld = widget && world && widget->GetTransform().IsBelow(world->GetTransform());
+  return isWorld ? nullptr : widget;
 }
 
 void GameCamera::OnDrag(DragGesture& drag) {
@@ -77,7 +88,7 @@ void GameCamera::OnPinch(const PinchGesture& pinch) {
 void GameCamera::FollowWheel() {
   constexpr float kStep = 1.1f;  // for each notch
   const float turns = Input::Wheel().y;
-  if (turns == 0 || IsInterfaceAt(Input::MousePosition())) return;
+  if (turns == 0 || InterfaceAt(Input::MousePosition())) return;
   zoom.Reset();
   zoom.Calculate(std::pow(kStep, turns));
   zoom.CheckForThreshold(HasSelection());

@@ -15,6 +15,9 @@ class GameCamera : public Component {
   Handle<::Camera> Camera;  ///< the first one on its object or below
   /// Fingers that went down on the interface move it like others.
   bool ignoreUIElements = false;
+  /// What the player sees and touches of the world. Its widgets take taps, while a drag that begins
+  /// on one moves the camera.
+  Handle<SceneObject> world;
   MovableCamera movement;
   /// What its view is so many times larger by than the scene has it; in perspective, how far it has
   /// gone back. On a screen that is higher than the scene is made for, an orthographic one sees as
@@ -29,6 +32,8 @@ class GameCamera : public Component {
   /// Places are those that the middle of its view shows.
   void MoveTo(Vector3 place);
   void SnapTo(Vector3 place) { movement.SnapTo(place); }
+  /// The widget that lies over the world at a point of the screen; none where the world is in sight.
+  Handle<SceneObject> InterfaceAt(Vector2 screenPoint) const;
 
  protected:
   // Those who override these call them.
@@ -39,8 +44,6 @@ class GameCamera : public Component {
   /// Whether a gesture is meant for it.
   virtual bool Takes(const DragGesture& drag) const;
   virtual bool Takes(const PinchGesture& pinch) const;
-  /// A widget lies there that is no part of what the camera looks at.
-  virtual bool IsInterfaceAt(Vector2 screenPoint) const;
   /// The zoom keeps to its `selectedRange`.
   virtual bool HasSelection() const { return false; }
   void ShowZoom();
