@@ -4,6 +4,11 @@
 
 MEMBERS(DeferredAllianceView, Alliance, Loading, ShowPowerBreakdown)
 
+void DeferredAllianceView::OnEnable() {
+  ItemView::OnEnable();
+  Listen(AllianceState::OnAllianceUpdated, &DeferredAllianceView::Refresh);
+}
+
 void DeferredAllianceView::Refresh() {
   ItemView::Refresh();
   const Ref<AllianceData> alliance = AllianceState::GetAlliance(Item(), true);

@@ -4,8 +4,8 @@
 
 class AllianceData;
 
-/// An alliance of which only the id is at hand. One that the client does not know yet is asked for;
-/// the view shows it when it is refreshed after that.
+/// An alliance of which only the id is at hand. One that the client does not know yet is asked for,
+/// and shows as soon as it is there.
 class DeferredAllianceView : public ItemView<std::string> {
  public:
   Bindable<Ref<AllianceData>> Alliance;
@@ -13,4 +13,7 @@ class DeferredAllianceView : public ItemView<std::string> {
 
   void Refresh() override;
   void ShowPowerBreakdown();
+
+ protected:
+  void OnEnable() override;
 };

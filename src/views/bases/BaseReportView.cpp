@@ -2,6 +2,7 @@
 
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
 #include "model/map/MapFacts.h"
 #include "model/reports/BaseReport.h"
 #include "model/reports/BaseReportTiles.h"
@@ -26,9 +27,20 @@ void BaseReportView::ShowTile() {
   RequestingTile = !tile;
   MapTile = tile ? New<Tile>(*tile) : nullptr;  // the map uses its records for other places later
   Base = tile ? New<::Base>(*tile) : nullptr;
+  ShowName(tile);
+}
+
+/// Of the land, where nothing stands any more.
+void BaseReportView::ShowName(const Ref<Tile>& tile) {
+  BindingUtils::ClearValues(Labels);
   if (!tile) return;
   const Ref<EntityDefinition> kind = GameDefinitions::Entities[tile->BuildingType];
-  if (kind) PopulateLabels(kind->Labels);
+  const Ref<TerrainDefinition> land = GameDefinitions::Terrains[tile->Terrain];
+  if (kind) {
+    PopulateLabels(kind->Labels);
+  } else if (land) {
+    PopulateLabels(land->Labels);
+  }
 }
 
 void BaseReportView::View() {

@@ -21,4 +21,5 @@ class BaseReportView : public ReportView {
 
  private:
   void ShowTile();
+  void ShowName(const Ref<Tile>& tile);
 };

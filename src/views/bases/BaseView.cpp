@@ -142,6 +142,10 @@ void BaseView::Refresh() {
 
 /// What only makes sense with a base keeps its value.
 void BaseView::ShowNothing() {
+  BindingUtils::ClearValues(Labels);
+  BindingUtils::ClearValues(Images);
+  LootPerEvent.Clear();
+  Loot.SetListValue({});
   Name = PlayerId = "";
   Type = Entities::None;
   Location = Vector2();

@@ -37,7 +37,10 @@ void MoveTo(GuiPageIdentifier page) {
 }  // namespace
 
 void MainMenuBar::OnCreate() {
-  menuDragHandler->onOpened += {this, [] { MoreMenuVisible = true; }};
+  menuDragHandler->onOpened += {this, [this] {
+                                  ShowLinks();
+                                  MoreMenuVisible = true;
+                                }};
   menuDragHandler->onClosed += {this, [] { MoreMenuVisible = false; }};
 }
 
@@ -51,10 +54,15 @@ void MainMenuBar::OnShow(const GuiPageParameters& parameters) {
   if (expandingChat) expandingChat->SetActive(!showsChat || showsChat->value);
 }
 
-void MainMenuBar::OnPageChanged(GuiPageIdentifier page) {
+/// The city knows of the arena only while it is there.
+void MainMenuBar::ShowLinks() {
   AuctionIsEnabled = GameDefinitions::GlobalSettingAsInt(GlobalSettings::AuctionEnabled) == 1;
   const std::vector<CityTiles> arenas = CityFacts::TilesOf(Entities::Arena);
   if (!arenas.empty()) ArenaIsEnabled = !CityFacts::IsLocked(arenas.front());
+}
+
+void MainMenuBar::OnPageChanged(GuiPageIdentifier page) {
+  ShowLinks();
   const auto isWorld = [](GuiPageIdentifier one) {
     return one == s_menu_city_map || one == s_menu_main_map;
   };

@@ -38,6 +38,7 @@ class MainMenuBar : public GuiPageContent {
 
  private:
   void OnPageChanged(GuiPageIdentifier page);
+  void ShowLinks();
 
   GuiPageIdentifier lastOpenPage_{};
 };

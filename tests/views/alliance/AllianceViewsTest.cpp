@@ -41,10 +41,8 @@ TEST_F(AllianceViewsTest, AnAllianceThatIsNotKnownIsAskedFor) {
   EXPECT_TRUE(view.Loading);
   EXPECT_TRUE(TestServer::WaitUntil([&] {
     Frames(1, 0.1);
-    return !view.Alliance.Value()->NetworkBusy;
+    return !view.Loading;
   }));
-  view.Refresh();
-  EXPECT_FALSE(view.Loading);
   EXPECT_EQ(view.Alliance.Value()->AllianceName, "Mirefolk");
   view.SetItem("");
   EXPECT_FALSE(view.Alliance.Value());

@@ -1,6 +1,7 @@
 #include "views/bases/BaseReportView.h"
 
 #include "enums/Entities.h"
+#include "enums/LabelTypes.h"
 #include "enums/Privacy.h"
 #include "enums/ReportTypes.h"
 #include "model/StateTest.h"
@@ -56,6 +57,14 @@ TEST_F(BaseReportViewTest, APageOfRowsAsksOnceForWhatTheMapDoesNotKnow) {
   EXPECT_TRUE(Until([&] { return !first.RequestingTile && !second.RequestingTile; }));
   EXPECT_FALSE(same.RequestingTile);
   EXPECT_EQ((*second.MapTile)->Location, Vector2(36, 21));
+
+  const std::string ruin = known.Labels[LabelTypes::Name];
+  EXPECT_NE(ruin, "");
+  known.SetItem(At(36, 22));  // a list uses its rows again
+  EXPECT_EQ(*known.Labels[LabelTypes::Name], "");
+  EXPECT_TRUE(Until([&] { return !known.RequestingTile; }));
+  EXPECT_NE(*known.Labels[LabelTypes::Name], "") << "the land's, where nothing stands";
+  known.SetItem(At(3, 3));
 
   // Forgetting the map's part leaves the rows alone, whose records serve other places then.
   MapData::MainTileContainer().Clear();

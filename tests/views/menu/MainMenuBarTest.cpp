@@ -44,7 +44,7 @@ TEST_F(MainMenuBarTest, TheArenaOpensWithItsPlaceInTheCity) {
   MenuSystem::OnPageChanged(s_menu_city_map);
   EXPECT_FALSE(Bar().ArenaIsEnabled);
   isLocked = false;
-  MenuSystem::OnPageChanged(s_menu_main_map);
+  Bar().ToggleMoreMenu();
   EXPECT_TRUE(Bar().ArenaIsEnabled);
 }
 
