@@ -42,9 +42,8 @@ class Quest : public NetworkItem {
   /// What a quest's reward comes to at that level of the castle.
   static ResourceAmount RewardAt(int castleLevel, const Server::QuestRewardDefinition& reward);
 
+  /// How far the player is, from 0 to 1.
+  float Fraction() const;
   /// Completed ones first, then by priority, then those that are nearly done.
   int CompareTo(const Quest* other) const;
-
- private:
-  float Fraction() const;
 };

@@ -1,7 +1,5 @@
 #include "views/quests/QuestView.h"
 
-#include <algorithm>
-
 #include "definitions/GameDefinitions.h"
 #include "definitions/QuestDefinitions.h"
 #include "engine/language/CRCUtils.h"
@@ -54,6 +52,12 @@ void QuestView::OnQuestMarkedSeen(const Ref<Quest>& quest) {
   if (quest->QuestID == QuestID) Refresh();
 }
 
+/// Not every quest has all texts and pictures.
+void QuestView::OnItemChanged() {
+  BindingUtils::ClearValues(Labels);
+  BindingUtils::ClearValues(Images);
+}
+
 void QuestView::Refresh() {
   NetworkItemView::Refresh();
   const Ref<Quest> quest = Item();
@@ -63,7 +67,7 @@ void QuestView::Refresh() {
   Priority = definition.priority;
   Target = quest->Target;
   Progress = quest->Progress;
-  ProgressAmount = std::clamp(float(quest->Progress) / float(quest->Target), 0.0f, 1.0f);
+  ProgressAmount = quest->Fraction();
   Condition = *definition.condition;
   Category = definition.category;
   Rewards.SetListValue(quest->CalculateRewards());

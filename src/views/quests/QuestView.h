@@ -37,6 +37,7 @@ class QuestView : public NetworkItemView<ItemView<Ref<Quest>>> {
 
  protected:
   void OnEnable() override;
+  void OnItemChanged() override;
 
  private:
   void OnQuestMarkedSeen(const Ref<Quest>& quest);

@@ -27,6 +27,7 @@ void ResearchTreeDialog::OnShow(const GuiPageParameters& parameters) {
   const Ref<ResearchCategoryDefinition> definition = GameDefinitions::ResearchCategories[category_];
   HeroResearch = definition && definition->heroResearch;
   CategoryDefintion = definition;
+  BindingUtils::ClearValues(Labels);
   if (definition) BindingUtils::PopulateStrings(Labels, definition->Labels);
   CreateTree();
 }
