@@ -211,7 +211,7 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_overlay_map_tile_info:
       return TileInfoDialogParameters{LandAt(48, 22)};
     case s_dialog_tile_more_info:
-      return MapTileMoreInfoDialogParameters{LandAt(30, 30)};
+      return MapTileMoreInfoDialogParameters{LandAt(39, 26)};
     case s_dialog_tile_unit_details:
       return TileUnitDetailsDialogParameters{.tabToSelect = ManoeuvreTypes::IncomingEnemyAttacks,
                                              .playerId = "1"};

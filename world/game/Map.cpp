@@ -94,6 +94,7 @@ void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& req
   const Server::TileData* tile = land_.Find(request.location->x, request.location->y);
   Server::DetailedTileData details{.position = request.location, .fieldHP = 1000, .reignCost = 1};
   if (tile) details.fieldHP = tile->fieldHP;
+  details.degradationTimeEnd = begun_ + 86'400'000;  // in a day
   details.incomingAttacks =
       AttacksOn([&](const Server::Coord& place) { return place == *request.location; });
   if (tile && !tile->bases.empty() && tile->bases.front().baseType == Entities::FrontierBase) {

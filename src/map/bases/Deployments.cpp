@@ -1,7 +1,6 @@
 #include "map/bases/Deployments.h"
 
 #include "core/TimeUtils.h"
-#include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/objects/Members.h"
@@ -9,7 +8,9 @@
 #include "enums/Commanders.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/ImageTypes.h"
 #include "enums/SquadStates.h"
+#include "enums/Terrains.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/BaseState.h"
 #include "model/map/MapFacts.h"
@@ -17,8 +18,9 @@
 #include "model/squads/SquadState.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/bases/LocalisationUtils.h"
+#include "views/tiles/TileSprites.h"
 
-MEMBERS(DeploymentView, Name, Status, IsUnderWay, IsReturning, StartTime, EndTime, View)
+MEMBERS(DeploymentView, Name, Status, Icon, IsUnderWay, IsReturning, StartTime, EndTime, View)
 MEMBERS(DeploymentListView, Count)
 
 namespace {
@@ -53,8 +55,7 @@ void DeploymentView::Refresh() {
     IsUnderWay = true;
     IsReturning =
         one.Ark->arkState == ArkStates::Returning || one.Ark->arkState == ArkStates::Routed;
-    const Ref<EntityDefinition>& kind = GameDefinitions::Entities[Entities::Ark];
-    if (kind) PopulateImages(kind->Images);
+    Icon = TileSprites::GetSimpleTileIcon(Entities::Ark, one.Ark->UpgradeLevel, Terrains::None, 1);
     return;
   }
   Name = one.Squad->SquadOrCommanderName();
@@ -62,7 +63,7 @@ void DeploymentView::Refresh() {
   IsUnderWay = task && one.Squad->IsMoving();
   IsReturning = one.Squad->State == SquadStates::Returning;
   const Ref<CommanderDefinition>& leader = GameDefinitions::Commanders[one.Squad->SquadCommander()];
-  if (leader) PopulateImages(leader->Images);
+  Icon.SetCRC(leader ? leader->Images[ImageTypes::Thumb] : 0, CRCUtils::DefaultSprite);
 }
 
 void DeploymentView::View() {

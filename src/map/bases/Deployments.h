@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/BindableAsset.h"
 #include "engine/assets/Sprite.h"
 #include "engine/language/DateTime.h"
 #include "model/bases/Base.h"
@@ -21,6 +22,7 @@ struct Deployment {
 class DeploymentView : public ItemView<Ref<const Deployment>> {
  public:
   Bindable<std::string> Name, Status;
+  BindableAsset<Sprite> Icon;
   Bindable<bool> IsUnderWay;  ///< and not in training
   Bindable<bool> IsReturning;
   Bindable<DateTime> StartTime, EndTime;
