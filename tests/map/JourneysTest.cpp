@@ -4,10 +4,15 @@
 #include "engine/widgets/Text.h"
 #include "enums/ArkStates.h"
 #include "enums/Entities.h"
+#include "enums/MapActivityAlertTypes.h"
 #include "enums/Resources.h"
 #include "enums/Teleports.h"
+#include "map/marches/Marches.h"
 #include "model/map/MapData.h"
 #include "protocol/Bases.h"
+#include "protocol/Map.h"
+#include "protocol/Reports.h"
+#include "protocol/Squads.h"
 #include "world/Pace.h"
 
 namespace {
@@ -65,6 +70,12 @@ TEST_F(JourneysTest, WhatIsBeingBuiltCanBeStopped) {
 class QuickJourneysTest : public JourneysTest {
  protected:
   QuickJourneysTest() : JourneysTest(0.0005) {}
+
+  /// Marches take ten seconds at least, by the world's clock.
+  bool UntilArrival(const std::function<bool()>& condition) {
+    for (int i = 0; i < 8 && !Until(condition); ++i) continue;
+    return condition();
+  }
 };
 
 TEST_F(QuickJourneysTest, ABaseIsDemolishedAndItsLandGivenUp) {
@@ -131,6 +142,40 @@ TEST_F(ArkJourneyTest, AnArkThatIsCalledBackCostsWhatIsShown) {
   Press("ok");
   EXPECT_TRUE(becomes(ArkStates::Docked));
   EXPECT_TRUE(Until([&] { return Stock(Resources::Gold) == gold - price; })) << price;
+}
+
+TEST_F(QuickJourneysTest, ASquadTakesTheLandBesideThePlayers) {
+  Choose(43, 25);
+  Press("panel/attack");
+  ASSERT_TRUE(Shows(s_dialog_squad_selection));
+  Press("squad_to_send");
+  Press("buttons/attack");
+  const auto heading = [] { return Marches::Instance->HeadingFor(MapData::GridToHash(43, 25)); };
+  ASSERT_TRUE(Until([&] { return !heading().empty(); }));
+  EXPECT_EQ(heading().front().Type, Manoeuvre::Kind::Attack);
+  std::string told;
+  GameServer4X::_onMapActivityAlert +=
+      {kNoOwner, [&](const Server::MapActivityAlert& alert) { told = EnumName(alert.type); }};
+  EXPECT_TRUE(UntilArrival([] { return At(43, 25).PlayerId == Me().PlayerId; }));
+  EXPECT_TRUE(Until([&] { return told == "Captured"; }));
+}
+
+TEST_F(QuickJourneysTest, AnEnemyIsSeenComingUntilHeFights) {
+  Press("manoeuvres");
+  ASSERT_TRUE(Shows(s_dialog_tile_unit_details)) << "who attacks is listed, wherever the player is";
+  DialogSystem::CloseCurrentPage(s_dialog_tile_unit_details);
+  bool hasFought = false;
+  GameServer4X::_onUpdatePlayerReports +=
+      {kNoOwner,
+       [&](const Server::UpdatePlayerReports& update) { hasFought |= !update.reports.empty(); }};
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {47, 30}, .SnapTo = true});
+  SetClockRight();
+  server.Push(Server::DirtySquadMovements());
+  const auto heading = [] { return Marches::Instance->HeadingFor(MapData::GridToHash(47, 30)); };
+  ASSERT_TRUE(Until([&] { return !heading().empty(); }));
+  EXPECT_EQ(heading().front().Type, Manoeuvre::Kind::EnemyAttack);
+  EXPECT_TRUE(UntilArrival([&] { return hasFought; }));
+  EXPECT_TRUE(Until([&] { return heading().empty(); }));
 }
 
 }  // namespace

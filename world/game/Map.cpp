@@ -11,6 +11,7 @@
 #include "protocol/Squads.h"
 #include "world/LocalWorld.h"
 #include "world/Pace.h"
+#include "world/game/Conquest.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
 
@@ -26,7 +27,9 @@ constexpr std::uint32_t kTerrain = kWindow * kWindow, kPlayer = kTerrain * kTerr
 class Map {
  public:
   explicit Map(LocalWorld& world)
-      : land_(world.Shared<Land>()),
+      : game_(world.game),
+        conquest_(world.Shared<Conquest>()),
+        land_(world.Shared<Land>()),
         players_(world.Shared<Players>()),
         quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
         city_(*world.Read<Server::Player>("player").cityLocation),
@@ -48,6 +51,8 @@ class Map {
   std::vector<Server::DetailedTileSquad> AttacksOn(
       const std::function<bool(const Server::Coord&)>& isMeant) const;
 
+  PacketServer& game_;
+  Conquest& conquest_;
   const Land& land_;
   Players& players_;
   const std::int64_t begun_ = LocalWorld::Now();
@@ -55,6 +60,7 @@ class Map {
   const Server::Coord city_;
   const Server::SquadMovements marches_;
   const Server::BattleSquad marching_;
+  mutable bool areExpected_ = false;
 };
 
 /// Larger ones than can be packed come in several answers.
@@ -177,8 +183,16 @@ Server::SquadMovements Map::Marches() const {
   return marches;
 }
 
+/// Those who attack the player fight once they are there.
 void Map::SendMarches(Client& client, const Server::RequestSquadMovements&) const {
-  client.Push(Marches());
+  const Server::SquadMovements marches = Marches();
+  client.Push(marches);
+  if (std::exchange(areExpected_, true)) return;
+  for (const Server::SquadMovement& march : marches.movements) {
+    if (march.defenderId != players_.Me().playerId) continue;
+    game_.After(std::chrono::milliseconds(march.task->endTime - LocalWorld::Now()),
+                [this, march] { conquest_.Defend(march); });
+  }
 }
 
 void Map::SendSquad(Client& client, const Server::RequestEnemySquadDetails& request) const {

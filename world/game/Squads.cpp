@@ -9,6 +9,7 @@
 #include "world/Pace.h"
 #include "world/game/Bases.h"
 #include "world/game/Cards.h"
+#include "world/game/Conquest.h"
 #include "world/game/SquadRoster.h"
 
 namespace {
@@ -25,6 +26,7 @@ class Squads {
       : game_(world.game),
         cards_(world.Shared<Cards>()),
         bases_(world.Shared<Bases>()),
+        conquest_(world.Shared<Conquest>()),
         roster_(world.Shared<SquadRoster>()),
         all_(roster_.all) {
     for (Squad& squad : all_) {
@@ -153,17 +155,17 @@ class Squads {
     if (squad.state != SquadStates::Idle || !HasMonsters(squad)) Fail("is not ready");
     March(squad, destination, task, state);
   }
-  /// Whatever it met there, it comes back.
-  void TurnRound(Squad& squad) {
+  void TurnRound(Squad& squad, BattleOutcomeTypes outcome = {}) {
     const Server::Task& task = *squad.task;
     const double whole = std::max<double>(1, double(task.endTime - task.startTime));
     const float part = float(std::min(1.0, double(LocalWorld::Now() - task.startTime) / whole));
     const Server::FloatCoord from = *task.startLocation;
     squad.location = Server::FloatCoord{from.x + (float(task.endLocation->x) - from.x) * part,
                                         from.y + (float(task.endLocation->y) - from.y) * part};
-    March(squad, *bases_.At(squad.baseId).location, Tasks::Return, SquadStates::Returning);
+    March(squad, *bases_.At(squad.baseId).location, Tasks::Return, SquadStates::Returning, outcome);
   }
-  void March(Squad& squad, const Server::Coord& to, Tasks type, SquadStates state) {
+  void March(Squad& squad, const Server::Coord& to, Tasks type, SquadStates state,
+             BattleOutcomeTypes outcome = {}) {
     const Server::FloatCoord from = *squad.location;
     const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) / TilesAnHour();
     const std::int64_t now = LocalWorld::Now();
@@ -175,21 +177,28 @@ class Squads {
         .endLocation = to,
         .startTime = now,
         .endTime = now + std::max(Pace::kShortestMarch, std::int64_t(hours * kMillisecondsAnHour)),
-        .taskId = id};
+        .taskId = id,
+        .battleOutcomeType = outcome};
     game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
     game_.After(std::chrono::milliseconds(squad.task->endTime - now),
                 [this, squadId = squad.squadId, id] { Arrive(At(squadId), id); });
   }
   void Arrive(Squad& squad, const std::string& taskId) {
     if (!squad.task || squad.task->taskId != taskId) return;  // has other plans by now
-    if (squad.task->type != Tasks::Return) return TurnRound(squad);
-    GoHome(squad);
+    if (squad.task->type == Tasks::Attack) return TurnRound(squad, conquest_.Attack(squad));
+    if (squad.task->type == Tasks::Reinforce) {  // it stays there until it is called back
+      const Server::Coord& place = *squad.task->endLocation;
+      squad.location = Server::FloatCoord{float(place.x), float(place.y)};
+    } else {
+      GoHome(squad);
+    }
     game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
   }
 
   PacketServer& game_;
   Cards& cards_;
   Bases& bases_;
+  Conquest& conquest_;
   SquadRoster& roster_;
   std::vector<Squad>& all_;
   int tasks_ = 0;

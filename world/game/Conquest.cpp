@@ -1,0 +1,74 @@
+#include "world/game/Conquest.h"
+
+#include "enums/BattleTypes.h"
+#include "enums/Entities.h"
+#include "enums/MapActivityAlertTypes.h"
+#include "enums/ReportTypes.h"
+
+Conquest::Conquest(LocalWorld& world)
+    : game_(world.game),
+      land_(world.Shared<Land>()),
+      cards_(world.Shared<Cards>()),
+      battles_(world.Shared<Battles>()),
+      wild_(world.Read<Server::BattleLog>("battles/forest")),
+      defence_(world.Read<Server::BattleLog>("battles/frontier")),
+      raiders_(world.Read<Server::BattleSquad>("marching_squad")) {}
+
+BattleOutcomeTypes Conquest::Attack(const Server::Squad& squad) {
+  const Server::Coord place = *squad.task->endLocation;
+  const std::string owner = land_.OwnerOf(land_.Look(place));
+  const Server::BattleLogReport summary{.attackerPlayerId = squad.playerId,
+                                        .defenderPlayerId = owner.empty() ? "wild" : owner,
+                                        .defenderNPC = owner.empty(),
+                                        .attackersPerspective = true};
+  const bool hasWon = Fight({.attacker = cards_.InBattle(squad), .defender = wild_.defender},
+                            summary, place, "Your squad has reached its goal");
+  return hasWon ? BattleOutcomeTypes::Won : BattleOutcomeTypes::Lost;
+}
+
+void Conquest::Defend(const Server::SquadMovement& march) {
+  const Server::Coord place = *march.task->endLocation;
+  const std::string owner = land_.OwnerOf(land_.Look(place));
+  Fight({.attacker = raiders_, .defender = defence_.defender},
+        {.attackerPlayerId = march.playerId, .defenderPlayerId = owner}, place,
+        "Your land was attacked");
+}
+
+bool Conquest::Fight(Server::BattleLog battle, Server::BattleLogReport summary,
+                     const Server::Coord& place, const std::string& title) {
+  const std::string id = "conquest" + std::to_string(++fought_);
+  summary.battleLogId = battle.id = id;
+  summary.mapLocation = place;
+  summary.mapLocationTerrainType = land_.Look(place).terrainType;
+  summary.battleType = BattleTypes::MapTile;
+  summary.battleNumber = summary.numBattlesThatHappened = 1;
+  summary.title = Server::OptionallyLocalisedString{.content = title};
+  battle.report = Server::Report{.reportId = id,
+                                 .type = ReportTypes::BattleLog,
+                                 .timeStamp = LocalWorld::Now(),
+                                 .battleLogReport = summary};
+  const Server::Report& report = battles_.Fight(std::move(battle));
+  game_.Tell(Server::UpdatePlayerReports{
+      .reports = {report}, .newCount = 1, .totalCount = 1, .type = ReportTypes::BattleLog});
+  const bool hasWon = report.battleLogReport->victorId == summary.attackerPlayerId;
+  if (hasWon) Take(place, summary.attackerPlayerId.value());
+  return hasWon;
+}
+
+void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
+  constexpr std::int32_t kWhole = 1000;  // hit points of land
+  Server::TileData& tile = land_.At(place);
+  const bool isHeld = !land_.OwnerOf(tile).empty() && !tile.bases.empty();
+  const bool hadObjective = !isHeld && !tile.bases.empty();
+  if (isHeld) {
+    tile.fieldHP /= 2;
+  } else {
+    tile.bases.clear();
+    tile.fieldHP = kWhole;
+    land_.Give(tile, playerId);
+  }
+  land_.Tell({place});
+  game_.Tell(Server::MapActivityAlert{
+      .location = place,
+      .type = hadObjective ? MapActivityAlertTypes::Conquered : MapActivityAlertTypes::Captured});
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "enums/BattleOutcomeTypes.h"
+#include "world/game/Battles.h"
+#include "world/game/Cards.h"
+#include "world/game/Land.h"
+
+/// Battles for the land of the map. Each leaves a report, and whoever wins takes plain land; what
+/// stands on somebody's land is only damaged.
+class Conquest {
+ public:
+  explicit Conquest(LocalWorld& world);
+
+  /// A squad of the player has reached the place that it shall attack.
+  BattleOutcomeTypes Attack(const Server::Squad& squad);
+  /// Somebody has reached land of the player.
+  void Defend(const Server::SquadMovement& march);
+
+ private:
+  /// Whether the attacker has won.
+  bool Fight(Server::BattleLog battle, Server::BattleLogReport summary, const Server::Coord& place,
+             const std::string& title);
+  void Take(const Server::Coord& place, const std::string& playerId);
+
+  PacketServer& game_;
+  Land& land_;
+  Cards& cards_;
+  Battles& battles_;
+  const Server::BattleLog wild_, defence_;
+  const Server::BattleSquad raiders_;
+  int fought_ = 0;
+};
