@@ -7,6 +7,8 @@
 #include "map/camera/MapCamera.h"
 #include "map/land/MapView.h"
 #include "model/map/MapData.h"
+#include "net/ServerTime.h"
+#include "protocol/Squads.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 
@@ -48,8 +50,7 @@ Game& TheGame() {
 
 void LookAt(Vector2 cell) { MapView::Instance->mapCamera->SnapToCell(cell); }
 
-void DragTheMap(benchmark::State& state) {
-  TheGame();
+void Drag(benchmark::State& state) {
   NoDriver::fills = 0;
   int frame = 0;
   long inFrames = 0;
@@ -67,6 +68,35 @@ void DragTheMap(benchmark::State& state) {
   const auto perFrame = benchmark::Counter::kAvgIterations;
   state.counters["driver calls"] = benchmark::Counter(NoDriver::fills, perFrame);
   state.counters["allocations"] = benchmark::Counter(double(inFrames), perFrame);
+}
+
+void DragTheMap(benchmark::State& state) {
+  TheGame();
+  Drag(state);
+}
+
+/// All of them in the land around the player's city, where the map is dragged.
+void DragAmong200Marches(benchmark::State& state) {
+  TheGame();
+  Server::SquadMovements marches;
+  const std::int64_t now = ServerTime::CurrentTimeMS();
+  for (int i = 0; i < 200; ++i) {
+    const float x = float(30 + i % 20), y = float(16 + i / 10);
+    marches.movements.push_back(
+        {.id = "march" + std::to_string(i),
+         .playerId = "5",
+         .defenderId = "6",
+         .task = Server::Task{.startLocation = Server::FloatCoord{x, y},
+                              .endLocation = Server::Coord{50 - i % 20, 35 - i / 10},
+                              .startTime = now - 600'000,
+                              .endTime = now + 600'000 + i,
+                              .taskId = "task"}});
+  }
+  GameServer4X::_onSquadMovements(marches);
+  for (int i = 0; i < 600; ++i) Frame();  // the signs come a few in each frame
+  Drag(state);
+  for (Server::SquadMovement& march : marches.movements) march.playerId.clear();
+  GameServer4X::_onSquadMovements(marches);
 }
 
 void StandStill(benchmark::State& state) {
@@ -119,6 +149,7 @@ void OpenThePage(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(DragTheMap)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(DragAmong200Marches)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK(StandStill)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK(ARegionArrives)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(50);
 BENCHMARK(JumpAcrossTheMap)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(50);
