@@ -104,4 +104,26 @@ TEST_F(BundleDetailsDialogTest, ThePlayerLooksAtPacksAndDrawsFromOne) {
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
 }
 
+/// Whether the server refuses it or the line breaks.
+TEST_F(BundleDetailsDialogTest, NoPageWaitsForCardsThatDontCome) {
+  const auto opens = [this](Page page) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
+  };
+  Start();
+  ASSERT_TRUE(EntersGame());
+  StoreBundleView::ShowDetailsOf(Pack("CommonCards"));
+  world.game.Refuse<Server::RequestStoreBundlePurchase>();
+  TapOnceThere("ticket");
+  ASSERT_TRUE(opens(Page::s_dialog_general_info)) << "says why";
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(opens(Page::s_dialog_bundle_details));
+
+  world.game.Hold<Server::RequestStoreBundlePurchase>();
+  TapOnceThere("ticket");
+  ASSERT_TRUE(opens(Page::s_dialog_card_draw_results_page));
+  world.game.Cut();
+  EXPECT_TRUE(opens(Page::s_dialog_bundle_details));
+  EXPECT_EQ(DialogSystem::PageCount(), 1);
+}
+
 }  // namespace
