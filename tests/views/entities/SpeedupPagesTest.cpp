@@ -12,6 +12,7 @@
 #include "model/store/StoreBundleState.h"
 #include "protocol/Crafting.h"
 #include "protocol/Definitions.h"
+#include "protocol/Resources.h"
 #include "protocol/Store.h"
 #include "session/SessionTest.h"
 #include "views/entities/EntitySpeedupDialog.h"
@@ -91,6 +92,28 @@ TEST_F(SpeedupPagesTest, UsedItemsLeaveTheStockAtOnceAndComeBackWhenRefused) {
   ASSERT_TRUE(Until([&] { return answers == 1; }));
   EXPECT_EQ(Owned(kHour), before);
   EXPECT_FALSE(job->WasShortened());
+}
+
+TEST_F(SpeedupPagesTest, ItemsCanBeUsedAgainWhenNothingCameOfIt) {
+  Enter();
+  world.game.Refuse<Server::RequestResourcePurchase>();
+  DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
+  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  world.game.Tell(
+      Server::UpdatePlayerResources{.resources = {{.type = Resources::Gold, .amount = 1000}}});
+  ASSERT_TRUE(Until([] { return Owned(Resources::Gold) == 1000; }));
+  for (const auto& view : Named("speedup").GetAllInChildren<SpeedupView>()) {
+    if (!view->AnySpeedupsOwned) view->Object().Find("buy")->name = "dear";
+  }
+  TapOnceThere("dear");
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Until([this] { return *The<SpeedupView>("speedup_row").BuyingOrUsing; }));
+  EXPECT_FALSE(UsableWidget("speedup/use"));
+  TapOnceThere("speedup/use");
+  ASSERT_TRUE(Opens(Page::s_dialog_consume_multiple));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Until([] { return bool(UsableWidget("speedup/use")); }));
+  EXPECT_EQ(Owned(Resources::Gold), 1000);
 }
 
 /// The amount dialog lay over it when the upgrade ended.
