@@ -10,11 +10,22 @@
 MEMBERS(SpecialQuestCompleteDialog, Quest, QuestIcon)
 MEMBERS(CastleLevelUpDialog, Entity)
 
+namespace {
+
+/// Its own, or that of its kind.
+std::int32_t PictureOf(const Quest& quest) {
+  const std::int32_t own = quest.Definition()->Images[ImageTypes::Main];
+  const Ref<QuestCategoryDefinition> kind = quest.CategoryDefinition();
+  return own != 0 || !kind ? own : kind->Images[ImageTypes::Icon];
+}
+
+}  // namespace
+
 void SpecialQuestCompleteDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<QuestCompleteDialogParameters>();
   if (!shown) return;
   Quest = shown->Quest;
-  QuestIcon.SetCRC(shown->Quest->Definition()->Images[ImageTypes::Main]);
+  QuestIcon.SetCRC(PictureOf(*shown->Quest));
 }
 
 void CastleLevelUpDialog::OnShow(const GuiPageParameters& parameters) {

@@ -4,6 +4,9 @@
 #include "model/quests/QuestState.h"
 #include "protocol/Quests.h"
 #include "session/SessionTest.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "views/quests/SpecialQuestCompleteDialog.h"
 
 namespace {
 
@@ -21,6 +24,8 @@ TEST_F(SpecialQuestCompleteDialogTest, ItsButtonCollectsTheReward) {
     const auto quest = New<Quest>(Server::Quest{.questId = kQuest, .completed = true});
     DialogSystem::ShowPage({page, QuestCompleteDialogParameters{quest}});
     ASSERT_TRUE(Until([=] { return DialogSystem::CurrentlyOpenPage() == page; }));
+    SceneObject& dialog = GuiPageLoader::GetLoadedPage(page)->Object();
+    EXPECT_TRUE(dialog.GetInChildren<SpecialQuestCompleteDialog>()->QuestIcon.Value());
     TapOnceThere("collect");
     EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
     EXPECT_TRUE(Until([&] { return claimed == std::vector{kQuest}; })) << EnumName(page);
