@@ -21,7 +21,7 @@ MEMBERS(BattleGridSlotOccupantBindings, BuffRoot, SkillRoot, BasicAttackRoot, HU
         SkillOutcomeEffects, SkillOutcomeEffectsActive)
 MEMBERS(BattleTroopBar, bar, fill, many, half, few)
 MEMBERS(BattleSkillEffectLayout, icons, places, fighter)
-MEMBERS(SiegedBuilding, effect, undamagedInstance, destroyedInstance, land, banner)
+MEMBERS(SiegedBuilding, effect, undamagedInstance, destroyedInstance, land, banner, foot)
 
 void BattleTroopBar::OnEnable() {
   auto& stats = Object().Get<BattleGridSlotOccupantBindings>()->Stats;

@@ -86,6 +86,7 @@ class SiegedBuilding : public Component {
   Handle<SceneObject> undamagedInstance, destroyedInstance;
   /// Where it is land that was fought for: its picture, and the banner of whoever takes it.
   Handle<SceneObject> land, banner;
+  Handle<SceneObject> foot;  ///< what hits it is told above this point
 };
 
 /// A fighter in its place, of one wave of a battle.

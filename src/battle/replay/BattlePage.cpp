@@ -12,7 +12,6 @@
 #include "engine/world/Camera.h"
 #include "engine/world/SpriteRenderer.h"
 #include "enums/Entities.h"
-#include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Strings.h"
 #include "model/alliance/AllianceState.h"
@@ -28,13 +27,20 @@
 
 MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, AttackerNameText, DefenderNameText,
         AttackerAllianceNameText, DefenderAllianceNameText, AttackerAvatar, DefenderAvatar,
-        IsAttackerPlayer, IsDefenderPlayer, IsDefenderNPC, IsArenaBattle, OnPlayerDetailsPressed,
-        OnPlayerAllianceDetailsPressed, OnSkillButtonPressed, OnReportPressed, OnClosePressed)
+        IsAttackerPlayer, IsDefenderPlayer, IsDefenderNPC, HasDefenderAvatar, IsArenaBattle,
+        OnPlayerDetailsPressed, OnPlayerAllianceDetailsPressed, OnSkillButtonPressed,
+        OnReportPressed, OnClosePressed)
 
 using enum GuiPageIdentifier;
 
 static constexpr float kBuildingWidth = 2.4f;
 static constexpr float kLowerWhenTaller = -0.9f;
+
+/// The picture of what was fought for.
+static Handle<Sprite> PlaceOf(const BattleLogReport& report) {
+  return TileSprites::GetSimpleTileIcon(report.mapLocationEntityType, report.mapLocationEntityLevel,
+                                        report.mapLocationTerrainType, 1);
+}
 
 // Loading
 
@@ -63,12 +69,12 @@ void BattlePage::OnBattleLog(std::size_t wave, const Ref<BattleLog>& log) {
 }
 
 void BattlePage::ShowBattle() {
+  spinner_.reset();  // also where something can't be shown
   const BattleLogReport& report = *logs_.front()->Report;
   ShowTerrain(report);
-  ShowPlayers(report);
+  ShowPlayers();
   FitScreen();
   playback->Prepare(logs_);
-  spinner_.reset();
   playback->SetPlaying(true);
 }
 
@@ -106,9 +112,7 @@ Handle<SiegedBuilding> BattlePage::ShowBuilding(const BattleLogReport& report) c
   const Handle<SiegedBuilding> building = terrain_->GetInChildren<SiegedBuilding>();
   const bool isLand = report.mapLocationEntityType == Entities::None;
   if (!building || !report.IsFromMap || !(isLand || report.IsSiegable())) return {};
-  const Handle<Sprite> picture =
-      TileSprites::GetSimpleTileIcon(report.mapLocationEntityType, report.mapLocationEntityLevel,
-                                     report.mapLocationTerrainType, 1);
+  const Handle<Sprite> picture = PlaceOf(report);
   if (!picture) return {};
   const Handle<SceneObject> shown = isLand ? building->land : building->undamagedInstance;
   shown->Get<SpriteRenderer>()->sprite = picture;
@@ -131,21 +135,29 @@ void BattlePage::OnHide(const GuiPageParameters&) {
   logs_.clear();
 }
 
-void BattlePage::ShowPlayers(const BattleLogReport& report) {
-  IsDefenderNPC = logs_.back()->Report->defenderNPC;
-  AttackerNameText = report.attackerName;
-  AttackerAllianceNameText = report.attackerAllianceName;
-  DefenderAllianceNameText = report.defenderAllianceName;
-  DefenderNameText = report.GetDefenderName();
+const BattleLogReport& BattlePage::ReportOf(bool isAttacker) const {
+  return *(isAttacker ? logs_.front() : logs_.back())->Report;
+}
+
+void BattlePage::ShowPlayers() {
+  const BattleLogReport &attacker = ReportOf(true), &defender = ReportOf(false);
+  AttackerNameText = attacker.attackerName;
+  AttackerAllianceNameText = attacker.attackerAllianceName;
+  DefenderNameText = defender.GetDefenderName();
+  DefenderAllianceNameText = defender.defenderAllianceName;
   const auto thumb = [](HeroAvatars avatar, HeroStates state) {
     const Ref<HeroAvatarDefinition> hero = GameDefinitions::HeroAvatars[avatar];
     return hero ? hero->AvatarThumbs[state] : 0;
   };
-  AttackerAvatar.SetCRC(thumb(report.attackerHeroAvatarType, report.attackerHeroStateType));
-  DefenderAvatar.SetCRC(thumb(report.defenderHeroAvatarType, report.defenderHeroStateType));
+  AttackerAvatar.SetCRC(thumb(attacker.attackerHeroAvatarType, attacker.attackerHeroStateType));
+  DefenderAvatar.SetCRC(thumb(defender.defenderHeroAvatarType, defender.defenderHeroStateType));
+  IsDefenderNPC = defender.defenderNPC;
+  const Handle<Sprite> place = PlaceOf(defender);
+  if (IsDefenderNPC) DefenderAvatar = place;
+  HasDefenderAvatar = !IsDefenderNPC || place;
   const std::string me = PlayerState::me ? PlayerState::me->PlayerId : "";
-  IsAttackerPlayer = !me.empty() && report.attackerPlayerId == me;
-  IsDefenderPlayer = !me.empty() && report.defenderPlayerId == me;
+  IsAttackerPlayer = !me.empty() && attacker.attackerPlayerId == me;
+  IsDefenderPlayer = !me.empty() && defender.defenderPlayerId == me;
   IsArenaBattle = IsArena();
 }
 
@@ -162,7 +174,7 @@ void BattlePage::OnPlayerDetailsPressed(bool isAttacker) {
                                                          Strings::MENU_PROFILE_UNAVAILABLE_BODY)) {
     return;
   }
-  const BattleLogReport& report = *logs_.front()->Report;
+  const BattleLogReport& report = ReportOf(isAttacker);
   const auto& id = isAttacker ? report.attackerPlayerId : report.defenderPlayerId;
   if (id && !id->empty()) {
     DialogSystem::EnqueuePage({s_dialog_player_profile, PlayerPageParameters{*id}});
@@ -175,7 +187,7 @@ void BattlePage::OnPlayerAllianceDetailsPressed(bool isAttacker) {
                        Strings::MENU_ALLIANCE_PROFILE_UNAVAILABLE_BODY)) {
     return;
   }
-  const BattleLogReport& report = *logs_.front()->Report;
+  const BattleLogReport& report = ReportOf(isAttacker);
   const std::string& id = isAttacker ? report.attackerAllianceId : report.defenderAllianceId;
   if (id.empty()) return OnPlayerDetailsPressed(isAttacker);
   DialogSystem::ShowPage(
@@ -213,9 +225,6 @@ void BattlePage::OnClosePressed() {
   const auto opened = opened_;
   MenuSystem::MoveToPreviousPage();
   if (!opened || shown.empty() || !opened->showDetailsDialogOnClose) return;
-  // Wherever the dialog stood in its list, it shows this battle until it has its page again.
-  const int count = GameDefinitions::GlobalSettingAsInt(GlobalSettings::ReportHistory);
-  opened->logData->logIds.assign(std::size_t(std::max(1, count)), shown.front());
   DialogSystem::ShowPage({s_dialog_battle_report, *opened});
   for (const GuiPageData& dialog : opened->dialogsBehind | std::views::reverse) {
     DialogSystem::EnqueuePage(dialog);

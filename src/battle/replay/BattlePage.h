@@ -18,7 +18,9 @@ class BattlePage : public GuiPageContent {
 
   Bindable<std::string> AttackerNameText, DefenderNameText;
   Bindable<std::string> AttackerAllianceNameText, DefenderAllianceNameText;
-  BindableAsset<Sprite> AttackerAvatar, DefenderAvatar;
+  BindableAsset<Sprite> AttackerAvatar;
+  BindableAsset<Sprite> DefenderAvatar;  ///< or the place, where no player defends it
+  Bindable<bool> HasDefenderAvatar;
   Bindable<bool> IsAttackerPlayer, IsDefenderPlayer;  ///< the one who looks at it
   Bindable<bool> IsDefenderNPC, IsArenaBattle;
 
@@ -43,7 +45,9 @@ class BattlePage : public GuiPageContent {
   void FitScreen();
   void ShowTerrain(const BattleLogReport& report);
   Handle<SiegedBuilding> ShowBuilding(const BattleLogReport& report) const;
-  void ShowPlayers(const BattleLogReport& report);
+  void ShowPlayers();
+  /// Attackers stay from wave to wave; of the defenders, the last ones count.
+  const BattleLogReport& ReportOf(bool isAttacker) const;
   /// Tells it, where the battle was fought elsewhere.
   bool IsFromThisWorld(Strings title, Strings body) const;
   void OnSkillInfoClosed();

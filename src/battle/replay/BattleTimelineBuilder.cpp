@@ -211,7 +211,8 @@ void BattleTimelineBuilder::WaitFor(Machine& machine, const Ref<Machine>& child)
 
 void BattleTimelineBuilder::Show(Machine& machine, const Slot& slot, bool visible,
                                  bool hudVisible) {
-  Add<SetAnimationVisibilityState>(machine, slot, visible, hudVisible);
+  const bool hasTroops = slot.Place != SquadGridTypes::Commander;
+  Add<SetAnimationVisibilityState>(machine, slot, visible, hudVisible && hasTroops);
 }
 
 Ref<BattleAnimationStateMachine> BattleTimelineBuilder::MarkPlace(Machine& parent, const Slot& slot,

@@ -7,7 +7,8 @@
 #include "core/math/MathUtils.h"
 #include "engine/objects/Bindable.h"
 
-/// What each cell will hold at the point up to which a timeline has been built.
+/// What each cell will hold at the point up to which a timeline has been built. Nobody asks when it
+/// is played.
 class ParsedValues {
  public:
   /// What it holds now, until a step sets it.

@@ -73,17 +73,23 @@ void BattleTimelineBuilder::AddSiegeAdvance(Machine& root) {
   PrepareSiegeTarget(root);
 }
 
-/// The building stands where the defenders' front is: what hits it is told there.
+/// What hits the building is told at the middle of the defenders' front. Where the terrain shows
+/// the building, that place moves there.
 void BattleTimelineBuilder::PrepareSiegeTarget(Machine& root) {
   BattleTeam& defenders = *Wave().Defenders;
   const Ref<Slot>* present = defenders.Slots.Find(SquadGridTypes::FrontMiddle);
   const Ref<Slot> target =
       present ? *present : field_.PlaceTarget(defenders, SquadGridTypes::FrontMiddle);
   for (const auto& [place, slot] : defenders.Slots) Show(root, *slot, false, false);
+  Vector3 way = stage_.siegeOffset;
+  if (stage_.siegedBuilding) {
+    way = stage_.siegedBuilding->foot->GetTransform().Position() - target->OccupantPosition;
+    way.z = 0;
+  }
   Transform& marker = target->Bindings->GetTransform();
-  Add<MoveTargetToPositionState>(root, marker.Position(), marker.Position() + stage_.siegeOffset,
-                                 marker, MoveTargetToPositionState::Curves::All(kInstant), kWorld);
+  Add<MoveTargetToPositionState>(root, marker.Position(), marker.Position() + way, marker,
+                                 MoveTargetToPositionState::Curves::All(kInstant), kWorld);
   Set(root, target->Bindings->Highlight, BattleGridSlotHighlightState::Inactive);
   target->OccupantBindings->Stats[Stats::Siege] = Wave().Log->Stats[Stats::InitialSiege];
-  MoveTeam(root, Team::Defenders, stage_.siegeOffset, kInstant, 0, true);
+  MoveTeam(root, Team::Defenders, way, kInstant, 0, true);
 }

@@ -228,15 +228,18 @@ bool BattleTimelineBuilder::IsHighlightRequired(const BattleLogEntry& entry,
 
 /// Darkens the field and takes the camera closer, or undoes both.
 void BattleTimelineBuilder::Highlight(Machine& root, const Cast& cast, bool isStarting) {
+  // In a siege everybody has gone on, the camera, too.
+  const Vector3 origin = Wave().HasAdvanced ? stage_.siegeOffset : Vector3();
   Vector2 low, high;
   for (const Slot* slot : ParticipantsOf(cast)) {
-    const Vector2 at{slot->OccupantPosition.x, slot->OccupantPosition.z};
+    const Vector3 place = slot->OccupantPosition - origin;
+    const Vector2 at{place.x, place.z};
     low = {std::min(low.x, at.x), std::min(low.y, at.y)};
     high = {std::max(high.x, at.x), std::max(high.y, at.y)};
   }
   const Vector3 centre((low + high) / 2);
   Transform& camera = stage_.animationCamera->GetTransform();
-  const Vector3 rest = camera.LocalPosition(), close = rest + stage_.zoomOffset;
+  const Vector3 rest = camera.LocalPosition() + origin, close = rest + stage_.zoomOffset;
   const auto& focus = stage_.cameraFocusMoveCurve;
   const float reached = focus.keys.empty() ? 0 : focus.keys.back().value;
   Add<PlayAnimatorState>(root, *stage_.screenDarkenRoot, isStarting ? "darken-in" : "darken-out");

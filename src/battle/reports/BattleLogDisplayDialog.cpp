@@ -13,23 +13,33 @@
 #include "ui/pages/MenuSystem.h"
 
 MEMBERS(BattleLogDisplayDialog, logView, reportView, battleLog, Title, SubTitle, AttackerName,
-        DefenderName, Position, CanPage, BookmarkEnabled, CanWatch, IsMissing, NextPage, PrevPage,
-        BookmarkBattleLog, RequestViewAnimation)
+        DefenderName, Position, CanPage, BookmarkEnabled, CanWatch, IsLoading, HasLog, IsMissing,
+        NextPage, PrevPage, BookmarkBattleLog, RequestViewAnimation)
 
 void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<BattleLogDisplayDialogParameters>();
   opened_ = opened ? *opened : BattleLogDisplayDialogParameters();
   ReportState::_onUpdateReportState += {this, &BattleLogDisplayDialog::OnReportUpdate};
   BattleHistoryDialog::_onPageLoaded += {this, &BattleLogDisplayDialog::OnHistoryPage};
+  BookmarkState::BookmarksUpdated += {this, &BattleLogDisplayDialog::AllowBookmark};
   GameServer4X::_onSnapshotBattleLogResult += {this, &BattleLogDisplayDialog::OnSnapshot};
   bookmarked_ = nullptr;
+  turned_ = 0;
+  KeepInRange();
+  wanted_ = Count() > 0 ? opened_.logData->logIds[std::size_t(opened_.logIndex)] : "";
   opened_.getBattleLogIds(*opened_.logData);
+  FindWanted();  // its place may have changed since it was listed
+  KeepInRange();
+  HasLog = false;
+  IsLoading = Count() > 0;
+  IsMissing = !IsLoading;
   ShowLog();
 }
 
 void BattleLogDisplayDialog::OnHide(const GuiPageParameters&) {
   ReportState::_onUpdateReportState -= {this, &BattleLogDisplayDialog::OnReportUpdate};
   BattleHistoryDialog::_onPageLoaded -= {this, &BattleLogDisplayDialog::OnHistoryPage};
+  BookmarkState::BookmarksUpdated -= {this, &BattleLogDisplayDialog::AllowBookmark};
   GameServer4X::_onSnapshotBattleLogResult -= {this, &BattleLogDisplayDialog::OnSnapshot};
 }
 
@@ -37,10 +47,21 @@ bool BattleLogDisplayDialog::HasMore() const {
   return Count() > 1 || opened_.logData->logBaseIndex > 0 || opened_.totalLogCount > Count();
 }
 
-void BattleLogDisplayDialog::ShowLog() {
+void BattleLogDisplayDialog::KeepInRange() {
   if (opened_.logIndex < 0 || opened_.logIndex >= Count()) opened_.logIndex = 0;
+}
+
+bool BattleLogDisplayDialog::FindWanted() {
+  const auto& ids = opened_.logData->logIds;
+  const auto place = std::ranges::find(ids, wanted_);
+  if (place == ids.end()) return false;
+  opened_.logIndex = int(place - ids.begin());
+  return true;
+}
+
+/// Until it is there, the former one can still be read.
+void BattleLogDisplayDialog::ShowLog() {
   ShowPosition();
-  IsMissing = Count() == 0;
   battleLog = nullptr;
   BookmarkEnabled = CanWatch = false;
   if (Count() == 0) return;
@@ -59,8 +80,10 @@ void BattleLogDisplayDialog::ShowPosition() {
 void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<BattleLog>& log) {
   if (id != wanted_) return;  // the player has gone on
   battleLog = log;
+  IsLoading = false;
+  HasLog = bool(log);
   IsMissing = !log;
-  BookmarkEnabled = log && !log->LogHash.empty();
+  AllowBookmark();
   CanWatch = log && log->Report->CanViewBattle();
   Title = log ? log->Report->Title : "";
   SubTitle = log ? log->Report->SubTitle : "";
@@ -70,51 +93,55 @@ void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<Battle
   if (reportView) reportView->SetItem(log ? Ref<Report>(log->Report) : nullptr);
 }
 
-void BattleLogDisplayDialog::Step(int index) {
+/// Beyond the end of the list lies the next page of whoever has opened the dialog. Where none has
+/// come, another step leads to the other end.
+void BattleLogDisplayDialog::Step(int way) {
   if (!HasMore()) return;
-  if (index < 0) {
-    opened_.logIndex = Count();  // the last one of the page that comes
-    opened_.onPreviousPage();
-  } else if (index >= Count()) {
-    opened_.logIndex = -1;
-    opened_.onNextPage();
-  } else {
-    opened_.logIndex = index;
-    ShowLog();
+  const int index = opened_.logIndex + way;
+  const bool isInList = index >= 0 && index < Count();
+  if (isInList || turned_ == way) {
+    turned_ = 0;
+    opened_.logIndex = isInList ? index : way > 0 ? 0 : std::max(0, Count() - 1);
+    return ShowLog();
   }
+  turned_ = way;
+  way > 0 ? opened_.onNextPage() : opened_.onPreviousPage();
 }
 
 void BattleLogDisplayDialog::OnReportUpdate(ReportTypes, bool requested, int total) {
-  if (requested) StartTask(Follow(total));
+  const bool isFromInbox = opened_.getBattleLogIds && opened_.totalLogCount > 0;
+  if (requested && isFromInbox) StartTask(Follow(total));
 }
 
 /// Once whoever opened it has his new page.
 Task BattleLogDisplayDialog::Follow(int total) {
   co_await EndOfFrame();
-  const int added = opened_.totalLogCount > 0 ? total - opened_.totalLogCount : 0;
-  const bool awaitsNext = opened_.logIndex < 0, awaitsPrevious = opened_.logIndex >= Count();
-  const Ref<BattleLog> shown = battleLog;
-  opened_.getBattleLogIds(*opened_.logData);
+  const int added = total - opened_.totalLogCount;
+  const int turned = std::exchange(turned_, 0);
   opened_.totalLogCount = total;
-  const auto& ids = opened_.logData->logIds;
-  const auto place = shown ? std::ranges::find(ids, shown->Id) : ids.end();
-  if (place != ids.end()) {
-    opened_.logIndex = int(place - ids.begin());
-    co_return ShowPosition();
-  }
-  if (added > 0 && !awaitsNext && !awaitsPrevious) {  // new ones stand before it: it stays
+  opened_.getBattleLogIds(*opened_.logData);
+  if (FindWanted()) co_return ShowPosition();
+  if (added > 0 && turned == 0) {  // new ones stand before it: it stays
     opened_.logIndex += added;
     co_return ShowPosition();
   }
-  opened_.logIndex = awaitsNext ? 0 : std::max(0, Count() - 1);
+  opened_.logIndex = turned < 0 ? std::max(0, Count() - 1) : 0;
   ShowLog();
+}
+
+void BattleLogDisplayDialog::AllowBookmark() {
+  const Ref<BattleLog>& log = *battleLog;
+  BookmarkEnabled = log && !log->LogHash.empty();
 }
 
 void BattleLogDisplayDialog::BookmarkBattleLog() {
   if (!BookmarkEnabled) return;
   BookmarkEnabled = false;
   bookmarked_ = battleLog;
-  BookmarkState::Instance->SnapshotBattleLog(bookmarked_->Id, bookmarked_->LogHash);
+  BookmarkState::Instance->SnapshotBattleLog(bookmarked_->Id, bookmarked_->LogHash,
+                                             {this, [this](int, int status) {
+                                                if (!IsHandled(status)) AllowBookmark();
+                                              }});
 }
 
 void BattleLogDisplayDialog::OnSnapshot(const Server::SnapshotBattleLogResult&) {

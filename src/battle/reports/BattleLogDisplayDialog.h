@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "battle/reports/BattleLogView.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "ui/pages/GuiPageContent.h"
@@ -22,11 +20,13 @@ class BattleLogDisplayDialog : public GuiPageContent {
   Bindable<std::string> Title, SubTitle, AttackerName, DefenderName;
   Bindable<std::string> Position;  ///< "3 / 12", empty for a single one
   Bindable<bool> CanPage, BookmarkEnabled;
-  Bindable<bool> CanWatch;   ///< the battle is there, and whoever asks has seen it
+  Bindable<bool> CanWatch;  ///< the battle is there, and whoever asks has seen it
+  // What the dialog shows: one of them.
+  Bindable<bool> IsLoading, HasLog;
   Bindable<bool> IsMissing;  ///< the server keeps battles for a while only
 
-  void NextPage() { Step(opened_.logIndex + 1); }
-  void PrevPage() { Step(std::min(opened_.logIndex, Count()) - 1); }
+  void NextPage() { Step(1); }
+  void PrevPage() { Step(-1); }
   void BookmarkBattleLog();
   void RequestViewAnimation();
 
@@ -41,7 +41,10 @@ class BattleLogDisplayDialog : public GuiPageContent {
  private:
   int Count() const { return int(opened_.logData->logIds.size()); }
   bool HasMore() const;
-  void Step(int index);
+  void KeepInRange();
+  /// Whether the battle that is shown stands in the list. Then it is the present one.
+  bool FindWanted();
+  void Step(int way);
   /// Shows the battle at the present index.
   void ShowLog();
   void ShowPosition();
@@ -49,9 +52,11 @@ class BattleLogDisplayDialog : public GuiPageContent {
   void OnReportUpdate(ReportTypes type, bool requested, int total);
   void OnHistoryPage() { StartTask(Follow(opened_.totalLogCount)); }
   Task Follow(int total);
+  void AllowBookmark();
   void OnSnapshot(const Server::SnapshotBattleLogResult& result);
 
   BattleLogDisplayDialogParameters opened_;
   std::string wanted_;         // the id of the battle to show
+  int turned_ = 0;             // the page behind (1) or before (-1) this one was asked for
   Ref<BattleLog> bookmarked_;  // the one of which the server makes a snapshot
 };

@@ -9,6 +9,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Body.h"
 #include "protocol/ProtocolError.h"
 #include "protocol/Snapshots.h"
@@ -103,10 +104,11 @@ void BattleLogState::RequestBattleLog(const std::string& id, bool fullLog,
   SetStatus(StateStatus::Requesting);
   GameServer4X::Send(
       Server::RequestBattleLog{.battleLogId = id, .language = language, .fullLog = fullLog},
-      {this, [this, id, answered] {  // the log has come before, if it does at all
+      {this, [this, id, fullLog, answered](int messageId, int status) {
          requests_.erase(std::ranges::find(requests_, id, &Request::id));
          SetStatus(StateStatus::Idle);
-         answered(GetBattleLog(id));
+         if (IsCutOff(messageId, status)) return RequestBattleLog(id, fullLog, answered);
+         answered(GetBattleLog(id));  // it has come before, if it does at all
        }});
 }
 

@@ -24,7 +24,7 @@ class BattleLogState : public ServerStateBase<BattleLogState> {
   /// One of the last ten, full or not; none for others.
   Ref<BattleLog> GetBattleLog(std::string_view id) const;
   /// Also where there is one already. `answered` hears the log, or none where there is no such
-  /// thing; at once, if the device has it.
+  /// thing; at once, if the device has it. After a break of the line the server is asked again.
   void RequestBattleLog(const std::string& id, bool fullLog, const Answered& answered = {});
 
  protected:

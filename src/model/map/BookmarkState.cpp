@@ -67,9 +67,11 @@ bool BookmarkState::ShareBookmark(const std::string& name, const std::string& js
   return ChatFacts::Share({.name = name, .data = jsonData, .dataType = type});
 }
 
-void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash) {
+void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash,
+                                      const AckHandler& acknowledged) {
   if (reportId.empty()) return;
-  GameServer4X::Send(Server::SnapshotBattleLog{.reportId = reportId, .battleLogHash = logHash});
+  GameServer4X::Send(Server::SnapshotBattleLog{.reportId = reportId, .battleLogHash = logHash},
+                     acknowledged);
 }
 void BookmarkState::SnapshotCard(const std::string& cardId) {
   GameServer4X::Send(Server::SnapshotCard{.cardId = cardId});

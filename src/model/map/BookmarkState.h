@@ -4,6 +4,7 @@
 #include "model/ServerStateBase.h"
 #include "model/map/BookmarkData.h"
 #include "model/map/BookmarkDataType.h"
+#include "net/AckHandler.h"
 
 namespace Server {
 struct RequestCardSnapshotResult;
@@ -42,7 +43,8 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
   bool ShareBookmark(const std::string& name, const std::string& jsonData, BookmarkTypes type);
 
   // The answers go to whoever asked, with the hash for a bookmark.
-  void SnapshotBattleLog(const std::string& reportId, const std::string& logHash);
+  void SnapshotBattleLog(const std::string& reportId, const std::string& logHash,
+                         const AckHandler& acknowledged = {});
   void SnapshotCard(const std::string& cardId);
   void SnapshotSquad(const std::string& squadId);
   void SnapshotRegion(int xMin, int yMin, int xMax, int yMax);

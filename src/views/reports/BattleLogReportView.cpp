@@ -236,6 +236,7 @@ void BattleLogReportView::GotoCoords(bool start) {
   const Ref<BattleLogReport> battle = Battle();
   if (!battle) return;
   if (battle->IsFromMap) {
+    DialogSystem::CloseAllPages();
     return MapFacts::ViewCoordinates(
         {.DesiredFocusPoint = start ? battle->MapStartLocation : battle->MapLocation,
          .SelectTile = true,
@@ -246,6 +247,7 @@ void BattleLogReportView::GotoCoords(bool start) {
   if (tiles.empty()) {
     return VNOutput::LogError("Nothing in the city shows " + EnumName(battle->CityEntity));
   }
+  DialogSystem::CloseAllPages();
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_city_map, CityPageParameters{tiles.front()}},
                          {.flattenStack = true});
 }

@@ -2,6 +2,7 @@
 
 #include "engine/objects/Scenes.h"
 #include "engine/world/Camera.h"
+#include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
 #include "model/arena/ArenaState.h"
 #include "session/SessionTest.h"
@@ -133,10 +134,21 @@ TEST_F(BattlePageTest, ABattleThatIsGoneLeadsBack) {
 }
 
 TEST_F(BattlePageTest, WavesFollowEachOtherToTheEnd) {
-  Watch({"forest", "nest"});
+  Watch({"nest", "gate"});
   ASSERT_TRUE(Until(IsPlaying));
   ASSERT_EQ(Playback().Waves().size(), 2u);
   EXPECT_EQ(Playback().Waves()[0].Attackers, Playback().Waves()[1].Attackers);
+  const BattleGridSlot& commander =
+      **Playback().Waves()[1].Defenders->Slots.Find(SquadGridTypes::Commander);
+  float advanced = 0;  // the siege takes the camera there
+  for (float part = 0.3f; part < 1; part += 0.05f) {
+    Seek(part);
+    EXPECT_FALSE(commander.OccupantBindings->HUDRoot->ActiveSelf()) << "he has no troops";
+    const float place = Playback().stage->animationCamera->GetTransform().Position().x;
+    EXPECT_GT(place, advanced - 2) << "it goes back at " << part;
+    advanced = std::max(advanced, place);
+  }
+  EXPECT_GT(advanced, 3);
   Seek(1);
   Playback().SetPlaying(true);
   EXPECT_TRUE(Until([] { return !IsPlaying(); })) << "it stops at its end";

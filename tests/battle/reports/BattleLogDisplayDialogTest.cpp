@@ -8,6 +8,11 @@ namespace {
 
 class BattleLogDisplayDialogTest : public SessionTest {
  protected:
+  static bool IsWatching() {
+    const auto playback = Scenes::FindFirst<BattlePlayback>();
+    return playback && playback->IsPlaying;
+  }
+  static bool CanWatch() { return Scenes::FindFirst<BattleLogDisplayDialog>()->CanWatch; }
   bool Shows(const std::string& title) {
     return Until([&] {
       const auto dialog = Scenes::FindFirst<BattleLogDisplayDialog>();
@@ -29,20 +34,59 @@ TEST_F(BattleLogDisplayDialogTest, ABattleIsReadWatchedAndReadAgain) {
   EXPECT_EQ(*TextOf("position")->text, "1 / 3");
   TapOnceThere("next");
   ASSERT_TRUE(Until([this] { return *TextOf("position")->text == "2 / 3"; }));
-  ASSERT_TRUE(Until([] { return *Scenes::FindFirst<BattleLogDisplayDialog>()->CanWatch; }));
+  ASSERT_TRUE(Until(CanWatch));
   const std::string second = Scenes::FindFirst<BattleLogDisplayDialog>()->Title;
   EXPECT_NE(second, "The forest is yours");
   TapOnceThere("next");  // whoever opened the dialog turns his page
   EXPECT_EQ(pagesAskedFor, 1);
+  TapOnceThere("previous");  // none has come: on from the battle that is shown
+  ASSERT_TRUE(Until([this] { return *TextOf("position")->text == "1 / 3"; }));
+  TapOnceThere("next");
+  ASSERT_TRUE(Shows(second));
+  ASSERT_TRUE(Until(CanWatch));
 
   TapOnceThere("watch");
-  ASSERT_TRUE(Until([] {
-    const auto playback = Scenes::FindFirst<BattlePlayback>();
-    return playback && playback->IsPlaying;
-  }));
+  ASSERT_TRUE(Until(IsWatching));
   EXPECT_TRUE(DialogSystem::Empty());
   TapOnceThere("close");
   EXPECT_TRUE(Shows(second));
+}
+
+// Other reports stand between them, and new ones may have come since they were listed.
+TEST_F(BattleLogDisplayDialogTest, ABattleIsFoundWhereverItStandsInItsList) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  BattleLogDisplayDialogParameters reports("forest");
+  reports.logIndex = 1;
+  reports.totalLogCount = 0;
+  reports.getBattleLogIds = {kNoOwner, [](BattleLogDisplayDialogData& data) {
+                               data.logIds = {"gate", "nest", "forest"};
+                             }};
+  DialogSystem::ShowPage({Page::s_dialog_battle_report, reports});
+  ASSERT_TRUE(Shows("The forest is yours"));
+  EXPECT_EQ(*TextOf("position")->text, "3 / 3");
+
+  // The only one is no list, also after it was watched.
+  DialogSystem::CloseCurrentPage();
+  DialogSystem::ShowPage({Page::s_dialog_battle_report, BattleLogDisplayDialogParameters("nest")});
+  ASSERT_TRUE(Until(CanWatch));
+  TapOnceThere("watch");
+  ASSERT_TRUE(Until(IsWatching));
+  TapOnceThere("close");
+  ASSERT_TRUE(Until(CanWatch));
+  EXPECT_FALSE(Scenes::FindFirst<BattleLogDisplayDialog>()->CanPage);
+}
+
+TEST_F(BattleLogDisplayDialogTest, LeadsToWhereTheBattleWas) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  for (const auto& [log, page] :
+       {std::pair("nest", Page::s_menu_city_map), std::pair("forest", Page::s_menu_main_map)}) {
+    DialogSystem::ShowPage({Page::s_dialog_battle_report, BattleLogDisplayDialogParameters(log)});
+    TapOnceThere("show_me");
+    EXPECT_TRUE(Until([&] { return MenuSystem::CurrentlyOpenPage() == page; }));
+    EXPECT_TRUE(DialogSystem::Empty()) << "nothing lies over the place";
+  }
 }
 
 TEST_F(BattleLogDisplayDialogTest, WhatIsNoLongerKeptSaysSo) {

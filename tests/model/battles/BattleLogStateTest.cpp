@@ -156,8 +156,8 @@ TEST_F(BattleLogStateTest, ARequestThatFailsIsAnsweredWithWhatThereIs) {
                                              }});
   Frames(3, 0.1);
   EXPECT_EQ(State().Status(), StateStatus::Requesting);
-  world.game.Cut();
-  EXPECT_TRUE(Until([&] { return heard == "none"; }));
+  LoseLine();
+  EXPECT_TRUE(Until([&] { return heard == "forest"; })) << "it is asked for again";
   EXPECT_EQ(State().Status(), StateStatus::Idle);
 }
 
