@@ -152,7 +152,7 @@ void BattlePage::ShowPlayers() {
   AttackerAvatar.SetCRC(thumb(attacker.attackerHeroAvatarType, attacker.attackerHeroStateType));
   DefenderAvatar.SetCRC(thumb(defender.defenderHeroAvatarType, defender.defenderHeroStateType));
   IsDefenderNPC = defender.defenderNPC;
-  const Handle<Sprite> place = PlaceOf(defender);
+  const Handle<Sprite> place = defender.IsFromMap ? PlaceOf(defender) : Handle<Sprite>();
   if (IsDefenderNPC) DefenderAvatar = place;
   HasDefenderAvatar = !IsDefenderNPC || place;
   const std::string me = PlayerState::me ? PlayerState::me->PlayerId : "";

@@ -66,8 +66,8 @@ BattleLogReport::BattleLogReport(const Server::Report& record, bool isDialog)
 
 std::string BattleLogReport::GetDefenderName() const {
   const Ref<TerrainDefinition> land = GameDefinitions::Terrains[mapLocationTerrainType];
-  return defenderNPC && land ? definitions::GetString(land->Labels, LabelTypes::Name)
-                             : defenderName;
+  return defenderNPC && IsFromMap && land ? definitions::GetString(land->Labels, LabelTypes::Name)
+                                          : defenderName;
 }
 
 bool BattleLogReport::CanViewBattle() const {

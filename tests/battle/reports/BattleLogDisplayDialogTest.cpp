@@ -84,8 +84,10 @@ TEST_F(BattleLogDisplayDialogTest, LeadsToWhereTheBattleWas) {
        {std::pair("nest", Page::s_menu_city_map), std::pair("forest", Page::s_menu_main_map)}) {
     DialogSystem::ShowPage({Page::s_dialog_battle_report, BattleLogDisplayDialogParameters(log)});
     TapOnceThere("show_me");
-    EXPECT_TRUE(Until([&] { return MenuSystem::CurrentlyOpenPage() == page; }));
-    EXPECT_TRUE(DialogSystem::Empty()) << "nothing lies over the place";
+    EXPECT_TRUE(Until([&] {
+      return MenuSystem::CurrentlyOpenPage() == page && DialogSystem::Empty();
+    })) << log
+        << ": nothing lies over the place";
   }
 }
 
