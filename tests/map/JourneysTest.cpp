@@ -53,6 +53,11 @@ class JourneysTest : private QuickPace, public MapTest {
   static void SetClockRight() { DateTime::SetUtcNow(TimeUtils::FromUnixTime(LocalWorld::Now())); }
   static const Tile& At(int x, int y) { return *MapData::MainTileContainer().GetTile(x, y); }
   static int Stock(Resources type) { return PlayerState::StockOf(type); }
+  /// For what takes the world some seconds of its own, as marches do: ten at least.
+  bool UntilArrival(const std::function<bool()>& condition) {
+    for (int i = 0; i < 8 && !Until(condition); ++i) continue;
+    return condition();
+  }
 };
 
 TEST_F(JourneysTest, WhatIsBeingBuiltCanBeStopped) {
@@ -70,12 +75,6 @@ TEST_F(JourneysTest, WhatIsBeingBuiltCanBeStopped) {
 class QuickJourneysTest : public JourneysTest {
  protected:
   QuickJourneysTest() : JourneysTest(0.0005) {}
-
-  /// Marches take ten seconds at least, by the world's clock.
-  bool UntilArrival(const std::function<bool()>& condition) {
-    for (int i = 0; i < 8 && !Until(condition); ++i) continue;
-    return condition();
-  }
 };
 
 TEST_F(QuickJourneysTest, ABaseIsDemolishedAndItsLandGivenUp) {
@@ -119,7 +118,7 @@ class ArkJourneyTest : public JourneysTest {
 TEST_F(ArkJourneyTest, AnArkThatIsCalledBackCostsWhatIsShown) {
   const auto gull = [] { return BaseState::Instance->GetBase("b3"); };
   const auto becomes = [&](ArkStates state) {
-    return Until([&] { return gull()->arkState == state; });
+    return UntilArrival([&] { return gull()->arkState == state; });
   };
   Choose(42, 25);
   Press("panel/build");
