@@ -164,7 +164,9 @@ void RequirementView::FillIcon() {
 }
 
 void RequirementView::ShowNeeded() {
-  Needed = Level > 0 ? Format(StringTable::GetString(Strings::REQUIREMENT_LEVEL), *Level)
+  const bool mustGo = PrerequisiteType == PrerequisiteTypes::EntityRemoval;
+  Needed = mustGo      ? StringTable::GetString(Strings::REQUIREMENT_REMOVAL)
+           : Level > 0 ? Format(StringTable::GetString(Strings::REQUIREMENT_LEVEL), *Level)
            : IsResourceRequirement ? Format("{0:N0}", *Target)
            : Target > 1            ? Format("{0:N0} / {1:N0}", *Current, *Target)
                                    : "";

@@ -60,6 +60,7 @@ TEST_F(RequirementViewTest, ABuildingIsThereOrGone) {
     EXPECT_EQ(view.RequirementMet, c.met) << int(c.type) << " " << c.level;
     EXPECT_EQ(view.CanGotoRequirement, !c.met);
     EXPECT_EQ(view.CurrentLevel, highest);
+    EXPECT_EQ(*view.Needed == "Must go", c.type == EntityRemoval);
     list.SetItems({Building(c.type, c.level)});
     EXPECT_EQ(list.Items().empty(), c.met);
   }
