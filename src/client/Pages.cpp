@@ -31,7 +31,9 @@
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/entities/ResearchTreeDialogParameters.h"
+#include "model/map/BookmarkPageParameters.h"
 #include "model/map/MapData.h"
+#include "model/map/RenameBookmarkDialogParameters.h"
 #include "model/map/Tile.h"
 #include "model/map/TileInfoDialogParameters.h"
 #include "model/map/TileUnitDetailsDialogParameters.h"
@@ -119,6 +121,10 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_consume_multiple:
       return ConsumeMultipleDialogParameters{
           .ResourceToConsume = {Resources(CRCUtils::GenerateInt("Hourglass60")), 8}};
+    case s_dialog_rename_bookmark:
+      return RenameBookmarkDialogParameters{"k1", "Old ruin"};
+    case s_dialog_chat_bookmark:
+      return BookmarkPageParameters{"1"};
     case s_dialog_unit_rename:
       return UnitRenameDialogParameters{"Heathguard"};
     case s_dialog_monster_details:

@@ -1,10 +1,12 @@
 // What the player keeps, and the copies of parts of the map that he shows to others.
 #include <map>
+#include <stdexcept>
 
 #include "protocol/Bookmarks.h"
 #include "protocol/Map.h"
 #include "protocol/Snapshots.h"
 #include "world/LocalWorld.h"
+#include "world/game/Land.h"
 
 namespace {
 
@@ -12,7 +14,7 @@ using Client = PacketServer::Client;
 
 class Bookmarks {
  public:
-  explicit Bookmarks(const LocalWorld& world) {
+  explicit Bookmarks(LocalWorld& world) : land_(world.Shared<Land>()) {
     for (auto& bookmark : world.Read<Server::UpdateBookmarkState>("bookmarks").bookmarks) {
       all_[bookmark.bookmarkId.value()] = bookmark;
     }
@@ -43,9 +45,18 @@ class Bookmarks {
   }
 
   void TakeSnapshot(Client& client, const Server::SnapshotRegion& request) {
+    if (request.xMax - request.xMin > 100 || request.yMax - request.yMin > 100) {
+      throw std::invalid_argument("too much of the map");
+    }
     const std::string hash = "region" + std::to_string(snapshots_.size());
-    snapshots_[hash] = {
-        .xMin = request.xMin, .yMin = request.yMin, .xMax = request.xMax, .yMax = request.yMax};
+    Server::MapDataRegion& copy = snapshots_[hash] = land_.Region();
+    copy.xMin = request.xMin;
+    copy.yMin = request.yMin;
+    copy.xMax = request.xMax;
+    copy.yMax = request.yMax;
+    for (int y = copy.yMin; y <= copy.yMax; ++y) {
+      for (int x = copy.xMin; x <= copy.xMax; ++x) copy.fullTiles.push_back(land_.Look({x, y}));
+    }
     client.Push(Server::SnapshotRegionResult{.regionSnapshotHash = hash});
   }
   void ShowSnapshot(Client& client, const Server::RequestRegionSnapshot& request) {
@@ -54,6 +65,7 @@ class Bookmarks {
   }
 
  private:
+  const Land& land_;
   std::map<std::string, Server::Bookmark> all_;
   std::map<std::string, Server::MapDataRegion> snapshots_;
   int made_ = 0;

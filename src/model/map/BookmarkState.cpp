@@ -79,9 +79,10 @@ void BookmarkState::SnapshotCard(const std::string& cardId) {
 void BookmarkState::SnapshotSquad(const std::string& squadId) {
   GameServer4X::Send(Server::SnapshotSquad{.squadId = squadId});
 }
-void BookmarkState::SnapshotRegion(int xMin, int yMin, int xMax, int yMax) {
-  GameServer4X::Send(
-      Server::SnapshotRegion{.xMin = xMin, .yMin = yMin, .xMax = xMax, .yMax = yMax});
+void BookmarkState::SnapshotRegion(int xMin, int yMin, int xMax, int yMax,
+                                   const AckHandler& acknowledged) {
+  GameServer4X::Send(Server::SnapshotRegion{.xMin = xMin, .yMin = yMin, .xMax = xMax, .yMax = yMax},
+                     acknowledged);
 }
 void BookmarkState::SnapshotEquipment(const std::string& equipmentId) {
   GameServer4X::Send(Server::SnapshotEquipment{.equipmentId = equipmentId});
@@ -122,7 +123,11 @@ void BookmarkState::ShowCard(const Server::RequestCardSnapshotResult& snapshot) 
 void BookmarkState::ShowRegion(const Server::RequestRegionSnapshotResult& snapshot) {
   if (!snapshot.mapRegion) return;
   if (MapFacts::IsOpen()) MenuSystem::CloseAllPages();
+  // The map's page brings its own overlays.
+  const auto showWayBack = [](GuiPage&) {
+    OverlaySystem::ShowOnlyPages({GuiPageIdentifier::s_overlay_region_snapshot_view});
+  };
   MenuSystem::MoveToPage(
-      {GuiPageIdentifier::s_menu_main_map, MapViewPageParameters::OfSnapshot(*snapshot.mapRegion)});
-  OverlaySystem::ShowOnlyPages({GuiPageIdentifier::s_overlay_region_snapshot_view});
+      {GuiPageIdentifier::s_menu_main_map, MapViewPageParameters::OfSnapshot(*snapshot.mapRegion)},
+      {.whenShown = {kNoOwner, showWayBack}});
 }

@@ -47,7 +47,7 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
                          const AckHandler& acknowledged = {});
   void SnapshotCard(const std::string& cardId);
   void SnapshotSquad(const std::string& squadId);
-  void SnapshotRegion(int xMin, int yMin, int xMax, int yMax);
+  void SnapshotRegion(int xMin, int yMin, int xMax, int yMax, const AckHandler& acknowledged = {});
   void SnapshotEquipment(const std::string& equipmentId);
 
   // What the hash stands for is shown when it comes, by the feature that knows such things.

@@ -60,6 +60,8 @@ void BookmarkEntryView::RequestDeleteBookmark() {
 
 void BookmarkEntryView::ShareBookmark() {
   if (!IsSet() || ChatRoomId->empty()) return;
-  BookmarkState::Instance->ShareBookmark(Item().bookmarkName, Item().data, Item().type);
-  DialogSystem::CloseCurrentPage();
+  const BookmarkData& item = Item();
+  const bool isSent =
+      BookmarkState::Instance->ShareBookmark(item.bookmarkName, item.data, item.type);
+  if (isSent) DialogSystem::CloseCurrentPage();
 }
