@@ -104,6 +104,8 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
       world.keepsSessions = true;
       Frames(60, 0.05);          // until nothing warns of the connection any more
       if (round == 0) continue;  // that may have loaded what stays
+      // News come and go; what was left behind stays.
+      Until([&] { return Compare(before, WhatIsAlive()).empty(); });
       EXPECT_THAT(Compare(before, WhatIsAlive()), testing::IsEmpty()) << end.name;
     }
   }
