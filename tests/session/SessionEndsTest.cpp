@@ -85,13 +85,20 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
     ends.push_back({"code " + std::to_string(code), [&, code] { world.game.Close(code); }});
   }
   // Whether a short cut is told depends on the machine's speed: here it has been told before.
-  EXPECT_TRUE(Until([this] {
-    NetworkReachabilityDetector::NetworkUnreachableTime = 5;  // until the device looks again
+  const auto warns = [this] {
     return Search("connection_status", SceneObject::Inactive::Skipped)->Find("panel")->ActiveSelf();
+  };
+  EXPECT_TRUE(Until([&] {
+    NetworkReachabilityDetector::NetworkUnreachableTime = 5;  // until the device looks again
+    return warns();
   }));
   NetworkReachabilityDetector::NetworkUnreachableTime = 0;
   OverlaySystem::SuppressPages({Page::s_overlay_city});  // attacks come and go with time
-  Frames(60, 0.05);
+  const auto settles = [&] {
+    Frames(60, 0.05);
+    return Until([&] { return !warns(); });
+  };
+  ASSERT_TRUE(settles());
   for (int round = 0; round < 2; ++round) {
     for (const End& end : ends) {
       const Alive before = WhatIsAlive();
@@ -102,10 +109,8 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
       })) << end.name;
       ASSERT_TRUE(EntersGame()) << end.name;
       world.keepsSessions = true;
-      Frames(60, 0.05);          // until nothing warns of the connection any more
+      ASSERT_TRUE(settles()) << end.name;
       if (round == 0) continue;  // that may have loaded what stays
-      // News come and go; what was left behind stays.
-      Until([&] { return Compare(before, WhatIsAlive()).empty(); });
       EXPECT_THAT(Compare(before, WhatIsAlive()), testing::IsEmpty()) << end.name;
     }
   }
