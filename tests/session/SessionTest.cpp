@@ -4,6 +4,7 @@
 #include "net/NetworkReachabilityDetector.h"
 #include "net/ServerTime.h"
 #include "session/SessionFacts.h"
+#include "ui/pages/OverlaySystem.h"
 
 namespace {
 
@@ -41,6 +42,30 @@ TEST_F(SessionTest, TheNextStartFetchesNothingTwice) {
   EXPECT_EQ(Account().AccessToken, token);
   EXPECT_TRUE(Until([] { return BundleDownload::Instance->HasDownloadedAllBundles(); }));
   EXPECT_THAT(TakeRequests(), ElementsAre("GET /environments.json: 200"));
+}
+
+// What one page opens around it must not lie over the next.
+TEST_F(SessionTest, EachPageHasItsOwnOverlays) {
+  using enum Page;
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const auto overlays = [this](Page page) {
+    MenuSystem::MoveToPage({page});
+    EXPECT_TRUE(Reaches(page));
+    Frames(20, 0.05);
+    return OverlaySystem::OpenPages();
+  };
+  using testing::UnorderedElementsAre;
+  const auto ofTheCity =
+      UnorderedElementsAre(s_overlay_resource_bar, s_overlay_city, s_overlay_main_menu_bar);
+  EXPECT_THAT(
+      overlays(s_menu_main_map),
+      UnorderedElementsAre(s_overlay_resource_bar, s_overlay_map_sidebar, s_overlay_main_menu_bar));
+  EXPECT_THAT(overlays(s_menu_card_inventory_page), testing::IsEmpty());
+  EXPECT_THAT(overlays(s_menu_city_map), ofTheCity);
+  EXPECT_THAT(overlays(s_menu_main_map), testing::SizeIs(3));
+  EXPECT_THAT(overlays(s_menu_city_map), ofTheCity);
+  EXPECT_THAT(overlays(s_menu_player_inventory), testing::IsEmpty());
 }
 
 TEST_F(SessionTest, RenewsATokenThatHasRunOut) {
