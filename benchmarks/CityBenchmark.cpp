@@ -2,6 +2,7 @@
 // push about its buildings does, and how long the page takes to open.
 #include <cstdlib>
 
+#include "Allocations.h"
 #include "PlayedGame.h"
 #include "city/ground/CityCamera.h"
 #include "city/ground/CityMapView.h"
@@ -13,8 +14,6 @@
 namespace {
 
 using enum GuiPageIdentifier;
-
-thread_local long allocations = 0;
 
 /// The player looks at his city, with all that floats over it.
 class Game : public PlayedGame {
@@ -78,14 +77,5 @@ BENCHMARK(StandStill)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK(DragTheCity)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK(ABuildingChanges)->Unit(benchmark::kMicrosecond);
 BENCHMARK(OpenThePage)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(10);
-
-// Not inlined, or the compiler would see new and free together and take it for a mistake.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK_MAIN();

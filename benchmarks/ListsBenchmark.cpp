@@ -5,6 +5,7 @@
 #include <new>
 #include <optional>
 
+#include "Allocations.h"
 #include "NoDriver.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/objects/Scenes.h"
@@ -20,17 +21,6 @@
 #include "enums/Stats.h"
 #include "ui/binding/SimpleBinder.h"
 #include "ui/lists/DynamicListView.h"
-
-namespace {
-std::size_t allocations = 0;
-}
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -188,7 +178,7 @@ void ScrollThroughTenThousand(benchmark::State& state) {
     FrameLoop::Step(0.03);
   };
   for (int i = 0; i < 1000; ++i) scroll();
-  const std::size_t before = allocations;
+  const long before = allocations;
   for (auto _ : state) scroll();
   state.counters["allocations"] = double(allocations - before) / double(state.iterations());
   if (!page.IsRight() || page.list->Views().size() > 20) state.SkipWithError("wrong rows");

@@ -2,6 +2,7 @@
 // part. Of what takes several frames, the time is that of the longest one.
 #include <cstdlib>
 
+#include "Allocations.h"
 #include "PlayedGame.h"
 #include "enums/GuiPageIdentifier.h"
 #include "map/camera/MapCamera.h"
@@ -15,8 +16,6 @@
 namespace {
 
 using enum GuiPageIdentifier;
-
-thread_local long allocations = 0;
 
 double ProcessorTime() { return PlayedGame::ProcessorTime(); }
 double Frame() { return PlayedGame::Frame(); }
@@ -154,14 +153,5 @@ BENCHMARK(StandStill)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK(ARegionArrives)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(50);
 BENCHMARK(JumpAcrossTheMap)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(50);
 BENCHMARK(OpenThePage)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(20);
-
-// Not inlined, or the compiler would see new and free together and take it for a mistake.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK_MAIN();

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "Allocations.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/frame/FrameLoop.h"
@@ -19,8 +20,6 @@
 namespace {
 
 constexpr int kTimers = 500, kFrames = 60;
-long allocations = 0;
-
 /// Shows an upgrade as the views of the city do.
 class UpgradeBar : public Component {
  public:
@@ -70,14 +69,5 @@ void ASecondWithRunningTimers(benchmark::State& state) {
 BENCHMARK(ASecondWithRunningTimers)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
-
-// Not inlined, or the compiler would see new and free together and take it for a mistake.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK_MAIN();

@@ -2,6 +2,7 @@
 // on the screen, while the player drags it.
 #include <cstdlib>
 
+#include "Allocations.h"
 #include "NoDriver.h"
 #include "engine/drawing/Painter.h"
 #include "engine/frame/FrameLoop.h"
@@ -15,8 +16,6 @@ namespace {
 
 constexpr int kColumns = 40, kTiles = 1000, kMarches = 200;
 constexpr float kSide = 3.62f;
-long allocations = 0;
-
 /// A tile view is its ground, what stands on it and its border; a march is a road of repeated
 /// arrows with a squad at its end.
 struct Map {
@@ -134,14 +133,5 @@ void DragTheMap(benchmark::State& state) {
 BENCHMARK(DragTheMap)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
-
-// Not inlined, or the compiler would see new and free together and take it for a mistake.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK_MAIN();

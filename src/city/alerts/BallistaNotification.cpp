@@ -1,6 +1,6 @@
 #include "city/alerts/BallistaNotification.h"
 
-#include "city/work/BallistaDialog.h"
+#include "city/activities/BallistaDialog.h"
 #include "engine/objects/Members.h"
 #include "model/bases/SquadMovementState.h"
 

@@ -1,6 +1,6 @@
 #include "city/alerts/CrystalAlert.h"
 
-#include "city/work/Crystals.h"
+#include "city/activities/Crystals.h"
 #include "engine/objects/Members.h"
 #include "enums/Resources.h"
 #include "model/entities/Entity.h"

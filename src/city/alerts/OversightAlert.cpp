@@ -1,6 +1,6 @@
 #include "city/alerts/OversightAlert.h"
 
-#include "city/work/OversightDialog.h"
+#include "city/activities/OversightDialog.h"
 #include "engine/objects/Members.h"
 #include "model/entities/EntityState.h"
 

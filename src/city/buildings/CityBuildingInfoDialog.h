@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/work/BuildingPage.h"
+#include "city/activities/BuildingPage.h"
 #include "definitions/EffectDefinitions.h"
 
 /// The details of one building, for the BuildingView of the page.

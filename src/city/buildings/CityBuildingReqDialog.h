@@ -1,7 +1,7 @@
 #pragma once
 
+#include "city/activities/BuildingPage.h"
 #include "city/buildings/BuildingPreview.h"
-#include "city/work/BuildingPage.h"
 
 class BuildingView;
 

@@ -1,4 +1,4 @@
-#include "city/work/BuildingPage.h"
+#include "city/activities/BuildingPage.h"
 
 #include "city/buildings/BuildingPageParameters.h"
 #include "engine/objects/BaseHook.h"

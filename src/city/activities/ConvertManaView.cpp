@@ -1,4 +1,4 @@
-#include "city/work/ConvertManaView.h"
+#include "city/activities/ConvertManaView.h"
 
 #include <algorithm>
 

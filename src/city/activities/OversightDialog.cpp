@@ -1,4 +1,4 @@
-#include "city/work/OversightDialog.h"
+#include "city/activities/OversightDialog.h"
 
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/work/BoostDialog.h"
+#include "city/activities/BoostDialog.h"
 
 /// Has a ballista meet all who come to attack.
 class BallistaDialog : public BoostDialog {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/work/BuildingPage.h"
+#include "city/activities/BuildingPage.h"
 #include "engine/language/DateTime.h"
 #include "engine/language/TimeSpan.h"
 

@@ -1,4 +1,4 @@
-#include "city/work/BoostDialog.h"
+#include "city/activities/BoostDialog.h"
 
 #include "engine/objects/Members.h"
 #include "net/ServerTime.h"

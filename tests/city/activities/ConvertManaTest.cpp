@@ -1,5 +1,5 @@
+#include "city/activities/ConvertManaView.h"
 #include "city/buildings/BuildingPageParameters.h"
-#include "city/work/ConvertManaView.h"
 #include "engine/widgets/Slider.h"
 #include "enums/Entities.h"
 #include "enums/Resources.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/work/BuildingPage.h"
+#include "city/activities/BuildingPage.h"
 
 enum class Resources : std::int32_t;
 

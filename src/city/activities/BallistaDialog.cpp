@@ -1,4 +1,4 @@
-#include "city/work/BallistaDialog.h"
+#include "city/activities/BallistaDialog.h"
 
 #include "core/TimeUtils.h"
 #include "definitions/GameDefinitions.h"

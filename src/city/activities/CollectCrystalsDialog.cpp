@@ -1,4 +1,4 @@
-#include "city/work/CollectCrystalsDialog.h"
+#include "city/activities/CollectCrystalsDialog.h"
 
 #include "city/alerts/BuildingAlert.h"
 #include "city/ground/CityMapView.h"

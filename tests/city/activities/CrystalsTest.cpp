@@ -1,4 +1,4 @@
-#include "city/work/Crystals.h"
+#include "city/activities/Crystals.h"
 
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"

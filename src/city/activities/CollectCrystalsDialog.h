@@ -1,7 +1,7 @@
 #pragma once
 
-#include "city/work/BuildingPage.h"
-#include "city/work/Crystals.h"
+#include "city/activities/BuildingPage.h"
+#include "city/activities/Crystals.h"
 
 /// What a residence has gathered, for the player to collect.
 class CollectCrystalsDialog : public BuildingPage {

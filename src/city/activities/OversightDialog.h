@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/work/BoostDialog.h"
+#include "city/activities/BoostDialog.h"
 
 /// Has the player oversee a building, which yields more then.
 class OversightDialog : public BoostDialog {

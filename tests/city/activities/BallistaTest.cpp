@@ -1,7 +1,7 @@
 // What the player does with his ballista, by touches.
+#include "city/activities/BallistaDialog.h"
 #include "city/alerts/BallistaNotification.h"
 #include "city/buildings/BuildingPageParameters.h"
-#include "city/work/BallistaDialog.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/entities/EntityState.h"
 #include "session/SessionTest.h"

@@ -1,4 +1,4 @@
-#include "city/work/CollectCrystalsDialog.h"
+#include "city/activities/CollectCrystalsDialog.h"
 
 #include "city/buildings/BuildingPageParameters.h"
 #include "city/ground/CityTest.h"
