@@ -112,7 +112,7 @@ TEST_F(QuickJourneysTest, TheCityMovesToAnotherPlace) {
 
 class ArkJourneyTest : public JourneysTest {
  protected:
-  ArkJourneyTest() : JourneysTest(0.02) {}
+  ArkJourneyTest() : JourneysTest(0.04) {}
 };
 
 TEST_F(ArkJourneyTest, AnArkThatIsCalledBackCostsWhatIsShown) {

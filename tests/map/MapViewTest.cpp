@@ -17,7 +17,6 @@
 namespace {
 
 using enum GuiPageIdentifier;
-using testing::UnorderedElementsAre;
 
 class MapViewTest : public MapTest {
  protected:

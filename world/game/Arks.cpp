@@ -131,8 +131,11 @@ class Arks {
     if (ark.state == ArkStates::Preparing) {
       return Begin(ark, ArkStates::Deploying, to, TravelTime(ark, to));
     }
+    if (ark.state == ArkStates::Returning) {  // the city may have moved
+      ark.location = City().location;
+      return Rest(ark, ArkStates::Docked);
+    }
     ark.location = to;
-    if (ark.state == ArkStates::Returning) return Rest(ark, ArkStates::Docked);
     const Server::TileData* tile = land_.Find(to.x, to.y);
     if (!tile || land_.OwnerOf(*tile) != ark.playerId || !tile->bases.empty()) return GoHome(ark);
     land_.At(to).bases = {{.baseId = ark.baseId,

@@ -62,11 +62,11 @@ void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
   const bool hadObjective = !isHeld && !tile.bases.empty();
   if (isHeld) {
     tile.fieldHP /= 2;
-  } else {
-    tile.bases.clear();
-    tile.fieldHP = kWhole;
-    land_.Give(tile, playerId);
+    return land_.Tell({place});
   }
+  tile.bases.clear();
+  tile.fieldHP = kWhole;
+  land_.Give(tile, playerId);
   land_.Tell({place});
   game_.Tell(Server::MapActivityAlert{
       .location = place,

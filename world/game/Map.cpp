@@ -32,7 +32,6 @@ class Map {
         land_(world.Shared<Land>()),
         players_(world.Shared<Players>()),
         quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
-        city_(*world.Read<Server::Player>("player").cityLocation),
         marches_(world.Read<Server::SquadMovements>("marches")),
         marching_(world.Read<Server::BattleSquad>("marching_squad")) {}
 
@@ -57,10 +56,9 @@ class Map {
   Players& players_;
   const std::int64_t begun_ = LocalWorld::Now();
   const std::vector<Server::QuestDefinition> quests_;
-  const Server::Coord city_;
   const Server::SquadMovements marches_;
   const Server::BattleSquad marching_;
-  mutable bool areExpected_ = false;
+  mutable std::int64_t setOut_ = 0;
 };
 
 /// Larger ones than can be packed come in several answers.
@@ -166,20 +164,23 @@ void Map::SendForQuest(Client& client, const Server::MapDataForQuestRequest& req
   for (const auto& [cell, tile] : land_.Tiles()) {
     if (std::ranges::any_of(tile.bases, isMeant)) found.locations.push_back(*tile.position);
   }
+  const Server::Coord city = *players_.Me().cityLocation;
   std::ranges::sort(found.locations, {}, [&](const Server::Coord& place) {
-    return std::max(std::abs(place.x - city_.x), std::abs(place.y - city_.y));
+    return std::max(std::abs(place.x - city.x), std::abs(place.y - city.y));
   });
   client.Push(found);
 }
 
-/// They have been on their way for a while whenever somebody asks.
+/// They set out when the player first asks for them, and are gone once they are there.
 Server::SquadMovements Map::Marches() const {
+  const std::int64_t now = LocalWorld::Now(), setOut = setOut_ == 0 ? now : setOut_;
   Server::SquadMovements marches = marches_;
   for (Server::SquadMovement& march : marches.movements) {
     const std::int64_t left = std::max(Pace::kShortestMarch, Pace::Of(march.task->endTime));
-    march.task->startTime += LocalWorld::Now();
-    march.task->endTime = LocalWorld::Now() + left;
+    march.task->startTime += setOut;
+    march.task->endTime = setOut + left;
   }
+  std::erase_if(marches.movements, [now](const auto& march) { return march.task->endTime <= now; });
   return marches;
 }
 
@@ -187,7 +188,8 @@ Server::SquadMovements Map::Marches() const {
 void Map::SendMarches(Client& client, const Server::RequestSquadMovements&) const {
   const Server::SquadMovements marches = Marches();
   client.Push(marches);
-  if (std::exchange(areExpected_, true)) return;
+  if (setOut_ != 0) return;
+  setOut_ = LocalWorld::Now();
   for (const Server::SquadMovement& march : marches.movements) {
     if (march.defenderId != players_.Me().playerId) continue;
     game_.After(std::chrono::milliseconds(march.task->endTime - LocalWorld::Now()),

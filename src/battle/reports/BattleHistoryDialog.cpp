@@ -131,10 +131,12 @@ void BattleHistoryDialog::ShowPosition() {
 // The reports of the rows
 
 void BattleHistoryDialog::ConnectRows() {
+  // How many there are on other pages is not known.
+  const int total = PageTotal > 1 ? 0 : int(reportListView->Items().size());
   int index = 0;
   for (ReportView& row : reportListView->Views()) {
     if (auto* battle = dynamic_cast<BattleLogReportView*>(&row)) {
-      battle->SetBattleRequest(index, 0, {this, &BattleHistoryDialog::GetBattleLogIds},
+      battle->SetBattleRequest(index, total, {this, &BattleHistoryDialog::GetBattleLogIds},
                                {this, &BattleHistoryDialog::OnPreviousPageButtonPressed},
                                {this, &BattleHistoryDialog::OnNextPageButtonPressed});
     }

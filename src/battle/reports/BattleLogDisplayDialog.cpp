@@ -18,7 +18,9 @@ MEMBERS(BattleLogDisplayDialog, logView, reportView, battleLog, Title, SubTitle,
 
 void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<BattleLogDisplayDialogParameters>();
-  opened_ = opened ? *opened : BattleLogDisplayDialogParameters();
+  // Whatever lay over the dialog meanwhile, the player comes back to the battle that he saw.
+  const bool isBack = opened && opened->logData == opened_.logData;
+  if (!isBack) opened_ = opened ? *opened : BattleLogDisplayDialogParameters();
   ReportState::_onUpdateReportState += {this, &BattleLogDisplayDialog::OnReportUpdate};
   BattleHistoryDialog::_onPageLoaded += {this, &BattleLogDisplayDialog::OnHistoryPage};
   BookmarkState::BookmarksUpdated += {this, &BattleLogDisplayDialog::AllowBookmark};
@@ -44,7 +46,9 @@ void BattleLogDisplayDialog::OnHide(const GuiPageParameters&) {
 }
 
 bool BattleLogDisplayDialog::HasMore() const {
-  return Count() > 1 || opened_.logData->logBaseIndex > 0 || opened_.totalLogCount > Count();
+  const bool isTotalKnown = opened_.totalLogCount > 0;
+  return Count() > 1 || opened_.logData->logBaseIndex > 0 || !isTotalKnown ||
+         opened_.totalLogCount > Count();
 }
 
 void BattleLogDisplayDialog::KeepInRange() {

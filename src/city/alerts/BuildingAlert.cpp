@@ -45,9 +45,9 @@ void BuildingAlert::Refresh() {
 
 /// The next tap on the building is for the alert.
 void BuildingAlert::CloseMenu() const {
-  if (!CityMapView::Instance || !ContextUIManager::Instance) return;
-  const Handle<CityTile> slot = CityMapView::Instance->FindTile(Building.Value()->Location);
-  if (slot) ContextUIManager::Instance->OnSelected(false, slot->Object());
+  const Handle<CityTile> slot = CityMapView::TileAt(Building.Value()->Location);
+  const auto& context = ContextUIManager::Instance;
+  if (slot && context) context->OnSelected(false, slot->Object());
 }
 
 void BuildingAlert::OnDisable() {

@@ -47,14 +47,9 @@ bool IsCovered(const SceneObject& sign, const CityCamera& camera) {
 
 }  // namespace
 
-Handle<RectTransform> BuildingSigns::Root(const SceneObject* ignored) const {
-  Handle<RectTransform> last;
-  for (const auto& node : tile_.Object().GetAllInChildren<CityBuildingUIRootNode>()) {
-    if (!ignored || !node->GetTransform().IsBelow(ignored->GetTransform())) {
-      last = RectTransform::Of(*node);
-    }
-  }
-  return last;
+Handle<RectTransform> BuildingSigns::Root() const {
+  const auto nodes = tile_.Object().GetAllInChildren<CityBuildingUIRootNode>();
+  return nodes.empty() ? nullptr : Handle(RectTransform::Of(*nodes.back()));
 }
 
 /// Among what floats over the city, in the slot's own layer.
@@ -65,7 +60,7 @@ void BuildingSigns::Arrange(SceneObject& placed) const {
 }
 
 void BuildingSigns::AddLevel(bool activateCooldown) {
-  if (!tile_.Building()) return;
+  if (level_ || !tile_.Building()) return;
   isNew_ = activateCooldown;
   level_.Queue(levelAsset, Root(),
                {&tile_, [this](SceneObject& placed) { OnLevelPlaced(placed); }});

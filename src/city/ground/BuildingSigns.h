@@ -5,7 +5,6 @@
 
 class BuildingAlert;
 class CityCamera;
-class CityMarker;
 class CityTile;
 class Entity;
 class RectTransform;
@@ -39,8 +38,8 @@ class BuildingSigns {
   /// None while there is none.
   Handle<BuildingAlert> Alert() const;
   const DelayedObject& Level() const { return level_; }
-  /// Where they hang; `ignored` is about to go.
-  Handle<RectTransform> Root(const SceneObject* ignored = nullptr) const;
+  /// Where they hang.
+  Handle<RectTransform> Root() const;
 
  private:
   void OnLevelPlaced(SceneObject& placed);

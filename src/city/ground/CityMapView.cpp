@@ -11,6 +11,7 @@
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/language/StableSort.h"
+#include "engine/math/Vector3.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
 #include "enums/CityTiles.h"

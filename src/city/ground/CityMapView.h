@@ -4,7 +4,6 @@
 
 #include "city/ground/CityTile.h"
 #include "core/MonoSingleton.h"
-#include "engine/math/Vector3.h"
 #include "engine/objects/SceneEvent.h"
 
 enum class ContextChange;
@@ -78,7 +77,6 @@ class CityMapView : public MonoSingleton<CityMapView> {
   Tiles tiles_;
   std::unordered_map<CityTiles, CityTiles> parentMap_;  // from a slot to what covers it
   Handle<SceneObject> highlight_;
-  std::size_t turn_ = 0;        // whose signs are looked after
   bool isPopulated_ = false;
   bool firstCityVisit_ = true;  // since the login
   bool wasSubjugatedOnShow_ = false;

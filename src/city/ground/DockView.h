@@ -4,7 +4,6 @@
 #include "engine/objects/Component.h"
 #include "engine/values/Ref.h"
 
-class Base;
 enum class ArkSizes : std::int32_t;
 
 /// On the dock: the ark that belongs to it, as the template shows it. Until the server has told of

@@ -95,7 +95,7 @@ void TeleportDialog::ShowStock() {
   if (!cell_) return;
   RunesOwned = PlayerState::StockOf(TeleportRune::For(GetTeleportType()).resource);
   CanConfirm = AllValid && RunesOwned > 0;
-  CanBuy = AllValid && RunesOwned == 0;
+  CanBuy = AllValid && RunesOwned == 0 && runeBundleView->Item();
 }
 
 void TeleportDialog::RequestValidate() {

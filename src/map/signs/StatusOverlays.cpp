@@ -137,7 +137,8 @@ class FrontierBaseOverlay : public TileOverlay {
   }
 
  private:
-  std::string BaseId() const { return Tile().TileBase->baseId.value_or(""); }
+  /// Empty where the base has just gone.
+  std::string BaseId() const { return Tile().TileBase ? Tile().TileBase->baseId.value_or("") : ""; }
   void OnVirtualObjectiveRefreshResponse(const Server::VirtualObjectiveRefreshResponse& response) {
     if (response.baseId == BaseId()) OnVirtualObjectiveRefresh();
   }

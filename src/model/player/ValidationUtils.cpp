@@ -1,8 +1,7 @@
 #include "model/player/ValidationUtils.h"
 
-#include <charconv>
-
 #include "definitions/GameDefinitions.h"
+#include "engine/language/NumberText.h"
 #include "enums/AllianceSettings.h"
 #include "enums/GlobalSettings.h"
 
@@ -11,11 +10,7 @@ namespace {
 int Setting(GlobalSettings setting) { return GameDefinitions::GlobalSettingAsInt(setting); }
 
 int Setting(AllianceSettings setting, int otherwise) {
-  const std::string text = GameDefinitions::AllianceSettings[setting];
-  int value = otherwise;
-  const char* end = text.data() + text.size();
-  const auto [rest, error] = std::from_chars(text.data(), end, value);
-  return error == std::errc() && rest == end ? value : otherwise;
+  return Parse<int>(GameDefinitions::AllianceSettings[setting]).value_or(otherwise);
 }
 
 int Longest(AllianceSettings setting) {

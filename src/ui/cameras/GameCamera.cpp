@@ -37,9 +37,8 @@ void GameCamera::OnEnable() {
   movement.EndTravel();
   if (world) {
     // They come before the gesture itself, which asks for it.
-    Listen(Gestures::Touches, [this](const TouchGesture& touch) {
-      ignoreUIElements = !InterfaceAt(touch.position);
-    });
+    Listen(Gestures::Touches,
+           [this](const TouchGesture& touch) { ignoreUIElements = !InterfaceAt(touch.position); });
     Listen(Gestures::PinchStarts, [this](const PinchGesture& pinch) {
       ignoreUIElements = !InterfaceAt(pinch.centre * Screen::size);
     });

@@ -32,7 +32,8 @@ class GameCamera : public Component {
   /// Places are those that the middle of its view shows.
   void MoveTo(Vector3 place);
   void SnapTo(Vector3 place) { movement.SnapTo(place); }
-  /// The widget that lies over the world at a point of the screen; none where the world is in sight.
+  /// The widget that lies over the world at a point of the screen; none where the world is in
+  /// sight.
   Handle<SceneObject> InterfaceAt(Vector2 screenPoint) const;
 
  protected:

@@ -78,6 +78,7 @@ void AllianceView::Clear() {
         &CanAndHaventRequestedYet}) {
     *flag = false;
   }
+  HaventRequested = true;
   NoOfMembers = 0;
   Language = Languages();
   LocalPlayerMemberLevel = AllianceMemberLevels::Viewer;

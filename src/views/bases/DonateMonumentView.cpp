@@ -37,7 +37,7 @@ void CloseIfHandled(int, int status) {
 }  // namespace
 
 void DonateMonumentView::OnEnable() {
-  SetMonument(MonumentState::Instance->Monument);
+  OnMonumentUpdated();
   Listen(MonumentState::_onMonumentUpdate, &DonateMonumentView::OnMonumentUpdated);
 }
 

@@ -15,7 +15,6 @@
 MEMBERS(BookmarkEntryView, _onSelect, Data, BookmarkName, BookmarkType, BookmarkHasLocation,
         BookmarkLocation, ChatRoomId, OnSelect, RequestViewBookmark, RequestRenameBookmark,
         RequestDeleteBookmark, ShareBookmark)
-LIST(BookmarkListView, BookmarkEntryView)
 
 void BookmarkEntryView::Refresh() {
   ItemView::Refresh();

@@ -10,7 +10,6 @@
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/native/WebView.h"
 #include "engine/platform/Clock.h"
-#include "engine/widgets/LayoutElement.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/LabelTypes.h"
@@ -24,7 +23,7 @@
 #include "ui/pages/MenuSystem.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(BattleLogReportView, layout, ListIndex, IsFromMap, IsFromCity, IsFromArena, IsDialog,
+MEMBERS(BattleLogReportView, ListIndex, IsFromMap, IsFromCity, IsFromArena, IsDialog,
         IsDefenderEntrenched, IsDefenderSubjugated, IsDefenderProtected, IsDefenderAllied,
         IsDefenderConqueror, IsDefenderMonstersDefeated, IsAttackerReignInsufficient,
         IsAttackerExceedingCost, IsLinkedLand, IsNonTraversableLand, IsGuardianAbsent,
@@ -161,10 +160,9 @@ void BattleLogReportView::ShowPlace(const BattleLogReport& battle) {
   MapLocationTile = battle.IsFromMap ? tile : nullptr;
   const Ref<EntityDefinition> base = GameDefinitions::Entities[type];
   MapLocationBase = battle.IsFromMap && base ? New<Base>(base) : nullptr;
-  if (battle.IsFromMap) {
-    MapLocation = Written(battle.MapLocation);
-    MapStartLocation = Written(battle.MapStartLocation);
-  } else if (battle.IsFromCity) {
+  MapLocation = battle.IsFromMap ? Written(battle.MapLocation) : "";
+  MapStartLocation = battle.IsFromMap ? Written(battle.MapStartLocation) : "";
+  if (battle.IsFromCity) {
     const Ref<EntityDefinition> building = GameDefinitions::Entities[battle.CityEntity];
     if (building) PopulateLabels(building->Labels);
     MapLocation = building ? definitions::GetString(building->Labels, LabelTypes::Name) : "";
@@ -180,10 +178,6 @@ void BattleLogReportView::SetBattleRequest(
   neighbours_.getBattleLogIds = std::move(getBattleLogIds);
   neighbours_.onPreviousPage = std::move(previousPage);
   neighbours_.onNextPage = std::move(nextPage);
-}
-
-void BattleLogReportView::SetLayoutSize(float height) {
-  if (layout) layout->preferredHeight = height;
 }
 
 // The written log, and the details.

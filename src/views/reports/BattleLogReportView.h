@@ -10,7 +10,6 @@
 
 class Base;
 class BattleLog;
-class LayoutElement;
 class Tile;
 enum class CityTiles : std::int32_t;
 
@@ -20,8 +19,6 @@ class BattleLogReportView : public ReportView {
  public:
   /// Somebody reads the written log of a battle, whose id this is; empty when he has closed it.
   static Global<Event<const std::string&>> OnBattleLogView;
-
-  Handle<LayoutElement> layout;  ///< whose height SetLayoutSize sets
 
   Bindable<int> ListIndex{-1};
   Bindable<bool> IsFromMap, IsFromCity, IsFromArena, IsDialog;
@@ -53,7 +50,6 @@ class BattleLogReportView : public ReportView {
   void SetBattleRequest(int listIndex, int battleLogCount,
                         Callback<void(BattleLogDisplayDialogData&)> getBattleLogIds,
                         Callback<void()> previousPage, Callback<void()> nextPage);
-  void SetLayoutSize(float height);
 
   // For buttons.
   void RequestViewDetails();

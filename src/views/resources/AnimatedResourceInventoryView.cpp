@@ -57,6 +57,7 @@ void AnimatedResourceInventoryView::OnStockChanged(const std::vector<Resources>&
     return;
   }
   gains_.clear();
+  waiting_.Stop();
   if (!IsAnimating) CountTo(total);
 }
 

@@ -26,7 +26,7 @@ void BuffBundleView::OnEnable() {
 Task BuffBundleView::FollowTime() {
   while (true) {
     co_await Seconds(1);
-    if (IsActive || IsBlocked) ShowRunningBuffs();
+    if (IsBuff && (IsActive || IsBlocked)) ShowRunningBuffs();
   }
 }
 
@@ -73,10 +73,5 @@ void BuffBundleView::ShowRunningBuffs() {
 std::vector<ResourceAmount> BuffBundleView::ItemsToUse(const StoreBundleOrder& order) const {
   if (!IsBuff) return {};
   if (order.Bundle == Item()) return {{(*InventoryEquivalent)->type, order.Quantity}};
-  std::vector<ResourceAmount> items;
-  for (const StoreBundleItem& line : order.Bundle->Content) {
-    if (!line.ResourceDefinition) continue;
-    items.emplace_back(line.ResourceDefinition->type, line.Quantity * order.Quantity);
-  }
-  return items;
+  return order.Contents();
 }

@@ -103,16 +103,6 @@ void Purchase::HidePages() const {
   if (dialog != None) DialogSystem::ClosePages({dialog});
 }
 
-/// All that so many of a bundle hold.
-std::vector<ResourceAmount> ContentsOf(const StoreBundleOrder& order) {
-  std::vector<ResourceAmount> contents;
-  for (const StoreBundleItem& line : order.Bundle->Content) {
-    if (!line.ResourceDefinition) continue;
-    contents.emplace_back(line.ResourceDefinition->type, line.Quantity * order.Quantity);
-  }
-  return contents;
-}
-
 /// Premium packs have a page of their own.
 GuiPageData DetailsOf(const Ref<StoreBundleDefinition>& pack, bool includeOtherBundles) {
   return {pack->isPremiumDrawPack ? s_dialog_premium_bundle_details : s_dialog_bundle_details,
@@ -122,6 +112,15 @@ GuiPageData DetailsOf(const Ref<StoreBundleDefinition>& pack, bool includeOtherB
 }  // namespace
 
 // Buying.
+
+std::vector<ResourceAmount> StoreBundleOrder::Contents() const {
+  std::vector<ResourceAmount> contents;
+  for (const StoreBundleItem& line : Bundle->Content) {
+    if (!line.ResourceDefinition) continue;
+    contents.emplace_back(line.ResourceDefinition->type, line.Quantity * Quantity);
+  }
+  return contents;
+}
 
 void StoreBundleView::Purchase() {
   if (!Item()) return;
@@ -207,7 +206,7 @@ void StoreBundleView::PurchaseConfirmed(
                                SpendGate::CanAffordOrPromptForGold(
                                    {spent}, name, {kNoOwner, [purchase] { purchase.Begin(); }});
                              }};
-  if (!PlayerState::Instance->ResourcesWillCauseOverflow(ContentsOf(order))) return pay();
+  if (!PlayerState::Instance->ResourcesWillCauseOverflow(order.Contents())) return pay();
   DialogSystem::ShowPage({s_dialog_store_warn_capacity, StoreWarnCapacityDialogParameters{pay}});
 }
 

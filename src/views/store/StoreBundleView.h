@@ -31,6 +31,9 @@ struct StoreBundleOrder {
   std::optional<ResourceAmount> Cost;  // of one; none for what is paid with money
   PurchaseTypes Type{};
   bool CostIsForAll = false;
+
+  /// All that so many of the bundle hold.
+  std::vector<ResourceAmount> Contents() const;
 };
 
 /// An offer of the store, wherever there is one: what it gives and costs, and the buttons that buy

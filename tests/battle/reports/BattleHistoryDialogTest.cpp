@@ -42,6 +42,11 @@ TEST_F(BattleHistoryDialogTest, FromTheListToTheReplayAndBack) {
   ASSERT_TRUE(ShowsReport("Your frontier base was attacked"));
   TapOnceThere("next");
   ASSERT_TRUE(ShowsReport("The ballista held them off"));
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_loot_info});
+  ASSERT_TRUE(Until(
+      [] { return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_loot_info; }));
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_loot_info);
+  ASSERT_TRUE(ShowsReport("The ballista held them off")) << "after something lay over it";
   TapOnceThere("watch");
   ASSERT_TRUE(Until([] {
     const auto playback = Scenes::FindFirst<BattlePlayback>();
