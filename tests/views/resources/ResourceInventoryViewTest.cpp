@@ -171,7 +171,9 @@ TEST_F(ResourceInventoryViewTest, WhatIsThrownAwayIsWhatThePlayerWasAskedAbout) 
   auto request = server.Next<Server::DiscardResources>();
   EXPECT_EQ(request.type, kCrate);
   EXPECT_EQ(request.amount, 0);  // all
+  ASSERT_TRUE(Until([] { return Me().GetInventoryInfo(kCrate)->CurrentAmount == 0; }));
 
+  Own(kCrate, 3);
   show(kCrate);
   view.DiscardWithSlider();
   const GuiPageData page = DialogSystem::GetAllPageDatas().back();
