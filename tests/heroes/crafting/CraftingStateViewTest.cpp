@@ -55,17 +55,18 @@ TEST_F(CraftingStateViewTest, FollowsTheJobUntilItEnds) {
 
 TEST_F(CraftingStateViewTest, StopsTheJobThatThePlayerWasAskedAbout) {
   EXPECT_EQ(Load("s_gui"), "");
+  world.game.Hold<Server::CancelCrafting>();
   Craft(-10, 20, 30);
   view.CancelCrafting();
   Skip(25);
   Craft(0, 60, 60);
   Press("ok");
+  EXPECT_FALSE(view.NetworkBusy) << "that one had ended";
   view.CancelCrafting();
   Press("ok");
   EXPECT_TRUE(view.NetworkBusy);
-  server.Next<Server::CancelCrafting>();
+  world.game.Release();
   EXPECT_TRUE(Until([this] { return !view.NetworkBusy; }));
-  EXPECT_FALSE(world.game.Take<Server::CancelCrafting>()) << "the first one had ended";
 }
 
 }  // namespace
