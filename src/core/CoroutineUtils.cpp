@@ -42,3 +42,10 @@ TaskHandle CoroutineUtils::OnPredicateActive(Action action, Condition condition)
 TaskHandle CoroutineUtils::Predicate(Action action, Condition condition) {
   return Start(RunWhile(std::move(action), std::move(condition)));
 }
+
+Task Every(double seconds, std::function<void()> action) {
+  for (;;) {
+    co_await Seconds(seconds);
+    action();
+  }
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "core/MonoSingleton.h"
 #include "engine/values/Callback.h"
 
@@ -22,3 +24,7 @@ class CoroutineUtils : public MonoSingleton<CoroutineUtils> {
   static TaskHandle Predicate(Action action, Condition condition);
   static void StopUtilCoroutine(const TaskHandle& task) { task.Stop(); }
 };
+
+/// Runs an action again and again, the first time after so many seconds: for StartTask, with whose
+/// component it ends.
+Task Every(double seconds, std::function<void()> action);

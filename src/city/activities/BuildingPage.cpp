@@ -1,6 +1,7 @@
 #include "city/activities/BuildingPage.h"
 
 #include "city/buildings/BuildingPageParameters.h"
+#include "core/CoroutineUtils.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "model/entities/EntityState.h"
@@ -13,14 +14,7 @@ void BuildingPage::OnShow(const GuiPageParameters& parameters) {
   }
   Refresh();
   refreshing_.Stop();
-  refreshing_ = StartTask(RefreshAgain());
-}
-
-Task BuildingPage::RefreshAgain() {
-  for (;;) {
-    co_await Seconds(SecondsBetweenRefreshes());
-    Refresh();
-  }
+  refreshing_ = StartTask(Every(SecondsBetweenRefreshes(), [this] { Refresh(); }));
 }
 
 void BuildingPage::OnEnable() {

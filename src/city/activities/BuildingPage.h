@@ -21,7 +21,5 @@ class BuildingPage : public GuiPageContent {
   void OnEnable() override;
 
  private:
-  Task RefreshAgain();
-
   TaskHandle refreshing_;
 };

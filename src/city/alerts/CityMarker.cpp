@@ -1,5 +1,6 @@
 #include "city/alerts/CityMarker.h"
 
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
@@ -32,13 +33,8 @@ Task CityMarker::WaitForCooldown() {
   OnCooldownEnded();
 }
 
-void CityMarker::RefreshEvery(double seconds) { StartTask(RefreshAgain(seconds)); }
-
-Task CityMarker::RefreshAgain(double seconds) {
-  for (;;) {
-    co_await Seconds(seconds);
-    Refresh();
-  }
+void CityMarker::RefreshEvery(double seconds) {
+  StartTask(Every(seconds, [this] { Refresh(); }));
 }
 
 void CityMarker::OnEnable() {

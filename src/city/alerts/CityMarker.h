@@ -28,7 +28,6 @@ class CityMarker : public Component {
 
  private:
   Task WaitForCooldown();
-  Task RefreshAgain(double seconds);
 
   DateTime cooldownEnd_;  // by the server's clock
   TaskHandle cooldown_;

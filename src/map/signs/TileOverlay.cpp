@@ -1,5 +1,6 @@
 #include "map/signs/TileOverlay.h"
 
+#include "core/CoroutineUtils.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
@@ -20,14 +21,7 @@ void TileOverlay::RefreshTile() {
 void TileOverlay::OnEnable() {
   BaseHookRuns<TileOverlay, "OnEnable">();
   RefreshTile();
-  if (RefreshRate > 0) StartTask(Repeat());
-}
-
-Task TileOverlay::Repeat() {
-  for (;;) {
-    co_await Seconds(RefreshRate);
-    RefreshTile();
-  }
+  if (RefreshRate > 0) StartTask(Every(RefreshRate, [this] { RefreshTile(); }));
 }
 
 void TileOverlay::Show(bool isShown) {

@@ -31,8 +31,6 @@ class TileOverlay : public Component {
   void OnEnable() override;
 
  private:
-  Task Repeat();
-
   Ref<::Tile> tile_;
   bool isShown_ = true;
 };

@@ -1,5 +1,6 @@
 #include "model/bases/SquadMovementState.h"
 
+#include "core/CoroutineUtils.h"
 #include "engine/objects/Members.h"
 #include "model/notifications/NotificationState.h"
 #include "model/player/Player.h"
@@ -34,7 +35,7 @@ void SquadMovementState::OnCreate() {
 void SquadMovementState::OnEnable() {
   Listen(GameServer4X::_onSquadMovements, &SquadMovementState::HandleSquadMovementUpdate);
   Listen(GameServer4X::_onDirtySquadMovements, &SquadMovementState::AskAnew);
-  StartTask(Cull());
+  StartTask(Every(kCullSeconds, [this] { CullSquadMovements(); }));
 }
 
 void SquadMovementState::RequestSquads() {
@@ -116,13 +117,6 @@ void SquadMovementState::Tell(const Changes& changes) {
   NotificationState::SetUnseenNotifications(NotificationBadges::IncomingAttacks,
                                             int(IncomingAttacks.size()));
   OnIncomingAttacksUpdated(changes.removedAttacks);
-}
-
-Task SquadMovementState::Cull() {
-  for (;;) {
-    co_await Seconds(kCullSeconds);
-    CullSquadMovements();
-  }
 }
 
 void SquadMovementState::CullSquadMovements() {

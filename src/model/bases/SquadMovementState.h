@@ -46,7 +46,6 @@ class SquadMovementState : public ServerStateBase<SquadMovementState> {
   void AskAnew();
   void ChooseNextAttack();
   void Tell(const Changes& changes);
-  Task Cull();
   void CullSquadMovements();
 
   bool squadsRequested_ = false;

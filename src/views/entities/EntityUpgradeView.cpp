@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
@@ -20,14 +21,7 @@ void EntityUpgradeView::OnEnable() {
   Follow(EntityState::Instance->Entities);
   Listen(EntityState::EntitiesUpdated, &EntityUpgradeView::Follow);
   Listen(EntityState::EntitiesDestroyed, &EntityUpgradeView::Follow);
-  StartTask(RefreshEverySecond());
-}
-
-Task EntityUpgradeView::RefreshEverySecond() {
-  for (;;) {
-    co_await Seconds(1);
-    Refresh();
-  }
+  StartTask(Every(1, [this] { Refresh(); }));
 }
 
 void EntityUpgradeView::Follow(const std::vector<Ref<Entity>>& entities) {

@@ -36,7 +36,6 @@ class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
  private:
   void Follow(const std::vector<Ref<Entity>>& entities);
   void ShowLevel(const Ref<EntityUpgradeDefinition>& level);
-  Task RefreshEverySecond();
 
   Ref<EntityUpgrade> shown_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
@@ -76,20 +77,13 @@ void EntityView::OnEnable() {
   OnEntitiesUpdated(EntityState::Instance->Entities);
   Listen(EntityState::EntitiesUpdated, &EntityView::OnEntitiesUpdated);
   Listen(EntityState::EntitiesDestroyed, &EntityView::OnEntitiesDestroyed);
-  if (refreshActive) refreshing_ = StartTask(RefreshEverySecond());
+  // What the player has grows, and time runs.
+  if (refreshActive) refreshing_ = StartTask(Every(1, [this] { Refresh(); }));
 }
 
 void EntityView::OnDisable() {
   refreshing_.Stop();
   ManagedItemView::OnDisable();
-}
-
-/// What the player has grows, and time runs.
-Task EntityView::RefreshEverySecond() {
-  for (;;) {
-    co_await Seconds(1);
-    Refresh();
-  }
 }
 
 void EntityView::OnEntitiesUpdated(const EntityState::List& entities) {

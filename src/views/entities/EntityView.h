@@ -96,7 +96,6 @@ class EntityView : public ManagedItemView<Ref<Entity>>, public RequirementOwner 
  private:
   void OnEntitiesUpdated(const EntityState::List& entities);
   void OnEntitiesDestroyed(const EntityState::List& entities);
-  Task RefreshEverySecond();
 
   void ShowNothing();
   void ShowKind(const Entity& entity);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "engine/language/Numbers.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Slider.h"
@@ -23,14 +24,7 @@ void CardProductionView::OnEnable() {
   if (slider) Listen(slider->onValueChanged, &CardProductionView::OnSliderMoved);
   if (numericalInput) Listen(numericalInput->onEndEdit, &CardProductionView::InputChanged);
   Listen(ItemBinding, &CardProductionView::Reset);
-  StartTask(RefreshEverySecond());
-}
-
-Task CardProductionView::RefreshEverySecond() {
-  for (;;) {
-    co_await Seconds(1);
-    Refresh();
-  }
+  StartTask(Every(1, [this] { Refresh(); }));
 }
 
 void CardProductionView::Refresh() {

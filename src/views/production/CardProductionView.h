@@ -39,5 +39,4 @@ class CardProductionView : public NetworkItemView<ItemView<Ref<Card>>> {
   void ShowCount();
   void OnSliderMoved(float normalised);
   void InputChanged(const std::string& text);
-  Task RefreshEverySecond();
 };

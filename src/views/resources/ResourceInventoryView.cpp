@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "core/DictionaryExtensions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
@@ -136,14 +137,7 @@ void ResourceInventoryView::FollowProduction() {
   const auto definition = GameDefinitions::Resources[Item()->Type];
   const bool grows = definition->tick || Item()->Type == Resources::Mana;
   if (!grows) return following_.Stop();
-  if (!following_) following_ = StartTask(RefreshEverySecond());
-}
-
-Task ResourceInventoryView::RefreshEverySecond() {
-  while (true) {
-    co_await Seconds(1);
-    Refresh();
-  }
+  if (!following_) following_ = StartTask(Every(1, [this] { Refresh(); }));
 }
 
 void ResourceInventoryView::SetEquipmentLevel(int level) {

@@ -69,7 +69,6 @@ class ResourceInventoryView : public ItemView<Ref<ResourceInventoryInfo>> {
   void ShowUses(const ResourceDefinition& definition);
   void ShowLooks(const ResourceDefinition& definition);
   void FollowProduction();
-  Task RefreshEverySecond();
 
   int equipmentLevel_ = -1;
   TaskHandle following_;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "definitions/RewardDefinitions.h"
@@ -53,7 +54,7 @@ void ConsumeMultipleDialog::OnShow(const GuiPageParameters& parameters) {
   slider->maximum = float(MaxCount);
   slider->value = 1;
   UpdateNumberToConsume(1);
-  StartTask(FollowTime());
+  StartTask(Every(kSecondsBetweenLooks, [this] { RefreshTime(); }));
 }
 
 void ConsumeMultipleDialog::OnHide(const GuiPageParameters&) {
@@ -125,13 +126,6 @@ void ConsumeMultipleDialog::ProjectVip(int xp) {
   ProjectedVipLevel = level;
   ProjectedVipXpRemaining = remaining;
   ProjectedVipLevelProgress = level && level->xp > 0 ? 1 - float(remaining) / float(level->xp) : 1;
-}
-
-Task ConsumeMultipleDialog::FollowTime() {
-  for (;;) {
-    co_await Seconds(kSecondsBetweenLooks);
-    RefreshTime();
-  }
 }
 
 void ConsumeMultipleDialog::RefreshTime() {

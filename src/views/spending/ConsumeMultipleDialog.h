@@ -61,7 +61,6 @@ class ConsumeMultipleDialog : public GuiPageContent {
   void UpdateNumberToConsume(float count);
   void RefreshYield();
   void ProjectVip(int xp);
-  Task FollowTime();
   void RefreshTime();
   void RefreshMaxCount(DateTime now);
 

@@ -9,9 +9,6 @@
 class AdditionalBuildingInfoView : public NetworkItemView<ItemView<Ref<Entity>>> {
  protected:
   void OnEnable() override;
-
- private:
-  Task RefreshEverySecond();
 };
 
 /// On a building's template: which view of that kind belongs to it.
