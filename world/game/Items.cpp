@@ -23,7 +23,7 @@ class Items {
     stock_.Pay(request.resources);
     Server::ConsumeResourcesResult result;
     for (const Server::ResourceAmount& item : request.resources) {
-      const Stock::Amounts contents = stock_.ContentsOf(item.type, item.amount);
+      const Stock::Amounts contents = stock_.Open(item.type, item.amount);
       result.resources.insert(result.resources.end(), contents.begin(), contents.end());
       if (!IsBuff(item.type)) {
         stock_.Give(contents);

@@ -13,8 +13,12 @@ Stock::Stock(const LocalWorld& world) {
   }
   for (const Server::ResourceEffectDefinition& item : definitions.resourceEffects) {
     for (std::size_t i = 0; i < item.resourceType.size() && i < item.amount.size(); ++i) {
-      if (i < item.chance.size() && item.chance[i] < 1) continue;
-      contents_[item.type].push_back({.type = item.resourceType[i], .amount = item.amount[i]});
+      const Server::ResourceAmount content{.type = item.resourceType[i], .amount = item.amount[i]};
+      if (i < item.chance.size() && item.chance[i] < 1) {
+        lucky_[item.type].push_back({content, item.chance[i]});
+      } else {
+        contents_[item.type].push_back(content);
+      }
     }
   }
   for (Server::ResourceInventoryInfo& one :
@@ -84,6 +88,19 @@ Stock::Amounts Stock::ContentsOf(Resources item, std::int64_t count) const {
   if (found == contents_.end()) return {};
   Amounts contents = found->second;
   for (Server::ResourceAmount& one : contents) one.amount *= count;
+  return contents;
+}
+
+Stock::Amounts Stock::Open(Resources item, std::int64_t count) {
+  Amounts contents = ContentsOf(item, count);
+  for (Luck& one : lucky_[item]) {
+    one.due += one.chance * double(count);
+    const double found = std::floor(one.due);
+    if (found < 1) continue;
+    one.due -= found;
+    contents.push_back(one.gain);
+    contents.back().amount *= std::int32_t(found);
+  }
   return contents;
 }
 

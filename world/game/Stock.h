@@ -21,6 +21,8 @@ class Stock {
   std::int64_t PriceOf(Resources type, std::int64_t amount) const;
   /// What is certainly in so many items.
   Amounts ContentsOf(Resources item, std::int64_t count) const;
+  /// With what is in some of them only: of two with half a chance, one has it.
+  Amounts Open(Resources item, std::int64_t count);
 
   /// What has changed since the client was told last.
   void Push(PacketServer::Client& client) { client.Push(Changes()); }
@@ -42,6 +44,11 @@ class Stock {
   std::map<Resources, Server::ResourceInventoryInfo> all_;
   std::map<Resources, Price> prices_;
   std::map<Resources, Production> production_;
+  struct Luck {
+    Server::ResourceAmount gain;
+    double chance = 1, due = 0;
+  };
   std::map<Resources, Amounts> contents_;
+  std::map<Resources, std::vector<Luck>> lucky_;
   std::set<Resources> changed_;
 };

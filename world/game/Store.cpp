@@ -1,16 +1,19 @@
 // The store: bundles for what the player has, and gold for money. Every receipt is taken for good.
 #include <algorithm>
 
+#include "enums/InterstitialTypes.h"
 #include "enums/PurchaseFailureCodes.h"
 #include "enums/PurchaseServiceStates.h"
 #include "enums/PurchaseStates.h"
 #include "enums/Rarities.h"
 #include "enums/Resources.h"
 #include "enums/StoreBundleItemTypes.h"
+#include "enums/Strings.h"
 #include "protocol/Definitions.h"
 #include "protocol/MonsterDefinitions.h"
 #include "protocol/Store.h"
 #include "world/game/Cards.h"
+#include "world/game/Interstitials.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -24,6 +27,7 @@ class Store {
   explicit Store(LocalWorld& world)
       : stock_(world.Shared<Stock>()),
         cards_(world.Shared<Cards>()),
+        popUps_(world.Shared<Interstitials>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   void Sell(Client& client, const Server::RequestStoreBundlePurchase& request) {
@@ -48,7 +52,7 @@ class Store {
     }
     client.Push(result);
     sold += request.quantity;
-    if (sold == bundle.purchaseLimit) TellSoldOut(client, bundle);
+    if (sold == bundle.purchaseLimit) TellOffers(client);
   }
 
   void Preview(Client& client, const Server::RequestCardBundlePreview& request) {
@@ -56,6 +60,38 @@ class Store {
     for (Monsters kind : KindsIn(At(request.storeBundleId)))
       preview.cards.push_back({.cardId = kind});
     client.Push(preview);
+  }
+
+  /// The same for every quantity, and the rarer the smaller.
+  void TellChances(Client& client, const Server::RequestCardBundleChances& request) {
+    const Bundle& pack = At(request.storeBundleId);
+    Server::CardBundleChances told{.storeBundleId = pack.storeBundleId};
+    for (const Server::StoreBundlePremiumTier& tier : pack.tiers) {
+      told.headers.push_back({.stringId = Strings::STORE_DRAW_CARDS,
+                              .stringParam = tier.drawQuantity,
+                              .goldDraw = tier.resource == Resources::Gold,
+                              .resource = tier.resource});
+    }
+    const std::vector<Monsters> kinds = KindsIn(pack);
+    int all = 0;
+    for (Monsters kind : kinds) all += ShareOf(kind);
+    for (Monsters kind : kinds) {
+      constexpr std::int64_t kCertain = 100 * 10000;
+      const auto chance = std::int32_t(kCertain * ShareOf(kind) / all);
+      told.cardChances.push_back(
+          {.cardId = kind, .chances = std::vector(told.headers.size(), chance)});
+    }
+    client.Push(told);
+  }
+
+  /// What is sold, and what is sold out.
+  void TellOffers(Client& client) {
+    Server::UpdateStoreBundles update{.storeBundlesUpdated = definitions_.storeBundles};
+    for (Bundle& bundle : update.storeBundlesUpdated) {
+      const int sold = sold_[bundle.storeBundleId];
+      bundle.unavailableForPurchase |= bundle.purchaseLimit > 0 && sold >= bundle.purchaseLimit;
+    }
+    client.Push(update);
   }
 
   /// Items that are sold by themselves.
@@ -98,8 +134,13 @@ class Store {
     if (record.purchaseState == PurchaseStates::PendingStoreResponse) {
       record.purchaseState = PurchaseStates::AcceptedAwaitingVerification;
       client.Push(record);
-      stock_.Give(ContentOf(At(record.storeBundleId), 1));
+      Server::StoreBundlePurchaseResult result{.storeBundleId = record.storeBundleId,
+                                               .success = true};
+      result.resources = ContentOf(At(record.storeBundleId), 1);
+      stock_.Give(result.resources);
       stock_.Push(client);
+      popUps_.Add(
+          {.type = InterstitialTypes::IAPSuccess, .IAPCompletionResultData = {{.data = result}}});
     }
     Close(client, record, PurchaseStates::Verified);
   }
@@ -148,6 +189,19 @@ class Store {
     }
     return kinds;
   }
+  int ShareOf(Monsters kind) const {
+    const auto& all = definitions_.monsters;
+    switch (std::ranges::find(all, kind, &Server::MonsterDefinition::uniqueId)->rarity) {
+      case Rarities::Common:
+        return 60;
+      case Rarities::Uncommon:
+        return 25;
+      case Rarities::Rare:
+        return 10;
+      default:
+        return 4;
+    }
+  }
   /// One kind after the other, so that nobody draws in vain. Gives the cards' ids.
   std::vector<std::string> Draw(const Bundle& pack, std::int32_t count) {
     const std::vector<Monsters> kinds = KindsIn(pack);
@@ -159,10 +213,6 @@ class Store {
               .id.value());
     }
     return ids;
-  }
-  static void TellSoldOut(Client& client, Bundle bundle) {
-    bundle.unavailableForPurchase = true;
-    client.Push(Server::UpdateStoreBundles{.storeBundlesUpdated = {bundle}});
   }
 
   /// Only what the player can have a stock of.
@@ -184,6 +234,7 @@ class Store {
 
   Stock& stock_;
   Cards& cards_;
+  Interstitials& popUps_;
   const Server::UpdateGameDefinitions definitions_;
   std::vector<Record> records_;
   std::map<StoreBundles, int> sold_;
@@ -192,9 +243,11 @@ class Store {
 
 const LocalWorld::Answers store([](LocalWorld& world) {
   Store& store = world.Shared<Store>();
+  world.initialState.push_back(std::bind_front(&Store::TellOffers, &store));
   world.initialState.push_back(std::bind_front(&Store::TellService, &store));
   world.game.On<Server::RequestStoreBundlePurchase>(std::bind_front(&Store::Sell, &store));
   world.game.On<Server::RequestCardBundlePreview>(std::bind_front(&Store::Preview, &store));
+  world.game.On<Server::RequestCardBundleChances>(std::bind_front(&Store::TellChances, &store));
   world.game.On<Server::RequestResourcePurchase>(std::bind_front(&Store::SellItem, &store));
   world.game.On<Server::CreatePurchaseRecord>(std::bind_front(&Store::Open, &store));
   world.game.On<Server::PurchaseSuccess>(std::bind_front(&Store::TakePayment, &store));

@@ -117,6 +117,19 @@ const CardInventoryState::Commanders& CardInventoryState::GetCommanders(Group gr
   return group == Group::Real ? commanders_ : fakeCommanders_;
 }
 
+std::vector<Ref<Card>> CardInventoryState::GetCards(
+    const std::vector<std::string>& inventoryIds) const {
+  std::vector<Ref<Card>> cards;
+  for (const std::string& id : inventoryIds) {
+    if (const Ref<Monster> monster = monsters_[id]) {
+      cards.push_back(monster);
+    } else if (const Ref<Commander> commander = commanders_[id]) {
+      cards.push_back(commander);
+    }
+  }
+  return cards;
+}
+
 Ref<Monster> CardInventoryState::GetMonsterBySkillId(std::string_view skillId, Group group) const {
   return (group == Group::Real ? monsterBySkillId_ : fakeMonsterBySkillId_)[skillId];
 }

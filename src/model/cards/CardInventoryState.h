@@ -42,6 +42,8 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
 
   const Monsters& GetMonsters(Group group) const;
   const Commanders& GetCommanders(Group group) const;
+  /// The player's own with these ids, in that order; those that he hasn't are left out.
+  std::vector<Ref<Card>> GetCards(const std::vector<std::string>& inventoryIds) const;
   Ref<Monster> GetMonsterBySkillId(std::string_view skillId, Group group) const;
   /// The player's own monsters of this kind and its variants.
   const std::vector<Ref<Monster>>& GetMonstersByType(::Monsters variantBase) const {

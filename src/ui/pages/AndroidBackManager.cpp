@@ -16,17 +16,23 @@ MEMBERS(AndroidBackManager)
 
 namespace {
 
-void LeaveMenuPage() {
-  const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(MenuSystem::CurrentlyOpenPage());
+/// False for a page that has no button for it.
+bool PressOwnButton(const Handle<GuiPage>& page) {
   const Handle<Button> own = page ? page->backButton : nullptr;
-  if (!own) return MenuSystem::MoveToPreviousPage();
-  if (own->CanBeUsed()) own->onClick();
+  if (own && own->CanBeUsed()) own->onClick();
+  return bool(own);
+}
+
+void LeaveMenuPage() {
+  const auto page = GuiPageLoader::GetLoadedPage(MenuSystem::CurrentlyOpenPage());
+  if (!PressOwnButton(page)) MenuSystem::MoveToPreviousPage();
 }
 
 }  // namespace
 
 void AndroidBackManager::OnUpdate() {
   if (!Input::WentDown(Key::Back) || GlobalSpinner::BlocksTouches()) return;
+  if (OverlaySystem::CanUseBackButton() && PressOwnButton(OverlaySystem::OverDialogs())) return;
   if (DialogSystem::CanUseBackButton()) {
     DialogSystem::CloseCurrentPage();
   } else if (MenuSystem::CanUseBackButton()) {

@@ -45,7 +45,8 @@ class GuiPage : public Component {
   float fadesFor = 0;
 
   bool prohibitBackButtonUse = false;
-  /// Of a menu page that leads back in its own way: the device's back key presses it.
+  /// Of a menu page that leads back in its own way, or of an overlay over the dialogs: the device's
+  /// back key presses it.
   Handle<Button> backButton;
   bool blockToastTriggering = false;  ///< no toast appears while it is open
   /// The player can't use it from the moment a menu, or a dialog, opens over it until all are

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/language/Dictionary.h"
+#include "engine/widgets/Canvas.h"
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/ChangeQueue.h"
 #include "ui/pages/DialogSystem.h"
@@ -152,8 +153,18 @@ bool OverlaySystem::CanUseBackButton() {
 
 void OverlaySystem::RenderCurrent(bool visible) {
   for (GuiPageIdentifier identifier : state.open) {
-    if (Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier)) page->Render(visible);
+    const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
+    if (page && page->sortOrder < GuiPageSortOrder::Dialog) page->Render(visible);
   }
+}
+
+Handle<GuiPage> OverlaySystem::OverDialogs() {
+  for (GuiPageIdentifier identifier : state.open) {
+    const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
+    const Handle<Canvas> canvas = page ? page->Object().Get<Canvas>() : nullptr;
+    if (canvas && canvas->sortingOrder > int(GuiPageSortOrder::Dialog)) return page;
+  }
+  return {};
 }
 
 void OverlaySystem::OnLoadFailed(GuiPageIdentifier identifier) { state.opening.Remove(identifier); }

@@ -6,6 +6,8 @@
 #include "engine/values/Global.h"
 #include "ui/pages/GuiPageData.h"
 
+class GuiPage;
+
 /// Shows the pages that lie over the menus and stay while those change: bars, the map's panels.
 ///
 ///   OverlaySystem::ShowPage({GuiPageIdentifier::s_overlay_resource_bar});
@@ -31,8 +33,10 @@ class OverlaySystem {
   static void UnsuppressPages();
 
   static bool CanUseBackButton();
-  /// Transparent, while a picture of them stands in for the pages.
+  /// Transparent, while a picture of them stands in for the pages. Those over the dialogs stay.
   static void RenderCurrent(bool visible);
+  /// The one that lies even over the dialogs, if there is one.
+  static Handle<GuiPage> OverDialogs();
 
   /// An overlay was opened or reset.
   static Global<Event<GuiPageIdentifier>> OnOverlayChanged;

@@ -176,7 +176,10 @@ void RequirementView::GoToRequirement() {
   const Prerequisite needed = Item();
   const Handle<RequirementOwner> owner = Object().GetInParents<RequirementOwner>();
   const Ref<::Entity> upgraded = owner ? owner->UpgradedEntity() : nullptr;
-  DialogSystem::CloseCurrentPage();
+  // The store closes when nothing is missing any more, and the upgrade's dialog is there again.
+  const bool comesBack = upgraded && needed.prerequisiteType == PrerequisiteTypes::ResourceAmount &&
+                         needed.resource != Resources::CrystalTickets;
+  if (!comesBack) DialogSystem::CloseCurrentPage();
   QuestNavigation::ShowMe(needed, upgraded);
 }
 

@@ -6,11 +6,11 @@
 #include "definitions/CatalogueDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
+#include "engine/language/Format.h"
 #include "enums/LabelTypes.h"
 #include "enums/Rarities.h"
 #include "enums/Resources.h"
 #include "model/cards/CardInventoryState.h"
-#include "model/cards/Commander.h"
 #include "model/cards/MonsterSortParams.h"
 #include "model/store/StoreBundlePurchaseCallbackParameters.h"
 #include "net/GameServer4X.h"
@@ -55,7 +55,8 @@ void CardDrawTierView::Refresh() {
   ResourceDef = GameDefinitions::Resources[tier->Resource];
   DrawQuanity = tier->DrawQuantity;
   IsGoldDraw = tier->IsGoldDraw;
-  TierName = StringTable::GetString(tier->StringId);
+  TierName = Format(StringTable::GetString(tier->StringId), tier->DrawQuantity);
+  if (const Ref<ResourceDefinition>& currency = ResourceDef) PopulateImages(currency->Images);
   std::vector<Ref<Card>> cards;
   std::vector<CardChance> chances;
   std::vector<RarityChance> rarities;
@@ -154,13 +155,7 @@ void SimpleCardRevealDialog::OnPurchaseResult(const Server::StoreBundlePurchaseR
   const auto* purchase = purchase_.As<StoreBundlePurchaseCallbackParameters>();
   if (CardsLoaded || !purchase) return;
   if (result.storeBundleId != purchase->PurchaseRequest.storeBundleId) return;
-  using Group = CardInventoryState::Group;
-  std::vector<Ref<Card>> cards;
-  for (const std::string& id : result.cardIds) {
-    Ref<Card> card = CardInventoryState::Instance->GetCommanders(Group::Real)[id];
-    if (!card) card = CardInventoryState::Instance->GetMonsters(Group::Real)[id];
-    if (card) cards.push_back(card);
-  }
+  std::vector<Ref<Card>> cards = CardInventoryState::Instance->GetCards(result.cardIds);
   Monster::Sort(cards, {});
   CardsLoaded = true;
   newCards.SetListValue(std::move(cards));

@@ -8,6 +8,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Resources.h"
 #include "session/SessionTest.h"
+#include "ui/settings/GraphicsSettingManager.h"
 #include "views/cards/CardView.h"
 #include "views/store/StoreBundleView.h"
 
@@ -29,6 +30,13 @@ std::string Tiers(Server::StoreBundleDefinition pack) {
 
 class BundleDetailsDialogTest : public SessionTest {
  protected:
+  /// Drawn cards are listed, without the animation.
+  void EnterStore() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    GraphicsSettingManager::Instance->EnableCardDrawAnimation = false;
+    StoreBundleView::ShowDetailsOf(Pack("CommonCards"));
+  }
   using Tier = Server::StoreBundlePremiumTier;
 
   static StoreBundles Pack(const char* name) { return StoreBundles(CRCUtils::GenerateInt(name)); }
@@ -73,9 +81,7 @@ TEST_F(BundleDetailsDialogTest, OffersTheLargestDrawThatThePlayerCanPayFor) {
 }
 
 TEST_F(BundleDetailsDialogTest, ThePlayerLooksAtPacksAndDrawsFromOne) {
-  Start();
-  ASSERT_TRUE(EntersGame());
-  StoreBundleView::ShowDetailsOf(Pack("CommonCards"));
+  EnterStore();
   ASSERT_TRUE(
       Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_bundle_details; }));
   ASSERT_TRUE(Until([&] { return !The<StoreBundleView>("pack").LoadingCards; }));
@@ -109,9 +115,7 @@ TEST_F(BundleDetailsDialogTest, NoPageWaitsForCardsThatDontCome) {
   const auto opens = [this](Page page) {
     return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
   };
-  Start();
-  ASSERT_TRUE(EntersGame());
-  StoreBundleView::ShowDetailsOf(Pack("CommonCards"));
+  EnterStore();
   world.game.Refuse<Server::RequestStoreBundlePurchase>();
   TapOnceThere("ticket");
   ASSERT_TRUE(opens(Page::s_dialog_general_info)) << "says why";

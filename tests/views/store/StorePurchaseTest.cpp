@@ -58,21 +58,22 @@ class BuyingTest : public MapPageTest {
 };
 
 TEST_F(BuyingTest, WhoPressesTwicePaysOnce) {
-  auto& view = Show<StoreBundleView>(Of<StoreBundles>("TimberOffer"));
-  const int gold = CountOf(Resources::Gold), crates = CountOf(kCrate);
+  constexpr auto kToken = Resources::HeroRenameToken;
+  auto& view = Show<StoreBundleView>(StoreBundles::HeroRenamePack);
+  const int gold = CountOf(Resources::Gold), tokens = CountOf(kToken);
   view.Purchase();
   EXPECT_TRUE(view.AnyTransactionInProgress);
   view.Purchase();
   view.PurchaseAtShownCost();
   Finish();
   EXPECT_EQ(CountOf(Resources::Gold), gold - view.ResourceCost->Amount);
-  EXPECT_EQ(CountOf(kCrate), crates + 1);
+  EXPECT_EQ(CountOf(kToken), tokens + 1);
   EXPECT_EQ(successes, 1);
   EXPECT_FALSE(view.AnyTransactionInProgress);
   const auto* shown =
       Shown<StorePurchaseResultDialogParameters>(s_dialog_store_purchase_results_page);
   ASSERT_TRUE(shown);
-  EXPECT_THAT(shown->ResourcesGained, testing::ElementsAre(ResourceAmount(kCrate, 1)));
+  EXPECT_THAT(shown->ResourcesGained, testing::ElementsAre(ResourceAmount(kToken, 1)));
 }
 
 /// Also where the view is gone by the time that the answer comes.

@@ -1,0 +1,221 @@
+#include "store/CardDrawRevealOverlay.h"
+
+#include <algorithm>
+
+#include "engine/platform/Clock.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/world/BoxCollider2D.h"
+#include "enums/CardTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "enums/Strings.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/player/PlayerState.h"
+#include "model/store/StoreBundlePurchaseCallbackParameters.h"
+#include "net/GameServer4X.h"
+#include "protocol/Cards.h"
+#include "store/RevealableCard.h"
+#include "texts/StringTable.h"
+#include "ui/gestures/GestureMonitor.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/pages/TutorialFacts.h"
+
+MEMBERS(CardDrawRevealOverlay, cardGrid, secondCardGrid, cardArea, autoOpenPackTimeout,
+        autoRevealTimeout, timeBetweenCardFlips, BundleDefinition, CardsLoaded, IsOpen,
+        NumberOfCardsPurchased, NumberOfCardsRevealed, CurrentResourceAmount, NextStep, GoOn,
+        OpenPack, RevealAll)
+
+using enum CardDrawRevealOverlay::CardDrawAnimPhase;
+
+void CardDrawRevealOverlay::OnEnable() {
+  Listen(DialogSystem::OnPagesUpdated, [this](auto...) { OnDialogsChanged(); });
+  Listen(Gestures::Drags, &CardDrawRevealOverlay::OnDrag);
+}
+
+// What is shown.
+
+void CardDrawRevealOverlay::OnShow(const GuiPageParameters& parameters) {
+  // An enforced tutorial gives the cards without a purchase.
+  if (TutorialFacts::InEnforcedFTUE()) {
+    CardInventoryState::_onUpdateInventoryState +=
+        {this, &CardDrawRevealOverlay::OnUpdateInventoryState};
+  } else {
+    GameServer4X::_onStoreBundlePurchaseResultReceived +=
+        {this, &CardDrawRevealOverlay::OnStoreBundlePurchased};
+  }
+  const auto* purchase = parameters.As<StoreBundlePurchaseCallbackParameters>();
+  BundleDefinition = purchase ? purchase->Bundle : nullptr;
+  CurrentResourceAmount = {purchase ? purchase->CurrencySpent() : Resources::Nothing, 0};
+  dialogBehind_ = DialogSystem::CurrentlyOpenPage();
+  isCovered_ = false;
+  CleanUpCards();
+  CardsLoaded = false;
+  ChangePhase(OpenPackPhase);
+}
+
+void CardDrawRevealOverlay::OnHide(const GuiPageParameters&) {
+  CardInventoryState::_onUpdateInventoryState -=
+      {this, &CardDrawRevealOverlay::OnUpdateInventoryState};
+  GameServer4X::_onStoreBundlePurchaseResultReceived -=
+      {this, &CardDrawRevealOverlay::OnStoreBundlePurchased};
+  StopAllTasks();
+  showOnlyNewMonsterCards_ = false;
+}
+
+void CardDrawRevealOverlay::OnStoreBundlePurchased(
+    const Server::StoreBundlePurchaseResult& result) {
+  const Ref<StoreBundleDefinition>& pack = BundleDefinition;
+  if (CardsLoaded || !result.success || !pack || result.storeBundleId != pack->storeBundleId) {
+    return;
+  }
+  Receive(result.cardIds);
+}
+
+void CardDrawRevealOverlay::OnUpdateInventoryState(const Server::UpdateInventoryState& update) {
+  if (CardsLoaded) return;
+  std::vector<std::string> ids;
+  for (const Server::Card& record : update.cardsAdded) ids.push_back(record.id.value_or(""));
+  Receive(ids);
+}
+
+void CardDrawRevealOverlay::Receive(const std::vector<std::string>& ids) {
+  std::vector<Ref<Card>> cards = CardInventoryState::Instance->GetCards(ids);
+  if (showOnlyNewMonsterCards_) {
+    std::erase_if(cards,
+                  [](const auto& card) { return card->GetCardType() != CardTypes::Monster; });
+  }
+  ShowCards(cards);
+}
+
+void CardDrawRevealOverlay::FilterCards(const std::vector<Ref<Card>>& cards) {
+  if (!cards.empty()) ShowCards(cards);
+}
+
+void CardDrawRevealOverlay::ShowCards(const std::vector<Ref<Card>>& cards) {
+  CleanUpCards();
+  const std::size_t inFirst = std::min(cards.size(), MaxNumCardsPerRow);
+  const auto second = cards.begin() + std::ptrdiff_t(inFirst);
+  cardGrid->SetItems({cards.begin(), second});
+  secondCardGrid->SetItems({second, cards.end()});
+  constexpr float kFewCards = 1.4f, kWidth = 7;  // of so many cards
+  const float longest = float(std::max(inFirst, cards.size() - inFirst));
+  const float scale = cards.size() > inFirst ? std::min(1.0f, kWidth / longest) : kFewCards;
+  cardArea->GetTransform().SetLocalScale({scale, scale, 1});
+  NumberOfCardsPurchased = int(cards.size());
+  CardsLoaded = true;
+  const Resources currency = CurrentResourceAmount->Type;
+  CurrentResourceAmount = {currency, PlayerState::StockOf(currency)};
+  ChangePhase(phase_);
+  StartTask(HelpIdlePlayer());
+}
+
+void CardDrawRevealOverlay::CleanUpCards() {
+  StopAllTasks();
+  isRevealingAll_ = false;
+  cardGrid->SetItems({});
+  secondCardGrid->SetItems({});
+  NumberOfCardsPurchased = NumberOfCardsRevealed = 0;
+}
+
+/// The details of a card lie in front of the page, and any other message that comes now.
+void CardDrawRevealOverlay::OnDialogsChanged() {
+  const GuiPageIdentifier open = DialogSystem::CurrentlyOpenPage();
+  isCovered_ = open != GuiPageIdentifier::None && open != dialogBehind_;
+  using enum GuiPageSortOrder;
+  Object().Get<Canvas>()->sortingOrder = int(isCovered_ ? MenuOverlay : DialogOverlay);
+  touched_ = Clock::Time();
+}
+
+// What the player does.
+
+void CardDrawRevealOverlay::ChangePhase(CardDrawAnimPhase phase) {
+  phase_ = phase;
+  touched_ = Clock::Time();
+  IsOpen = phase != OpenPackPhase;
+  NextStep = StringTable::GetString(!CardsLoaded             ? Strings::BUTTON_LATER
+                                    : phase == OpenPackPhase ? Strings::CARDS_OPEN_PACK
+                                    : phase == CompletedDraw ? Strings::BUTTON_GO_ON
+                                                             : Strings::CARDS_REVEAL_ALL);
+}
+
+void CardDrawRevealOverlay::GoOn() {
+  if (!CardsLoaded || phase_ == CompletedDraw) {
+    return OverlaySystem::HidePage(ParentPage().Identifier());
+  }
+  phase_ == OpenPackPhase ? OpenPack() : RevealAll();
+}
+
+void CardDrawRevealOverlay::OpenPack() {
+  if (!CardsLoaded || phase_ != OpenPackPhase) return;
+  ChangePhase(NumberOfCardsPurchased > 0 ? RevealCardsPhase : CompletedDraw);
+}
+
+/// A swipe turns over what it crosses.
+void CardDrawRevealOverlay::OnDrag(DragGesture& drag) {
+  if (phase_ != RevealCardsPhase || isCovered_ || drag.offset == Vector2()) return;
+  drag.used = true;
+  touched_ = Clock::Time();
+  GestureMonitor::Walk(drag, 0.01f, {this, [](const DragGesture& step) {
+                                       for (const auto& hit : BoxCollider2D::Hit(step.position)) {
+                                         const auto card = hit->Object().Get<RevealableCard>();
+                                         if (card) card->RevealCard();
+                                       }
+                                     }});
+}
+
+void CardDrawRevealOverlay::CardRevealed() {
+  touched_ = Clock::Time();
+  NumberOfCardsRevealed = NumberOfCardsRevealed + 1;
+  if (NumberOfCardsRevealed == NumberOfCardsPurchased) ChangePhase(CompletedDraw);
+}
+
+bool CardDrawRevealOverlay::CanShowCardDetails() const {
+  return std::ranges::none_of(Cards(), [](const auto& card) { return card->IsTurning(); });
+}
+
+std::vector<Handle<RevealableCard>> CardDrawRevealOverlay::Cards() const {
+  std::vector<Handle<RevealableCard>> cards;
+  for (const auto& row : {cardGrid, secondCardGrid}) {
+    for (RevealableCard& card : row->Views()) cards.push_back(&card);
+  }
+  return cards;
+}
+
+std::vector<Ref<Card>> CardDrawRevealOverlay::RevealedCards() {
+  std::vector<Ref<Card>> revealed;
+  for (const Handle<RevealableCard>& card : Cards()) {
+    if (card->Revealed()) revealed.push_back(card->Item());
+  }
+  return revealed;
+}
+
+// What happens by itself.
+
+bool CardDrawRevealOverlay::IdleFor(float seconds) const {
+  return !isCovered_ && Clock::Time() >= touched_ + seconds;
+}
+
+Task CardDrawRevealOverlay::HelpIdlePlayer() {
+  co_await Until([&] { return phase_ != OpenPackPhase || IdleFor(autoOpenPackTimeout); });
+  OpenPack();
+  co_await Until([&] { return phase_ == CompletedDraw || IdleFor(autoRevealTimeout); });
+  RevealAll();
+}
+
+void CardDrawRevealOverlay::RevealAll() {
+  if (phase_ != RevealCardsPhase || isRevealingAll_) return;
+  isRevealingAll_ = true;
+  StartTask(RevealOneByOne());
+}
+
+/// A rare card has the stage for itself.
+Task CardDrawRevealOverlay::RevealOneByOne() {
+  for (const Handle<RevealableCard>& card : Cards()) {
+    if (!card || card->Revealed()) continue;
+    co_await Until([&] { return CanShowCardDetails() && !isCovered_; });
+    card->RevealCard();
+    co_await Seconds(timeBetweenCardFlips);
+  }
+}

@@ -1,0 +1,55 @@
+#include "store/CardStorePage.h"
+
+#include <algorithm>
+
+#include "engine/language/StableSort.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/ScrollView.h"
+#include "model/store/OpenStore.h"
+#include "model/store/StoreBundleState.h"
+#include "ui/widgets/SubPages.h"
+
+MEMBERS(CardStorePage, tabs, scrollView, StoreFilter, Bundles)
+
+namespace {
+
+constexpr StoreBundleItemTypes kTabs[] = {
+    StoreBundleItemTypes::DrawPack, StoreBundleItemTypes::Gold, StoreBundleItemTypes::Resource};
+
+}  // namespace
+
+void CardStorePage::OnEnable() { Listen(tabs->Current, &CardStorePage::ShowTab); }
+
+void CardStorePage::OnShow(const GuiPageParameters& parameters) {
+  parameters_ = parameters;
+  if (const auto* given = parameters.As<CardStorePageParameters>()) {
+    const auto* tab = std::ranges::find(kTabs, given->DefaultFilter);
+    if (tab != std::end(kTabs)) tabs->Show(int(tab - kTabs));
+  }
+  StoreBundleState::_onUpdateStoreBundles -= {this, &CardStorePage::ShowBundles};
+  StoreBundleState::_onUpdateStoreBundles += {this, &CardStorePage::ShowBundles};
+  ShowBundles();
+}
+
+void CardStorePage::OnHide(const GuiPageParameters&) {
+  StoreBundleState::_onUpdateStoreBundles -= {this, &CardStorePage::ShowBundles};
+}
+
+void CardStorePage::ShowTab() {
+  StoreFilter = kTabs[*tabs->Current];
+  if (auto* given = parameters_.As<CardStorePageParameters>()) given->DefaultFilter = StoreFilter;
+  ShowBundles();
+  if (scrollView) scrollView->ResetScroll();
+}
+
+void CardStorePage::ShowBundles() {
+  std::vector<Ref<StoreBundleDefinition>> bundles =
+      StoreBundleState::Instance->PurchasableStoreBundles();
+  std::erase_if(bundles, [this](const auto& bundle) {
+    return std::ranges::count(bundle->Content, *StoreFilter, &StoreBundleItem::ItemType) == 0;
+  });
+  StableSort(bundles, [](const auto& a, const auto& b) -> bool {
+    return a->SortingCost() < b->SortingCost();
+  });
+  Bundles = std::move(bundles);
+}

@@ -1,0 +1,90 @@
+#include "store/ItemStorePage.h"
+
+#include <algorithm>
+
+#include "core/CoroutineUtils.h"
+#include "definitions/EntityDefinitions.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/ScrollView.h"
+#include "enums/PrerequisiteTypes.h"
+#include "enums/StoreBundleItemTypes.h"
+#include "model/entities/Entity.h"
+#include "model/player/PlayerState.h"
+#include "model/player/PrerequisiteProgress.h"
+#include "model/store/StoreBundleState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/widgets/SubPages.h"
+
+MEMBERS(ItemStorePage, tabs, scrollView, Bundles, HasPending, Shortfalls, HasShortfall, Progress)
+ENUM_MEMBERS(ItemStoreTabs, Wood, Stone, Iron, Mana, Speedups, Chests, Items, None)
+
+void ItemStorePage::OnEnable() { Listen(tabs->Current, &ItemStorePage::ShowTab); }
+
+void ItemStorePage::OnShow(const GuiPageParameters& parameters) {
+  const auto* given = parameters.As<ItemStorePageParameters>();
+  parameters_ = given ? parameters : GuiPageParameters();
+  pending_ = given ? given->Pending : nullptr;
+  HasPending = bool(pending_);
+  if (given) SetTab(given->Tab);
+  StoreBundleState::_onUpdateStoreBundles += {this, &ItemStorePage::ShowBundles};
+  ShowTab();
+  if (!pending_) return;
+  PlayerState::_onUpdatePlayerResources += {this, &ItemStorePage::RefreshShortfalls};
+  // The city's own production counts, too, and nobody tells of it.
+  StartTask(Every(1, [this] { RefreshShortfalls(); }));
+}
+
+void ItemStorePage::OnHide(const GuiPageParameters&) {
+  StoreBundleState::_onUpdateStoreBundles -= {this, &ItemStorePage::ShowBundles};
+  PlayerState::_onUpdatePlayerResources -= {this, &ItemStorePage::RefreshShortfalls};
+  StopAllTasks();
+  pending_ = nullptr;
+}
+
+ItemStoreTabs ItemStorePage::CurrentTab() const { return ItemStoreTabs(*tabs->Current); }
+
+void ItemStorePage::SetTab(ItemStoreTabs tab) { tabs->Show(tab); }
+
+/// Who comes back from another dialog finds the tab that he left.
+void ItemStorePage::ShowTab() {
+  if (auto* given = parameters_.As<ItemStorePageParameters>()) given->Tab = CurrentTab();
+  ShowBundles();
+  if (scrollView) scrollView->ResetScroll();
+  RefreshShortfalls();
+}
+
+void ItemStorePage::ShowBundles() {
+  std::vector<Ref<StoreBundleDefinition>> bundles;
+  for (const auto& [id, bundle] : StoreBundleState::Instance->StoreBundles) {
+    const bool isItem = bundle->IsOfType(StoreBundleItemTypes::Resource) ||
+                        bundle->IsOfType(StoreBundleItemTypes::Buff);
+    if (isItem && ItemStorePageParameters::TabForBundle(*bundle, false) == CurrentTab()) {
+      bundles.push_back(bundle);
+    }
+  }
+  Bundles = std::move(bundles);
+}
+
+void ItemStorePage::RefreshShortfalls() {
+  if (!pending_) return;
+  std::vector<ResourceAmount> shortfalls;
+  std::vector<ItemStoreTabs> lacking;
+  double needed = 0, missing = 0;
+  const Ref<EntityUpgradeDefinition> level = pending_->NextLevelDefinition();
+  for (const Prerequisite& one : level ? level->Prerequisites : std::vector<Prerequisite>()) {
+    if (one.prerequisiteType != PrerequisiteTypes::ResourceAmount) continue;
+    const int lack = std::max(0, one.count - PrerequisiteProgress::CurrentCount(one));
+    needed += one.count;
+    missing += lack;
+    if (lack == 0) continue;
+    lacking.push_back(ItemStorePageParameters::TabForResource(one.resource));
+    if (lacking.back() == CurrentTab()) shortfalls.emplace_back(one.resource, lack);
+  }
+  Shortfalls.SetListValue(std::move(shortfalls));
+  for (int tab = 0; tab < int(ItemStoreTabs::None); ++tab) {
+    HasShortfall[ItemStoreTabs(tab)] = std::ranges::count(lacking, ItemStoreTabs(tab)) > 0;
+  }
+  Progress = needed >= 1 ? float((needed - missing) / needed) : 1;
+  if (missing == 0) DialogSystem::CloseCurrentPage(ParentPage().Identifier());
+}
