@@ -2,6 +2,7 @@
 
 #include "city/buildings/BuildingPageParameters.h"
 #include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
 #include "engine/content/Assets.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Template.h"
@@ -9,6 +10,7 @@
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/EntrenchmentTypes.h"
+#include "enums/EquipmentSlots.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
@@ -31,6 +33,8 @@
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/entities/ResearchTreeDialogParameters.h"
+#include "model/heroes/CraftingChances.h"
+#include "model/heroes/CraftingPageParameters.h"
 #include "model/map/BookmarkPageParameters.h"
 #include "model/map/MapData.h"
 #include "model/map/RenameBookmarkDialogParameters.h"
@@ -38,6 +42,7 @@
 #include "model/map/TileInfoDialogParameters.h"
 #include "model/map/TileUnitDetailsDialogParameters.h"
 #include "model/player/PlayerState.h"
+#include "model/player/ResourceInventoryInfo.h"
 #include "model/quests/QuestCompleteDialogParameters.h"
 #include "model/quests/QuestState.h"
 #include "model/rewards/DailyRewardState.h"
@@ -97,6 +102,8 @@ SynthesisOutcome Outcome(const Ref<Monster>& monster, SynthesisResult result) {
 Ref<StoreBundleDefinition> Offer(const char* name) {
   return StoreBundleState::Instance->StoreBundles[StoreBundles(CRCUtils::GenerateInt(name))];
 }
+
+Resources Item(const char* name) { return Resources(CRCUtils::GenerateInt(name)); }
 
 /// What some pages must be told, so that there is something to see: of the local world.
 GuiPageParameters ParametersFor(GuiPageIdentifier page) {
@@ -214,6 +221,22 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
           {{Resources::Wood, 2500}, {Resources::Gold, 40}, {Resources::AdvancedTeleportRune, 1}}};
     case s_dialog_loot_info:
       return LootInfoDialogParameters{Resources::AdvancedTeleportRune};
+    case s_menu_crafting:
+      return CraftingPageParameters{.Slot = EquipmentSlots::Head,
+                                    .Recipe = New<ResourceInventoryInfo>(Item("PlansIronHead"), 1)};
+    case s_menu_crafting_equipment:
+      return CraftingEquipmentPageParameters{EquipmentSlots::Feet, "old-boots"};
+    case s_dialog_crafting_chances:
+      return CraftingChoice{.recipe = GameDefinitions::CraftingRecipes[Item("PlansIronHead")],
+                            .recipeLevel = GameDefinitions::CraftingRecipeLevels[1],
+                            .materialLevels = {3, 3, 2}};
+    case s_dialog_crafting_complete:
+      return CraftingCompleteDialogParameters{.EquipmentIds = {"gauntlets"}};
+    case s_dialog_crafting_equipment_recipe_info:
+      return CraftingEquipmentRecipeInfoDialogParameters{
+          New<ResourceInventoryInfo>(Item("IronHands"), 3, "gauntlets")};
+    case s_dialog_crafting_material_info:
+      return CraftingMaterialInfoDialogParameters{.Material = {Item("IronIngot"), 1, 1}};
     case s_overlay_map_tile_info:
       return TileInfoDialogParameters{LandAt(48, 22)};
     case s_dialog_tile_more_info:

@@ -41,6 +41,15 @@ class ScrollViewTest : public WidgetTest {
   }
 };
 
+TEST_F(ScrollViewTest, RowsThatAllFitStayAtTheTop) {
+  ScrollView& list = List(2);
+  Frames(1);
+  const Vector2 top = On("rows", {0.5f, 1});
+  list.GlideTo(list.content->Child(1).AsRect());
+  Frames(60);
+  EXPECT_EQ(On("rows", {0.5f, 1}), top);
+}
+
 TEST_F(ScrollViewTest, CodeScrollsToWhatItHasJustAdded) {
   ScrollView& list = List(10);
   EXPECT_EQ(list.content->Size().y, 10 * 100 - 8 + 24) << "without waiting for a frame";

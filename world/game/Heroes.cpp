@@ -3,12 +3,14 @@
 
 #include "enums/GlobalSettings.h"
 #include "enums/HeroStates.h"
+#include "enums/InterstitialTypes.h"
 #include "enums/Resources.h"
 #include "protocol/Crafting.h"
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
 #include "protocol/Snapshots.h"
+#include "world/game/Interstitials.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -67,7 +69,8 @@ class Wardrobe {
 
   void TakeSnapshot(Client& client, const Server::SnapshotEquipment& request) {
     const std::string hash = "equipment" + std::to_string(snapshots_.size());
-    snapshots_[hash] = Find(request.equipmentId.value_or(""));
+    HeroEquipment& copy = snapshots_[hash] = Find(request.equipmentId.value_or(""));
+    copy.equipmentId = hash;
     client.Push(Server::SnapshotEquipmentResult{.equipmentSnapshotHash = hash});
   }
   void ShowSnapshot(Client& client, const Server::RequestEquipmentSnapshot& request) {
@@ -129,6 +132,7 @@ class Forge {
         player_(world.Shared<Players>().Me()),
         stock_(world.Shared<Stock>()),
         wardrobe_(world.Shared<Wardrobe>()),
+        interstitials_(world.Shared<Interstitials>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   void Start(Client& client, const Server::StartCrafting& request) {
@@ -228,12 +232,16 @@ class Forge {
     game_.Tell(Server::UpdateEquipmentState{.equipmentAdded = {made}});
     game_.Tell(stock_.Changes());
     game_.Tell(Server::CraftingResult{.newItems = {product_}, .uniqueIds = {*made.equipmentId}});
+    interstitials_.Add({.type = InterstitialTypes::CraftingComplete,
+                        .craftingData = Server::CraftingInterstitialData{
+                            .craftedItems = {product_}, .equipmentIds = {*made.equipmentId}}});
   }
 
   PacketServer& game_;
   Server::Player& player_;
   Stock& stock_;
   Wardrobe& wardrobe_;
+  Interstitials& interstitials_;
   const Server::UpdateGameDefinitions definitions_;
   Server::CraftingState job_;
   Stock::Amounts used_;

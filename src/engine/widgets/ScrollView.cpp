@@ -129,8 +129,9 @@ void ScrollView::Glide(float seconds) {
   for (Axis axis : {kX, kY}) {
     if (!(axis == kX ? horizontal : vertical)) continue;
     const Span span = SpanAlong(axis);
-    const float last = span.viewStart, first = last - std::max(span.Hidden(), 0.0f);
-    const float way = std::clamp(span.start + away.*axis, first, last) - span.start;
+    const float last = span.viewStart, first = last - span.Hidden();
+    const float way = first >= last ? span.ToRest()
+                                    : std::clamp(span.start + away.*axis, first, last) - span.start;
     Move(axis, left > seconds ? way * seconds / left : way);
   }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
@@ -59,7 +60,11 @@ void CraftingStateView::Refresh() {
     isCrafting ? OnStartCrafting() : OnEndCrafting();
   }
   ShowTime();
-  if (isCrafting && !following_) following_ = StartTask(FollowTime());
+  if (!isCrafting) {
+    following_.Stop();
+  } else if (!following_) {
+    following_ = StartTask(Every(1, [this] { Refresh(); }));
+  }
 }
 
 void CraftingStateView::ShowJob() {
@@ -75,13 +80,6 @@ void CraftingStateView::ShowTime() {
   RemainingTime = left;
   const double whole = IsCrafting ? Item()->Duration.TotalMilliseconds() : 0;
   JobProgress = whole > 0 ? std::clamp(float(1 - left.TotalMilliseconds() / whole), 0.0f, 1.0f) : 0;
-}
-
-Task CraftingStateView::FollowTime() {
-  while (IsCrafting) {
-    co_await Seconds(1);
-    Refresh();
-  }
 }
 
 void CraftingStateView::CancelCrafting() {

@@ -34,7 +34,6 @@ class CraftingStateView : public NetworkItemView<ItemView<Ref<CraftingState>>> {
  private:
   void ShowJob();
   void ShowTime();
-  Task FollowTime();
 
   TaskHandle following_;
 };

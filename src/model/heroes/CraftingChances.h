@@ -13,6 +13,7 @@ struct CraftingChoice {
   Ref<CraftingRecipeLevelDefinition> recipeLevel;
   std::vector<int> materialLevels;  // of the slots that are filled
   int catalystLevel = 0;            // of the piece that is given up for it; 0 without one
+  bool operator==(const CraftingChoice&) const = default;
 };
 
 /// How likely the piece is to be of each level, from 1, as fractions that make up a hundred percent

@@ -7,14 +7,14 @@
 #include "engine/values/Callback.h"
 #include "engine/values/Ref.h"
 
+class Equipment;
 class ResourceInventoryInfo;
 enum class EquipmentSlots : std::int32_t;
 
 /// For s_menu_crafting, where the player prepares a craft.
 struct CraftingPageParameters {
-  EquipmentSlots Slot{};                                // 0: as the page was
-  Ref<ResourceInventoryInfo> Recipe;                    // that he begins with
-  std::vector<Ref<ResourceInventoryInfo>> Materials{};  // for it, in the order of its slots
+  EquipmentSlots Slot{};              // 0: as the page was
+  Ref<ResourceInventoryInfo> Recipe;  // that he begins with
   bool operator==(const CraftingPageParameters&) const = default;
 };
 
@@ -27,10 +27,12 @@ struct CraftingEquipmentPageParameters {
 
 /// For s_dialog_crafting_equipment_recipe_info: a plan or a piece of equipment.
 struct CraftingEquipmentRecipeInfoDialogParameters {
-  Ref<ResourceInventoryInfo> ItemInfo;
-  std::vector<Ref<ResourceInventoryInfo>> AllItems{};  // among which the player can step
+  Ref<ResourceInventoryInfo> ItemInfo;  // goes with the player, who steps from one to the next
+  /// The entries between which he can step, asked for again whenever he does. Without them there is
+  /// only the one.
+  Callback<std::vector<Ref<ResourceInventoryInfo>>()> AllItems{};
   Callback<void()> OnClose{};
-  bool Bookmark = false;  // somebody shared it
+  Ref<Equipment> Bookmark{};  // in place of all that: a piece that somebody shared
   bool operator==(const CraftingEquipmentRecipeInfoDialogParameters&) const = default;
 };
 

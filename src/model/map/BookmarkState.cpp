@@ -7,6 +7,8 @@
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/Commander.h"
 #include "model/cards/Monster.h"
+#include "model/heroes/CraftingPageParameters.h"
+#include "model/heroes/Equipment.h"
 #include "model/map/ChatFacts.h"
 #include "model/map/MapFacts.h"
 #include "model/squads/Squad.h"
@@ -28,6 +30,7 @@ void BookmarkState::OnCreate() {
   GameServer4X::_onRequestSquadSnapshotResult += {this, &BookmarkState::ShowSquad};
   GameServer4X::_onRequestCardSnapshotResult += {this, &BookmarkState::ShowCard};
   GameServer4X::_onRequestRegionSnapshotResult += {this, &BookmarkState::ShowRegion};
+  GameServer4X::_onRequestEquipmentSnapshotResult += {this, &BookmarkState::ShowEquipment};
 }
 
 void BookmarkState::OnUpdateBookmarkState(const Server::UpdateBookmarkState& update) {
@@ -118,6 +121,13 @@ void BookmarkState::ShowCard(const Server::RequestCardSnapshotResult& snapshot) 
     card = New<Monster>(*snapshot.battleCard, "", true);
   }
   CardDetailDialogParameters{.Card = card, .IsEditable = false}.Show();
+}
+
+void BookmarkState::ShowEquipment(const Server::RequestEquipmentSnapshotResult& snapshot) {
+  if (!snapshot.heroEquipment) return;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_crafting_equipment_recipe_info,
+                          CraftingEquipmentRecipeInfoDialogParameters{
+                              .Bookmark = New<Equipment>(*snapshot.heroEquipment)}});
 }
 
 void BookmarkState::ShowRegion(const Server::RequestRegionSnapshotResult& snapshot) {

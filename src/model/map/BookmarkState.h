@@ -8,6 +8,7 @@
 
 namespace Server {
 struct RequestCardSnapshotResult;
+struct RequestEquipmentSnapshotResult;
 struct RequestRegionSnapshotResult;
 struct RequestSquadSnapshotResult;
 struct UpdateBookmarkState;
@@ -66,4 +67,5 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
   void ShowSquad(const Server::RequestSquadSnapshotResult& snapshot);
   void ShowCard(const Server::RequestCardSnapshotResult& snapshot);
   void ShowRegion(const Server::RequestRegionSnapshotResult& snapshot);
+  void ShowEquipment(const Server::RequestEquipmentSnapshotResult& snapshot);
 };

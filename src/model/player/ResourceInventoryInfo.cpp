@@ -14,9 +14,6 @@
 #include "net/ServerTime.h"
 #include "protocol/Resources.h"
 
-Global<Ref<ResourceInventoryInfo>> ResourceInventoryInfo::PromotedRecipe;
-Global<Ref<ResourceInventoryInfo>> ResourceInventoryInfo::PromotedEquipment;
-
 namespace {
 
 /// How much is produced in an hour; 0 for what doesn't grow by itself.
@@ -24,16 +21,6 @@ int HourlyRate(Resources type) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
   if (!definition || !definition->tick) return 0;
   return std::max(0, ResourceRates::HourlyResourceRate(*definition));
-}
-
-/// The one of two entries that is promoted comes first; 0 where that says nothing.
-int ComparePromoted(const ResourceInventoryInfo& a, const ResourceInventoryInfo& b) {
-  if (a.Class != b.Class) return 0;
-  using Info = ResourceInventoryInfo;
-  const Ref<Info> promoted = a.Class == ResourceClasses::CraftingRecipe   ? Info::PromotedRecipe
-                             : a.Class == ResourceClasses::HeroEquippable ? Info::PromotedEquipment
-                                                                          : Ref<Info>();
-  return promoted ? int(b == *promoted) - int(a == *promoted) : 0;
 }
 
 }  // namespace
@@ -157,7 +144,6 @@ void ResourceInventoryInfo::MarkAsSeen(int level) {
 }
 
 int ResourceInventoryInfo::Compare(const ResourceInventoryInfo& a, const ResourceInventoryInfo& b) {
-  if (int promoted = ComparePromoted(a, b)) return promoted;
   if (int order = ResourceDefinition::Compare(a.Type, b.Type)) return order;
   if (a.Level != b.Level) return a.Level - b.Level;
   return a.EquipmentObjectId.compare(b.EquipmentObjectId);

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/language/DateTime.h"
-#include "engine/values/Global.h"
 #include "engine/values/Ref.h"
 
 enum class ResourceClasses : std::int32_t;
@@ -57,9 +56,6 @@ class ResourceInventoryInfo {
   /// The order of inventories.
   static int Compare(const ResourceInventoryInfo& a, const ResourceInventoryInfo& b);
   bool operator==(const ResourceInventoryInfo& other) const;
-
-  /// The inventory's list shows these first, and says so here.
-  static Global<Ref<ResourceInventoryInfo>> PromotedRecipe, PromotedEquipment;
 
  private:
   /// The first record of a stock marks nothing as new.

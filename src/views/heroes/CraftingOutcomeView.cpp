@@ -1,5 +1,6 @@
 #include "views/heroes/CraftingOutcomeView.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "definitions/HeroDefinitions.h"
@@ -8,10 +9,11 @@
 #include "enums/Resources.h"
 #include "model/heroes/CraftingChances.h"
 #include "model/heroes/CraftingRecipes.h"
+#include "model/heroes/Equipment.h"
 #include "model/player/PremiumPrice.h"
 
 MEMBERS(CraftingOutcomeView, ChanceOfValidOutputLevels, ConfirmedChanceOfValidOutputLevels,
-        OutcomeChanceDeltas, SelectedSkipCost)
+        OutcomeChanceDeltas, ValidOutputs, SelectedSkipCost)
 ENUM_MEMBERS(CraftingOutcomeView::Quality, Worst, Middle, Best)
 
 namespace {
@@ -26,7 +28,21 @@ int PriceOf(const Ref<CraftingRecipeDefinition>& recipe) {
 
 }  // namespace
 
+/// One level may be all that can come of it, or two.
+void CraftingOutcomeView::ShowOutputs(const CraftingChoice& choice) {
+  if (!choice.recipe || !choice.recipeLevel || choice.recipe->Outputs.empty()) return;
+  const Resources type = choice.recipe->Outputs.front().Type;
+  const auto [lowest, highest] = choice.recipeLevel->GetDefinedOutputLevelRange();
+  for (Quality quality : {Quality::Worst, Quality::Middle, Quality::Best}) {
+    const int level = std::min(lowest + int(quality), highest);
+    const Ref<Equipment>& shown = ValidOutputs[quality];
+    if (shown && shown->Type == type && shown->Level == level) continue;
+    ValidOutputs[quality] = New<Equipment>(type, level);
+  }
+}
+
 void CraftingOutcomeView::Show(const CraftingChoice& choice, bool picking) {
+  ShowOutputs(choice);
   const std::vector<float> chances = CalculateCraftingChances(choice);
   const int lowest = chances.empty() ? 0 : choice.recipeLevel->GetDefinedOutputLevelRange().lowest;
   SelectedSkipCost = ResourceAmount::Gold(PriceOf(choice.recipe));

@@ -24,8 +24,8 @@ ENUM_MEMBERS(EquipmentEffectSlot, One, Two, Three, Four)
 ENUM_MEMBERS(EquipmentComparisonView::StatComparisonResult, None, Same, Higher, Lower, Added,
              Missing)
 MEMBERS(EquipmentView, Type, Slot, Level, Shiny, ShinyChance, Resource, HeroLevelRequired,
-        HeroLevelMet, IsEquipment, IsEquipped, IsNew, DismantleResources, EffectList, Effects,
-        HasEffect, EquipItem, UnequipItem, DestroyItem)
+        HeroLevelMet, IsEquipment, IsOwned, IsEquipped, IsNew, DismantleResources, EffectList,
+        Effects, HasEffect, EquipItem, UnequipItem, DestroyItem)
 MEMBERS(EquipmentComparisonView, equipmentView, comparisonEquipmentView, equipped, StatComparisons,
         IsBetter, IsWorse)
 MEMBERS(EquipmentSlotView, equipmentSlot, Worn, HasEquipped, EquipmentOwned, OpenEquipmentMenu)
@@ -84,6 +84,8 @@ void EquipmentView::Refresh() {
   Shiny = piece ? piece->Shiny : 0;
   Resource = ResourceAmount(Type, piece ? 1 : 0, Level);
   IsEquipment = piece && !piece->IsPlanned;
+  IsOwned =
+      piece && !piece->Id.empty() && EquipmentState::Instance->HeroEquipment[piece->Id] == piece;
   IsEquipped = piece && !piece->Id.empty() && EquipmentState::Instance->IsEquipped(Slot, piece->Id);
   IsNew = piece && piece->IsNew;
   ShowEffects(piece ? piece->Effects() : std::vector<EquipmentEffect>());

@@ -22,6 +22,7 @@ class EquipmentView : public NetworkItemView<ItemView<Ref<Equipment>>> {
   Bindable<int> HeroLevelRequired;
   Bindable<bool> HeroLevelMet;
   Bindable<bool> IsEquipment;  ///< and not what a plan would make
+  Bindable<bool> IsOwned;      ///< by the player
   Bindable<bool> IsEquipped, IsNew;
   Bindable<std::vector<ResourceAmount>> DismantleResources;
 

@@ -110,7 +110,7 @@ void ResourceInventoryView::ShowItemDetails() {
   CraftingEquipmentRecipeInfoDialogParameters parameters{
       .ItemInfo = Item(), .OnClose = {this, &ResourceInventoryView::Refresh}};
   if (const auto list = Object().GetInParents<ResourceInventoryListView>()) {
-    parameters.AllItems = list->Items();
+    parameters.AllItems = {list.get(), [list] { return list->Items(); }};
   }
   DialogSystem::ShowPage({s_dialog_crafting_equipment_recipe_info, parameters});
 }

@@ -237,7 +237,7 @@ TEST_F(ForgeTest, WearsFusesAndTakesApart) {
   EXPECT_EQ(Send(Server::CraftingFuseMaterialsRequest{
                 .type = Named("BogLeather"), .level = 3, .amount = 1}),
             0);
-  EXPECT_EQ(Stock("BogLeather", 3), 1);
+  EXPECT_EQ(Stock("BogLeather", 3), 3);
 }
 
 TEST_F(ForgeTest, HoldsTheHeroesOfSubjectsOnly) {

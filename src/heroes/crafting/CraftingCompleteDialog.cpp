@@ -1,0 +1,37 @@
+#include "heroes/crafting/CraftingCompleteDialog.h"
+
+#include "engine/objects/Members.h"
+#include "enums/EquipmentSlots.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/heroes/CraftingPageParameters.h"
+#include "model/heroes/Equipment.h"
+#include "model/heroes/EquipmentState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "views/interstitials/InterstitialButtons.h"
+
+MEMBERS(CraftingCompleteDialog, CraftedItem, EquipCraftedItem)
+
+void CraftingCompleteDialog::OnEnable() {
+  Listen(EquipmentState::_onUpdateEquipmentState, &CraftingCompleteDialog::Refresh);
+}
+
+void CraftingCompleteDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* crafted = parameters.As<CraftingCompleteDialogParameters>();
+  id_ = crafted && !crafted->EquipmentIds.empty() ? crafted->EquipmentIds.front() : "";
+  Refresh();
+}
+
+void CraftingCompleteDialog::Refresh() {
+  CraftedItem = EquipmentState::Instance->HeroEquipment[id_];
+}
+
+void CraftingCompleteDialog::EquipCraftedItem() {
+  const Ref<Equipment> piece = CraftedItem;
+  if (!piece || piece->Slot == EquipmentSlots()) return;
+  piece->IsNew = false;
+  InterstitialInteraction::_onInterstitialInteraction();
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_crafting_complete);
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_crafting_equipment,
+                          CraftingEquipmentPageParameters{piece->Slot, piece->Id}});
+}

@@ -1,0 +1,92 @@
+// What the player does at his forge, by touches.
+#include "engine/language/CRCUtils.h"
+#include "enums/EquipmentSlots.h"
+#include "heroes/crafting/CraftingEquipmentPage.h"
+#include "heroes/crafting/CraftingPage.h"
+#include "model/heroes/CraftingPageParameters.h"
+#include "model/heroes/CraftingState.h"
+#include "model/heroes/Equipment.h"
+#include "model/heroes/EquipmentState.h"
+#include "protocol/Crafting.h"
+#include "session/SessionTest.h"
+
+namespace {
+
+class CraftingJourneysTest : public SessionTest {
+ protected:
+  void Enter() {
+    Start();
+    ASSERT_TRUE(EntersGame());
+  }
+  bool Opens(Page page) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
+  }
+  static Resources Kind(const char* name) { return Resources(CRCUtils::GenerateInt(name)); }
+  static int Owned(const char* name, int level) {
+    return PlayerState::me->GetResourceCurrentAmount(Kind(name), level);
+  }
+  static EquipmentState& Wardrobe() { return *EquipmentState::Instance; }
+  CraftingPage& Forge() { return The<CraftingPage>("crafting"); }
+};
+
+TEST_F(CraftingJourneysTest, AMaterialIsSwappedACatalystAddedAndThePieceWorn) {
+  Enter();
+  MenuSystem::MoveToPage({Page::s_menu_crafting_main_menu});
+  TapOnceThere("head/craft");
+  TapOnceThere("crafting_plan_row");
+  EXPECT_TRUE(Forge().ReadyToCraft);
+  EXPECT_EQ(Forge().SelectedMaterials[CraftingMaterialSlot::One].Value()->Level, 3);
+  TapOnceThere("first/shown");
+  TapOnceThere("crafting_material_row");
+  TapOnceThere("take");
+  EXPECT_EQ(Forge().SelectedMaterials[CraftingMaterialSlot::One].Value()->Level, 1);
+  TapOnceThere("catalyst/shown");
+  TapOnceThere("crafting_piece_row");
+  TapOnceThere("take");
+  TapOnceThere("question/ok");  // the hero wears it
+  EXPECT_EQ(Forge().SelectedCatalyst.Value()->EquipmentObjectId, "helm");
+
+  TapOnceThere("craft");
+  ASSERT_TRUE(Reaches(Page::s_menu_crafting_main_menu));
+  EXPECT_TRUE(PlayerState::me->CraftingState->IsRunning());
+  EXPECT_FALSE(Wardrobe().HeroEquipment["helm"]);
+  TapOnceThere("save_time");
+  ASSERT_TRUE(Until([] { return bool(UsableWidget("speedup/use")); }));
+  Search("speedup/use", SceneObject::Inactive::Skipped)->name = "short";
+  TapOnceThere("speedup/use");  // an hour is enough
+  TapOnceThere("crafted/equip");
+  ASSERT_TRUE(Reaches(Page::s_menu_crafting_equipment));
+  TapOnceThere("chosen/put_on");
+  EXPECT_TRUE(Until([] {
+    const Ref<Equipment> worn = Wardrobe().GetEquipped(EquipmentSlots::Head);
+    return worn && worn->Type == Kind("IronHead");
+  }));
+}
+
+TEST_F(CraftingJourneysTest, WhatWasFusedIsSentTogetherWhenThePlayerLeaves) {
+  Enter();
+  DialogSystem::ShowPage(
+      {Page::s_dialog_crafting_material_info,
+       CraftingMaterialInfoDialogParameters{.Material = {Kind("BogLeather"), 1, 1}}});
+  TapOnceThere("fuse");
+  EXPECT_FALSE(UsableWidget("fuse")) << "until the pieces have flown together";
+  TapOnceThere("fuse");
+  Hit(Key::Back);
+  EXPECT_TRUE(Until([] { return Owned("BogLeather", 2) == 6; }));
+  EXPECT_EQ(Owned("BogLeather", 1), 0);
+  EXPECT_EQ(world.game.Take<Server::CraftingFuseMaterialsRequest>()->amount, 2);
+  EXPECT_FALSE(world.game.Take<Server::CraftingFuseMaterialsRequest>());
+}
+
+TEST_F(CraftingJourneysTest, APieceThatIsWornLeavesItsMaterialsAndAnEmptyPlace) {
+  Enter();
+  MenuSystem::MoveToPage({Page::s_menu_crafting_equipment,
+                          CraftingEquipmentPageParameters{.Slot = EquipmentSlots::Head}});
+  TapOnceThere("chosen/dismantle");
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Opens(Page::s_dialog_loot_chest_reward));
+  EXPECT_TRUE(Until([] { return !Wardrobe().GetEquipped(EquipmentSlots::Head); }));
+  EXPECT_FALSE(The<CraftingEquipmentPage>("equipment").HasSelected);
+}
+
+}  // namespace
