@@ -4,6 +4,7 @@
 #include "engine/drawing/Painter.h"
 #include "enums/Teleports.h"
 #include "model/map/MapData.h"
+#include "protocol/Map.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ TEST_F(GroundTest, TheOwnersBorderRunsWhereOtherLandBegins) {
   EXPECT_FALSE(IsGolden(At(44.47f, 25))) << "neither is";
 }
 
-TEST_F(GroundTest, PossiblePlacesForTheCityHaveAWhiteBorder) {
+TEST_F(GroundTest, PossiblePlacesHaveAWhiteBorderUntilOneIsChosen) {
   EXPECT_FALSE(IsWhite(At(42.53f, 25)));
   MapFacts::ViewCoordinates(
       {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
@@ -59,6 +60,21 @@ TEST_F(GroundTest, PossiblePlacesForTheCityHaveAWhiteBorder) {
   EXPECT_TRUE(IsWhite(At(42.53f, 25)));
   MapFacts::CancelTeleportMode(false);
   ASSERT_TRUE(Until([this] { return IsComplete() && !MapFacts::GetTile(43, 25)->CanTeleportTo; }));
+  EXPECT_FALSE(IsWhite(At(42.53f, 25)));
+}
+
+TEST_F(GroundTest, LandOutOfSightLosesThatBorderToo) {
+  const auto look = [this](float x, Teleports type) {
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = {x, 25}, .TeleportType = type, .SnapTo = true});
+    Frames(2);
+    EXPECT_TRUE(Until([] { return Map().ground->IsComplete(); }));
+  };
+  look(40, Teleports::AdvancedTeleport);
+  ASSERT_TRUE(Until([this] { return IsWhite(At(42.53f, 25)); }));
+  look(60, Teleports::AdvancedTeleport);
+  world.game.On<Server::RegionRequest>([](auto&, const auto&) {});  // its answers take their time
+  MapFacts::CancelTeleportMode(false);
+  look(40, {});
   EXPECT_FALSE(IsWhite(At(42.53f, 25)));
 }
 

@@ -12,6 +12,7 @@
 #include "model/map/MapData.h"
 #include "model/player/Player.h"
 #include "protocol/Map.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "views/tiles/TilePool.h"
 
 namespace {
@@ -52,6 +53,28 @@ TEST_F(MapViewTest, ItOpensAtTheCityAndThenWhereThePlayerWas) {
   BeginAnew();
   LeaveAndComeBack();
   EXPECT_EQ(ToText(Middle()), ToText(IntVector2{40, 25})) << "another player knows nothing of that";
+}
+
+TEST_F(MapViewTest, APlaceThatIsShownWhileItOpensComesBeforeTheCity) {
+  bool isShown = false;
+  MenuSystem::MoveToPage(
+      {s_menu_main_map},
+      {.whenShown = {kNoOwner, [&](GuiPage&) {
+                       MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}});
+                       isShown = true;
+                     }}});
+  ASSERT_TRUE(Until([&] { return isShown; }));
+  Frames(2);
+  EXPECT_EQ(Middle(), (IntVector2{60, 50}));
+}
+
+TEST_F(MapViewTest, WhatTheServerRefusesIsAskedForAgainWhenThePlayerMoves) {
+  world.game.Refuse<Server::RegionRequest>();
+  MenuSystem::MoveToPage({s_menu_main_map});
+  ASSERT_TRUE(Until([this] { return bool(world.game.Take<Server::RegionRequest>()); }));
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::IsActive(); })) << "he does not wait for that";
+  Map().mapCamera->SnapToCell({41, 25});
+  EXPECT_TRUE(Until([this] { return bool(world.game.Take<Server::RegionRequest>()); }));
 }
 
 TEST_F(MapViewTest, ViewsAreBuiltAnewWhereSomethingHasChanged) {
@@ -120,6 +143,11 @@ TEST_F(MapViewTest, WhatHappensAtATileIsToldThere) {
   Frames(1);
   EXPECT_TRUE(told) << "it does not hang on the view";
   EXPECT_TRUE(Until([&] { return !told; }));
+
+  const Handle<SceneObject> late = alert(38, 25);
+  ASSERT_TRUE(late);
+  LeaveAndComeBack();
+  EXPECT_FALSE(late) << "that is over";
 }
 
 TEST_F(MapViewTest, TheServerIsAskedWhereTheCityMayGo) {

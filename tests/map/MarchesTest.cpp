@@ -10,6 +10,7 @@
 #include "model/bases/SquadMovementState.h"
 #include "model/map/MapData.h"
 #include "model/player/Player.h"
+#include "model/squads/SquadState.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
 #include "protocol/Squads.h"
@@ -92,6 +93,19 @@ TEST_F(MarchesTest, WhoHeadsForATileIsKnownFromTheFirstToTheLast) {
   Frames(2);
   EXPECT_EQ(HeadingFor(44, 25), (Kinds{Reinforcement, EnemyAttack})) << "the first has arrived";
   EXPECT_EQ(HeadingFor(45, 25), Kinds());
+}
+
+TEST_F(MarchesTest, ASquadDefendsThePlaceWhereItStands) {
+  OpenMap();
+  PushOwn(SquadStates::Reinforcing, {});
+  const auto isDefended = [](int x, int y) {
+    return Marches::Instance->IsReinforced(MapData::GridToHash(x, y));
+  };
+  EXPECT_TRUE(isDefended(40, 25));
+  SquadState::Instance->Squads["s1"]->CalculateTimesToDestination({50, 50}, {});
+  PushOther("m", To(44, 25, 30));
+  EXPECT_TRUE(isDefended(40, 25)) << "the player only asks how far it would be";
+  EXPECT_FALSE(isDefended(50, 50));
 }
 
 TEST_F(MarchesTest, AnAttackThatIsRevealedStaysOne) {

@@ -63,6 +63,9 @@ TEST_F(TileOverlaysTest, EachTileHasTheSignsThatAreMeantForIt) {
   const int full = GameDefinitions::GlobalSettingAsInt(GlobalSettings::InitialFieldHP);
   Server::BaseTileData leaving = BaseOf(Entities::Ruin);
   leaving.despawnTime = soon;
+  Server::BaseTileData nameless = BaseOf(Entities::RaidBoss);
+  nameless.baseId.reset();
+  nameless.despawnTime = soon;
   Server::BaseTileData tower = BaseOf(Entities::DebrisTower, "5");
   tower.baseSubType = 7;  // held
   tower.despawnTime = In(50000);
@@ -89,12 +92,35 @@ TEST_F(TileOverlaysTest, EachTileHasTheSignsThatAreMeantForIt) {
        "5",
        {"name_plate", "subjugated"}},
       {"a ruin", {.bases = {leaving}}, "", {"despawn", "name_plate"}},
+      {"an ark", {.bases = {BaseOf(Entities::Ark, "5")}, .fieldHP = full}, "5", {"name_plate"}},
+      {"a lair of which little is told", {.bases = {nameless}}, "", {"despawn", "name_plate"}},
+      {"about to leave",
+       {.teleportingFrom = true, .teleportTimeEnd = soon, .fieldHP = full},
+       "1",
+       {"event", "teleport"}},
       {"a held tower", {.bases = {tower}, .fieldHP = full}, "5", {"event", "name_plate"}},
   };
   for (const auto& c : cases) {
     Push(c.tile, c.owner);
     EXPECT_EQ(Signs(), c.signs) << c.what;
   }
+}
+
+TEST_F(TileOverlaysTest, NothingCountsDownInAViewThatThePlayerHasKept) {
+  Server::MapDataRegion region{
+      .xMin = kCell.x - 1, .yMin = kCell.y - 1, .xMax = kCell.x + 1, .yMax = kCell.y + 1};
+  region.playerIdTable = {"1"};
+  region.fullTiles = {{.position = Server::Coord{.x = kCell.x, .y = kCell.y},
+                       .terrainType = Terrains::None,
+                       .playerIdIndex = 1,
+                       .releaseTimerEnd = In(-3000),
+                       .isBeingReleased = true,
+                       .fieldHP = 400}};
+  MenuSystem::MoveToPage(
+      {GuiPageIdentifier::s_menu_main_map, MapViewPageParameters::OfSnapshot(region)});
+  ASSERT_TRUE(Until([] { return MapView::Instance && View(kCell.x, kCell.y); }));
+  ShowSigns();
+  EXPECT_EQ(Signs(), Names{"hit_points"});
 }
 
 TEST_F(TileOverlaysTest, HitPointsRecover) {
@@ -144,6 +170,10 @@ TEST_F(TileOverlaysTest, PlatesNameWhoIsThere) {
   Map().mapCamera->ForceToFullZoom();
   Frames(2);
   EXPECT_FALSE(name->ActiveAndEnabled()) << "from far away the level is enough";
+  Server::BaseTileData beginner = BaseOf(Entities::Tower);
+  beginner.baseLevel = 0;
+  Push({.bases = {beginner}}, "");
+  EXPECT_TRUE(name->ActiveAndEnabled()) << "it has none";
 
   Push({}, "2");
   EXPECT_FALSE(plate());
@@ -181,6 +211,11 @@ TEST_F(TileOverlaysTest, ATapOnAPlateLeadsToThePlayerAndADragMovesTheMap) {
     return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_player_profile;
   }));
   EXPECT_FALSE(Map().selection->Selected()) << "that was no tap on the tile";
+
+  View(36, 20)->Object().GetInChildren<NamePlateOverlay>()->GoToOwnerPlayerProfile();
+  EXPECT_TRUE(Until([] {
+    return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_ark_info;
+  })) << "his own ark";
 }
 
 }  // namespace

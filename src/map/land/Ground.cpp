@@ -16,9 +16,7 @@ namespace {
 template <int kStep>
 float Noise(int x, int y) {
   const auto at = [](int column, int row) {
-    unsigned mixed = unsigned(column) * 0x9e3779b1u ^ unsigned(row) * 0x85ebca77u;
-    mixed = (mixed ^ mixed >> 15) * 0x2c1b3c6du;
-    return float((mixed ^ mixed >> 13) % 1024) / 1024;
+    return float(Grid::Scatter(column, row) % 1024) / 1024;
   };
   const auto cut = [](int n) { return n >= 0 ? n / kStep : (n + 1) / kStep - 1; };
   const int column = cut(x), row = cut(y);
@@ -67,6 +65,11 @@ void Ground::Refresh(const Grid::Region& changed) {
     if (!chunks.Contains(chunk.place.x, chunk.place.y)) continue;
     chunk.isUpToDate = isComplete_ = false;
   }
+}
+
+void Ground::RefreshAll() {
+  for (Chunk& chunk : chunks_) chunk.isUpToDate = false;
+  isComplete_ = false;
 }
 
 void Ground::Clear() {

@@ -27,6 +27,7 @@ class Ground : public Component {
   void Look(const TileContainer& tiles, const Grid::Region& area);
   /// Tiles there now show otherwise.
   void Refresh(const Grid::Region& changed);
+  void RefreshAll();
   void Clear();
   /// A line around a cell and so many to each side; 0 ends that.
   void ShowRange(IntVector2 middle, int range);

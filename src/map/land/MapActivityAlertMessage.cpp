@@ -17,6 +17,8 @@ void MapActivityAlertMessage::SetAlertType(MapActivityAlertTypes type) {
   StartTask(PlayOnce());
 }
 
+void MapActivityAlertMessage::OnDisable() { Object().Destroy(); }
+
 Task MapActivityAlertMessage::PlayOnce() {
   messageAnimator->Play(animationName);
   co_await Until([this] { return messageAnimator->NormalisedTime() >= 1; });

@@ -15,6 +15,10 @@ class MapActivityAlertMessage : public Component {
 
   void SetAlertType(MapActivityAlertTypes type);
 
+ protected:
+  /// Whoever comes back to the map does not find it there.
+  void OnDisable() override;
+
  private:
   Task PlayOnce();
 };

@@ -66,6 +66,7 @@ void MapView::OnEnable() {
   TilePool::Instance->Fill();
   SetFacts(true);
   Listen(MapData::onUserTriggeredMapRequest, [this] { ShowWaiting(true); });
+  Listen(MapData::onMapRequestRefused, [this] { ShowWaiting(false); });
   Listen(MapData::onMapResponse, [this](const Server::RegionResponse&) { ShowWaiting(false); });
   Listen(PlayerState::_onPlayersUpdated, &MapView::OnPlayersUpdated);
   Listen(GameServer4X::_onMapActivityAlert, &MapView::OnMapActivityAlert);
@@ -81,6 +82,7 @@ void MapView::OnEnable() {
 void MapView::OnDisable() {
   SetFacts(false);
   ShowWaiting(false);
+  awaitsCity_ = false;
   SetTeleportType({});
   if (preview_) ClosePreview();
   if (overlayHandler) overlayHandler->showConditionalIdentifiers = false;
@@ -188,7 +190,7 @@ void MapView::LookAtCity() {
 
 void MapView::FlushTiles() {
   tiles->Clear();
-  ground->Refresh(Surroundings());
+  ground->RefreshAll();
   pendingOverlays_.clear();
   cell_.reset();
 }
@@ -290,8 +292,11 @@ void MapView::SetUpPendingOverlays() {
                                                                 : MaxOverlaysSetupPerFrame_Normal;
   std::size_t done = 0;
   for (; done < pendingOverlays_.size() && left > 0; ++done) {
-    const Handle<SimpleTileView> view = tiles->At(pendingOverlays_[done]);
-    if (view && SetUpOverlays(*view)) --left;
+    const IntVector2 cell = pendingOverlays_[done];
+    const Handle<SimpleTileView> view = tiles->At(cell);
+    if (!view) continue;
+    Guarded([&] { return "Overlays of tile " + ToText(cell); },
+            [&] { left -= SetUpOverlays(*view); });
   }
   pendingOverlays_.erase(pendingOverlays_.begin(), pendingOverlays_.begin() + std::ptrdiff_t(done));
 }

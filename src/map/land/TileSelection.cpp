@@ -79,17 +79,19 @@ void TileSelection::OnLateUpdate() {
   if (tile) Choose(New<Tile>(*tile));
 }
 
-void TileSelection::Choose(Ref<Tile> tile) {
+void TileSelection::Choose(const Ref<Tile>& tile) {
   const bool isSame = selected_ && selected_->Location == tile->Location;
   if (!isSame) {
     RemoveSelection();
-    selected_ = std::move(tile);
-    Open(*selected_);
+    selected_ = tile;
+    Open(tile);
   }
   ContextUIManager::Instance->OnSelected(true, marker);
 }
 
-void TileSelection::Open(const Tile& tile) {
+/// What opens may end the choice again.
+void TileSelection::Open(const Ref<Tile>& chosen) {
+  const Tile& tile = *chosen;
   _onTileSelected(tile);
   ContextUIManager::Instance->OnItemSelected();
   GameServer4X::Send(
@@ -98,10 +100,10 @@ void TileSelection::Open(const Tile& tile) {
   Mark(tile);
   if (InTeleportMode()) {
     DialogSystem::ShowPage(
-        {GuiPageIdentifier::s_dialog_teleport, TeleportDialogParameters{selected_}});
+        {GuiPageIdentifier::s_dialog_teleport, TeleportDialogParameters{chosen}});
   } else {
     OverlaySystem::ShowPage(
-        {GuiPageIdentifier::s_overlay_map_tile_info, TileInfoDialogParameters{selected_}});
+        {GuiPageIdentifier::s_overlay_map_tile_info, TileInfoDialogParameters{chosen}});
   }
   if (const auto sound = TileSprites::GetSfx(tile, SfxTypes::TileSelected)) {
     AudioManager::PlayFX(*sound);

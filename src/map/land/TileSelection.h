@@ -39,8 +39,8 @@ class TileSelection : public Component {
 
  private:
   void OnTap(const TouchGesture& tap);
-  void Choose(Ref<Tile> tile);
-  void Open(const Tile& tile);
+  void Choose(const Ref<Tile>& tile);
+  void Open(const Ref<Tile>& chosen);
   void Mark(const Tile& tile);
   void MoveBesidePanel(const Tile& tile);
 

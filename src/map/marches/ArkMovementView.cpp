@@ -59,9 +59,8 @@ void ArkMovementView::SetupNameplate() {
   ShowConqueror = owner && owner->IsSubjugated();
 }
 
-/// One that stands keeps the place that it was given.
 void ArkMovementView::OnLateUpdate() {
-  if (!Item() || Item()->Stationary) return;
+  if (!Item()) return;
   const Vector2 cell = Item()->CurrentPosition();
   GetTransform().SetLocalPosition(Grid::GridReferenceToPosition(cell.x, cell.y));
 }

@@ -58,6 +58,12 @@ bool IsOnItsWay(const Squad& squad) {
                               !ServerTime::HasUnixTimeBeenPassed(task->endTime));
 }
 
+/// What a squad defends; its Destination may be a place that the player only thinks of.
+Vector2 PostOf(const Squad& squad) {
+  const OptionalRecord<Server::Task>& task = squad.CurrentTask;
+  return task && task->endLocation ? ToVector(*task->endLocation) : squad.MapLocation;
+}
+
 Manoeuvre::Kind KindOf(Tasks task, bool isFriendly) {
   if (task == Tasks::Reinforce) return Manoeuvre::Kind::Reinforcement;
   return isFriendly ? Manoeuvre::Kind::Attack : Manoeuvre::Kind::EnemyAttack;
@@ -123,7 +129,7 @@ void Marches::GatherSquad(const Ref<Squad>& squad) {
   const Ref<IncomingAttack>* attack = movements.IncomingAttacks.Find(squad->SquadId);
   if (squad->IsEnemySquad && !(attack && (*attack)->Revealed)) return;
   if (!IsOnItsWay(*squad)) {
-    if (squad->State == SquadStates::Reinforcing) reinforced_.push_back(KeyOf(squad->Destination));
+    if (squad->State == SquadStates::Reinforcing) reinforced_.push_back(KeyOf(PostOf(*squad)));
     return;
   }
   const Server::Task& task = *squad->CurrentTask;

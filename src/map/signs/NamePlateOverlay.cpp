@@ -8,15 +8,18 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/widgets/Canvas.h"
 #include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
 #include "enums/TileStates.h"
 #include "map/camera/MapCamera.h"
 #include "map/land/MapView.h"
 #include "map/land/TileSelection.h"
 #include "model/alliance/AllianceState.h"
+#include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/BaseState.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
+#include "ui/pages/DialogSystem.h"
 
 MEMBERS(NamePlateOverlay, Name, IsPlayer, Level, HasLevel, Holder, HasHolder, HolderColour,
         MemberLevelIcon, RaceRestriction, ShowConqueror, HasProfile, GoToOwnerPlayerProfile)
@@ -37,7 +40,8 @@ Face FaceOf(const Tile& tile) {
     const bool isHeldTower = Base::IsTowerObjective(building) && owner == Face::Owner;
     return isHeldTower && IsSelected(tile) ? Face::Owner : Face::Objective;
   }
-  return Base::ShowLandOwnerNamePlates(building) || IsSelected(tile) ? owner : Face::None;
+  const bool isKnownByOwner = Base::ShowLandOwnerNamePlates(building) || building == Entities::Ark;
+  return isKnownByOwner || IsSelected(tile) ? owner : Face::None;
 }
 
 std::int32_t IconOfRole(const Player& player, const Ref<AllianceData>& alliance) {
@@ -109,5 +113,8 @@ void NamePlateOverlay::ShowObjective() {
 
 void NamePlateOverlay::GoToOwnerPlayerProfile() {
   if (MapView::Instance->BookmarkPreview() || player_.empty()) return;
-  PlayerState::Instance->ShowPlayerProfile(player_, false);
+  const Ref<Base> own = Tile().GetDetailedBaseData();
+  if (!own || !own->IsArk()) return PlayerState::Instance->ShowPlayerProfile(player_, false);
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_ark_info, ArkInfoDialogParameters{.Ark = own}});
 }

@@ -5,9 +5,9 @@
 #include "engine/math/Colour.h"
 #include "map/signs/TileOverlay.h"
 
-/// Names what stands on a tile: whose city it is, or which objective and who holds it. Of the tile
-/// that the player has chosen it also names the owner where only land is. A tap leads to the player
-/// whom it names.
+/// Names what stands on a tile: whose city or ark it is, or which objective and who holds it. Of
+/// the tile that the player has chosen it also names the owner where only land is. A tap leads to
+/// the player whom it names, or to the player's own ark.
 class NamePlateOverlay : public TileOverlay {
  public:
   Bindable<std::string> Name;

@@ -24,9 +24,8 @@ bool IsMine(const ::Tile& tile) {
 /// What stands there has its own; else they are the field's. Those of a monument are the business
 /// of its alliance.
 bool UsesBaseHitPoints(const ::Tile& tile) {
-  if (!tile.TileBase || !Base::UseBaseHitPoints(tile.BuildingType, tile.BuildingSubType)) {
-    return false;
-  }
+  const bool isKnown = tile.TileBase && !tile.TileBase->baseId.value_or("").empty();
+  if (!isKnown || !Base::UseBaseHitPoints(tile.BuildingType, tile.BuildingSubType)) return false;
   return tile.BuildingType != Entities::Monument ||
          (PlayerState::me &&
           AllianceData::IsAllianceMember(PlayerState::me->AllianceId, tile.PlayerId));
@@ -144,6 +143,16 @@ class FrontierBaseOverlay : public TileOverlay {
   }
 };
 MEMBERS(FrontierBaseOverlay, CanSpawn, SpawnCount, OnVirtualObjectiveRefresh)
+
+/// A city or a monument leaves it or comes there; of nine tiles the one in the middle tells.
+class TeleportMark : public TileOverlay {
+ public:
+  bool IsMeantFor(const ::Tile& tile) const override {
+    const bool isMiddle = !tile.IsLargeBuilding || tile.LargeBuildingCenter == tile.Location;
+    return tile.TeleportingTo || (tile.TeleportingFrom && isMiddle);
+  }
+};
+MEMBERS(TeleportMark)
 
 /// Nobody may attack there.
 class ProtectionIcon : public TileOverlay {

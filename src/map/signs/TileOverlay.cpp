@@ -7,7 +7,7 @@
 #include "engine/widgets/Canvas.h"
 #include "map/signs/TileOverlayManager.h"
 
-MEMBERS(TileOverlay, RefreshRate, height)
+MEMBERS(TileOverlay, RefreshRate, height, inPreview)
 
 void TileOverlay::SetUp(const Ref<::Tile>& tile) {
   tile_ = tile;

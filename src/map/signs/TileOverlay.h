@@ -13,6 +13,8 @@ class TileOverlay : public Component {
   /// Of those that stand one over the other, above what stands on the tile: how high it is. 0 has
   /// its own place there.
   float height = 0;
+  /// Also on land as it was when the player kept a picture of it: nothing counts down there.
+  bool inPreview = false;
 
   virtual bool IsMeantFor(const Tile& tile) const = 0;
   /// The copy that the view keeps.

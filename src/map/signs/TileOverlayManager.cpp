@@ -57,10 +57,11 @@ void TileOverlayManager::RefreshBases() {
 bool TileOverlayManager::SetUp(SimpleTileView& view) {
   constexpr int kReady = 8;  // of each kind, from the beginning
   TilePool& pool = *TilePool::Instance;
+  const bool isPreview = MapView::Instance->BookmarkPreview();
   bool hasAny = false;
   for (const Handle<TileOverlay>& prefab : overlays) {
     Handle<TileOverlay> overlay = Find(view, *prefab);
-    if (!prefab->IsMeantFor(*view.Tile)) {
+    if ((isPreview && !prefab->inPreview) || !prefab->IsMeantFor(*view.Tile)) {
       if (overlay) pool.GiveBack(overlay->Object());
       continue;
     }

@@ -2,7 +2,6 @@
 
 #include "core/TimeUtils.h"
 #include "core/math/VectorExtensions.h"
-#include "enums/ArkStates.h"
 #include "model/bases/BaseState.h"
 #include "net/ServerTime.h"
 #include "protocol/Bases.h"
@@ -31,14 +30,7 @@ ArkMapMovement::ArkMapMovement(const Server::ArkMapMovement& record)
   if (record.endLocation) EndLocation = ToVector(*record.endLocation);
 }
 
-ArkMapMovement::ArkMapMovement(std::string ownerId, int level, bool preparing)
-    : OwnerId(std::move(ownerId)),
-      Level(level),
-      State(preparing ? ArkStates::Preparing : ArkStates::Landed),
-      Stationary(true) {}
-
 Vector2 ArkMapMovement::CurrentPosition() const {
-  if (Stationary) return {};
   if (StartTime == EndTime) return EndLocation;
   const double total = (EndTime - StartTime).TotalSeconds();
   auto part = float((ServerTime::CurrentTime() - StartTime).TotalSeconds() / total);

@@ -24,21 +24,17 @@ struct ArkDeploymentInfo {
   DateTime EndDateTime() const;
 };
 
-/// An ark as the map draws it: on its way, or standing on a tile.
+/// An ark on its way. One that stands is drawn as its tile.
 struct ArkMapMovement {
   explicit ArkMapMovement(const Server::ArkMapMovement& record);
-  /// One that stands.
-  ArkMapMovement(std::string ownerId, int level, bool preparing);
 
   Vector2 StartLocation, EndLocation;
   DateTime StartTime, EndTime;
   std::string OwnerId, ArkId;
   std::int32_t Level = 0;
   ArkStates State{};
-  bool Stationary = false;
   DateTime RemovalTime;  // when the map forgets it
   bool Clamped = false;  // it is drawn beyond the two ends of its way, too
 
-  /// (0, 0) for one that stands.
   Vector2 CurrentPosition() const;
 };

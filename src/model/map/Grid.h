@@ -80,6 +80,13 @@ class Grid {
   /// Takes over the server's settings. Those that are missing or make no sense stay as they were.
   static void Init();
 
+  /// Looks random, and is always the same for a place.
+  static constexpr unsigned Scatter(int x, int y) {
+    unsigned mixed = unsigned(x) * 0x9e3779b1u ^ unsigned(y) * 0x85ebca77u;
+    mixed = (mixed ^ mixed >> 15) * 0x2c1b3c6du;
+    return mixed ^ mixed >> 13;
+  }
+
   static IntVector2 GridToChunk(int x, int y);
   /// Of the map's cells the nearest one: links may lead anywhere.
   static IntVector2 NearestCell(int x, int y);

@@ -11,6 +11,7 @@
 #include "model/heroes/HeroInfo.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "net/ServerTime.h"
@@ -22,6 +23,7 @@ MEMBERS(MapData)
 Global<Event<const Grid::Region&>> MapData::onTilesChanged;
 Global<Event<const Grid::Region&>> MapData::onTilesChangedDetailed;
 Global<Event<>> MapData::onUserTriggeredMapRequest;
+Global<Event<>> MapData::onMapRequestRefused;
 Global<Event<const Server::RegionResponse&>> MapData::onMapResponse;
 Global<bool> MapData::showLinkedLand_{true};
 
@@ -126,12 +128,22 @@ void MapData::RequestView() {
   }
   monitoredChunks_ = std::move(monitored);
   GameServer4X::Send(request,
-                     IfCutOff({this, [this] {
+                     IfCutOff({this,
+                               [this] {
                                  if (!view_) return;
                                  monitoredChunks_.Clear();  // the server never heard of them
                                  RequestView();
+                               }},
+                              {this, [this](int, int status) {
+                                 if (IsRefused(status)) OnViewRefused();
                                }}));
   onUserTriggeredMapRequest();
+}
+
+void MapData::OnViewRefused() {
+  monitoredChunks_.Clear();
+  view_.reset();
+  onMapRequestRefused();
 }
 
 void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity) {

@@ -38,6 +38,8 @@ class MapData : public ServerStateBase<MapData> {
   static Global<Event<const Grid::Region&>> onTilesChanged, onTilesChangedDetailed;
   /// The chunks around another place were asked for.
   static Global<Event<>> onUserTriggeredMapRequest;
+  /// The server has refused that. They are asked for again as soon as the player moves.
+  static Global<Event<>> onMapRequestRefused;
   /// The tiles of a response are there, and onTilesChanged follows.
   static Global<Event<const Server::RegionResponse&>> onMapResponse;
 
@@ -69,6 +71,7 @@ class MapData : public ServerStateBase<MapData> {
   void RefreshOwners();
   void RefreshMapBounds();
   void RequestView();
+  void OnViewRefused();
   void RequestChunk(IntVector2 chunk);
   void LoadRegionResponse(const Server::RegionResponse& response);
   void StampChunks(const Server::RegionResponse& response);

@@ -39,9 +39,7 @@ MapBuildingDefinition LooksOf(Entities type, int level) {
 int PictureOf(const Tile& tile) {
   constexpr unsigned kBareLands = 48;
   if (tile.Terrain != Terrains::None) return tile.TerrainSubType;
-  unsigned mixed = unsigned(tile.X) * 0x9e3779b1u ^ unsigned(tile.Y) * 0x85ebca77u;
-  mixed = (mixed ^ mixed >> 15) * 0x2c1b3c6du;
-  return int((mixed ^ mixed >> 13) % kBareLands);
+  return int(Grid::Scatter(tile.X, tile.Y) % kBareLands);
 }
 
 Edges EdgesOf(const Tile& tile) {
