@@ -3,6 +3,7 @@
 #include "MapTest.h"
 #include "engine/drawing/Painter.h"
 #include "enums/Teleports.h"
+#include "enums/Terrains.h"
 #include "model/map/MapData.h"
 #include "protocol/Map.h"
 
@@ -47,6 +48,29 @@ TEST_F(GroundTest, TheOwnersBorderRunsWhereOtherLandBegins) {
   EXPECT_TRUE(IsGolden(At(37.53f, 25)));
   EXPECT_FALSE(IsGolden(At(41.47f, 25))) << "both sides are his";
   EXPECT_FALSE(IsGolden(At(44.47f, 25))) << "neither is";
+}
+
+/// Each chunk has a mesh of its own, and 48 is the first column of one.
+TEST_F(GroundTest, TheLineAroundLandToTakeHasNoRestsBetweenChunks) {
+  const auto take = [this](int x) {
+    Server::MapDataRegion region{.xMin = x, .yMin = 25, .xMax = x, .yMax = 25};
+    region.playerIdTable = {"1"};
+    region.fullTiles = {{.position = Server::Coord{.x = x, .y = 25},
+                         .terrainType = Terrains::None,
+                         .playerIdIndex = 1}};
+    server.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = 1, .isBroadcast = true});
+    EXPECT_TRUE(Until([] { return Map().ground->IsComplete(); }));
+  };
+  const auto hasLine = [this] {  // thin and dashed: lighter than the grass here and there
+    bool isLight = false;
+    for (int i = -3; i <= 3; ++i) isLight |= At(47.5f, 25 + float(i) / 10).b > 140;
+    return isLight;
+  };
+  Map().mapCamera->SnapToCell({47, 25});
+  take(49);
+  EXPECT_TRUE(hasLine());
+  take(46);
+  EXPECT_FALSE(hasLine()) << "both sides can be taken";
 }
 
 TEST_F(GroundTest, PossiblePlacesHaveAWhiteBorderUntilOneIsChosen) {

@@ -60,21 +60,20 @@ TEST_F(MapViewTest, APlaceThatIsShownWhileItOpensComesBeforeTheCity) {
   MenuSystem::MoveToPage(
       {s_menu_main_map},
       {.whenShown = {kNoOwner, [&](GuiPage&) {
-                       MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}});
+                       MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
                        isShown = true;
                      }}});
   ASSERT_TRUE(Until([&] { return isShown; }));
-  Frames(2);
-  EXPECT_EQ(Middle(), (IntVector2{60, 50}));
+  EXPECT_TRUE(Until([] { return Middle() == IntVector2{60, 50}; }));
 }
 
 TEST_F(MapViewTest, WhatTheServerRefusesIsAskedForAgainWhenThePlayerMoves) {
   world.game.Refuse<Server::RegionRequest>();
   MenuSystem::MoveToPage({s_menu_main_map});
-  ASSERT_TRUE(Until([this] { return bool(world.game.Take<Server::RegionRequest>()); }));
+  server.Next<Server::RegionRequest>();
   EXPECT_TRUE(Until([] { return !GlobalSpinner::IsActive(); })) << "he does not wait for that";
   Map().mapCamera->SnapToCell({41, 25});
-  EXPECT_TRUE(Until([this] { return bool(world.game.Take<Server::RegionRequest>()); }));
+  server.Next<Server::RegionRequest>();
 }
 
 TEST_F(MapViewTest, ViewsAreBuiltAnewWhereSomethingHasChanged) {

@@ -105,13 +105,16 @@ TEST_F(TileSelectionTest, TheTutorialLeavesOneTileUntilTheSessionEnds) {
 }
 
 TEST_F(TileSelectionTest, WhoTeleportsIsAskedAboutThePlace) {
+  TapCell(42, 29);
+  Shown<TileInfoDialogParameters>(s_overlay_map_tile_info);
+  OverlaySystem::HidePage(s_overlay_map_tile_info);
   MapFacts::ViewCoordinates(
       {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
   EXPECT_TRUE(Until([this] { return IsComplete(); }));
   TapCell(42, 29);
   const auto* question = Shown<TeleportDialogParameters>(s_dialog_teleport);
   ASSERT_TRUE(question);
-  EXPECT_EQ(question->tileData->Location, (Vector2{42, 29}));
+  EXPECT_EQ(question->tileData->Location, (Vector2{42, 29})) << "though it was chosen before";
   EXPECT_FALSE(OverlaySystem::IsWanted(s_overlay_map_tile_info));
 }
 

@@ -203,6 +203,7 @@ void MapView::ReRequestVisibleArea() {
 void MapView::SetTeleportType(Teleports type) {
   if (*MapFacts::InTeleportType == type) return;
   MapFacts::InTeleportType = type;
+  selection->RemoveSelection();  // from now on a choice means something else
   showsLinkedLand_ = MapData::ShowLinkedLand();
   TintLand();
   FlushTiles();
@@ -257,7 +258,10 @@ void MapView::ClosePreview() {
 
 void MapView::OnTilesChanged(const Grid::Region& region) {
   if (preview_) return;
-  ground->Refresh(region);
+  // The line around land that the player could take runs one step further out.
+  Grid::Region lines = region;
+  lines.Grow(1);
+  ground->Refresh(lines);
   tiles->Refresh(region);
 }
 
