@@ -76,6 +76,8 @@ TEST_F(ContentTest, ComponentsStopListeningWhenTheyAreSwitchedOff) {
       component->SetEnabled(true);
       return component->LifeOf()->holders;
     };
+    component->SetEnabled(false);
+    if (!component) continue;  // it ends with that
     const auto once = switchTwice();
     EXPECT_EQ(switchTwice(), once)
         << component->Object().Path() << ", " << TypeName(typeid(*component));

@@ -57,7 +57,9 @@ TEST_F(NearestTileTest, WhatAQuestNeedsTheServerFinds) {
       [](PacketServer::Client& client, const Server::MapDataForQuestRequest&) {
         client.Push(Server::MapDataForQuestResponse{.locations = {{.x = 60, .y = 25}}});
       });
+  world.game.Hold<Server::MapDataForQuestRequest>();
   EXPECT_FALSE(MapFacts::GetNearestForQuest(Is(Entities::DarkShrine), Quests(7), found));
+  LoseLine();
   EXPECT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
   EXPECT_EQ(Map().selection->Selected()->BuildingType, Entities::DarkShrine);
   EXPECT_EQ(answer, "yes");

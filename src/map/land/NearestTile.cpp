@@ -6,8 +6,8 @@
 #include "map/land/MapView.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Map.h"
 #include "ui/pages/GlobalSpinner.h"
 
@@ -52,13 +52,18 @@ Ref<Tile> NearestTile::FindForQuest(const MapFacts::TileTest& fits, Quests quest
     found(true);
     return tile;
   }
+  AskServer(quest, found);
+  return {};
+}
+
+void NearestTile::AskServer(Quests quest, const Callback<void(bool)>& found) {
   GlobalSpinner::BeginSpinnerBlocking();
   GameServer4X::Send(Server::MapDataForQuestRequest{.questId = quest},
-                     {kNoOwner, [found](int, int status) {
-                        GlobalSpinner::EndSpinnerBlocking();
-                        found(IsHandled(status));
-                      }});
-  return {};
+                     IfCutOff({this, [this, quest, found] { AskServer(quest, found); }},
+                              {kNoOwner, [found](int messageId, int status) {
+                                 GlobalSpinner::EndSpinnerBlocking();
+                                 if (!IsCutOff(messageId, status)) found(IsHandled(status));
+                               }}));
 }
 
 void NearestTile::OnQuestPlaces(const Server::MapDataForQuestResponse& response) {

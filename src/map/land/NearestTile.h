@@ -19,5 +19,6 @@ class NearestTile : public Component {
   Ref<Tile> Find(const MapFacts::TileTest& fits, int distance);
   Ref<Tile> FindForQuest(const MapFacts::TileTest& fits, Quests quest,
                          const Callback<void(bool found)>& found);
+  void AskServer(Quests quest, const Callback<void(bool found)>& found);
   void OnQuestPlaces(const Server::MapDataForQuestResponse& response);
 };

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/objects/SceneObject.h"
+#include "engine/values/Global.h"
 #include "model/map/Tile.h"
 
 class RangeIndicator;

@@ -14,8 +14,6 @@
 #include "net/ServerTime.h"
 #include "protocol/Map.h"
 
-Global<bool> Tile::AnyOccupationDirty;
-
 namespace {
 
 /// One of the pictures that the terrain has, always the same for a cell.
@@ -73,17 +71,11 @@ Tile::Tile(int x, int y, TileContainer* container) : Tile() {
   Height = Random::Range(0.0f, 2.0f);
   TerrainSubType = PictureOf(Terrain, X, Y);
   TileBottomSubType = PictureOf(Terrains::Base, X, Y);
-  CanBeCaptured = DetermineIfCapturable();
 }
 
 Tile::Tile(const Tile& from) : NetworkItem(), TileFields() { Copy(from); }
 
 Tile::~Tile() = default;
-
-void Tile::SetOccupationDirty(bool dirty) {
-  occupationDirty_ = dirty;
-  if (dirty) AnyOccupationDirty = true;
-}
 
 std::int32_t Tile::FieldHPBoost() const { return TileBase ? TileBase->fieldHPBoost : 0; }
 
@@ -165,7 +157,6 @@ bool Tile::RefreshPacked(std::uint32_t packed, const Server::MapDataRegion& regi
   } else {
     PlayerId.clear();
   }
-  SetOccupationDirty(true);
   OccupiedBy = CalculateTileRelationshipToLocal(PlayerId);
   TerrainSubType = PictureOf(Terrain, X, Y);
   TileBottomSubType = PictureOf(Terrains::Base, X, Y);
@@ -194,16 +185,11 @@ void Tile::RefreshDetailedTileInfo(const Server::DetailedTileData& details) {
   LastRaidBossSpawnRefreshTime = details.lastRaidBossSpawnRefreshTime;
 }
 
-void Tile::RefreshOccupationState() {
-  OccupiedBy = CalculateTileRelationshipToLocal(PlayerId);
-  SetOccupationDirty(true);
-  CanBeCaptured = DetermineIfCapturable();
-}
+void Tile::RefreshOccupationState() { OccupiedBy = CalculateTileRelationshipToLocal(PlayerId); }
 
 void Tile::Copy(const Tile& from) {
   static_cast<TileFields&>(*this) = from;
   if (PlayerState::me && ProtectionPrivacyId == PlayerState::me->PlayerId) IsProtected = false;
-  SetOccupationDirty(from.OccupationDirty());
   ForceRefresh = false;
 }
 
@@ -218,7 +204,6 @@ void Tile::NewItem(int x, int y, TileContainer* container) {
   X = x;
   Y = y;
   Location = IntVector2{x, y};
-  SetOccupationDirty(true);
   ParentContainer = container;
   TerrainSubType = PictureOf(Terrain, X, Y);
   TileBottomSubType = PictureOf(Terrains::Base, X, Y);

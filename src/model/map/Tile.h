@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/language/DateTime.h"
-#include "engine/values/Global.h"
 #include "engine/values/Ref.h"
 #include "model/map/IntVector2.h"
 #include "net/NetworkItem.h"
@@ -61,7 +60,6 @@ struct TileFields {
   bool IsLargeBuilding = false;
   Vector2 LargeBuildingCenter;
   bool ForceRefresh = false;   // its view must be built anew
-  bool CanBeCaptured = false;  // as DetermineIfCapturable said last
   bool CanTeleportTo = false;  // the player's city may move here
   bool IsFake = true;          // holds a place for what the server will tell
   std::int32_t AttackMinAllianceLevel = 0;
@@ -83,11 +81,6 @@ class Tile : public NetworkItem, public TileFields {
   Tile(const Tile& from);
   Tile& operator=(const Tile&) = delete;
   ~Tile();
-
-  bool OccupationDirty() const { return occupationDirty_; }
-  void SetOccupationDirty(bool dirty);
-  /// The borders of some tile have changed since the map last drew them. The map takes it back.
-  static Global<bool> AnyOccupationDirty;
 
   std::int32_t Index() const { return IntVector2{X, Y}.GetHashCode(); }
   std::int32_t FieldHPBoost() const;
@@ -140,8 +133,6 @@ class Tile : public NetworkItem, public TileFields {
 
  private:
   void SetBase(const Server::BaseTileData* base);
-
-  bool occupationDirty_ = false;
 };
 
 namespace TileDataExtensions {
