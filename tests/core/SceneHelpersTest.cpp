@@ -48,7 +48,9 @@ class SceneHelpersTest : public EngineTest {
 
 TEST_F(SceneHelpersTest, WalksAndSortsWhatIsBelow) {
   SceneObject& root = Tree();
-  EXPECT_EQ(Names(ObjectUtils::GetAllChildren_LeafFirst(root.GetTransform())), "cdaeb");
+  std::vector<Transform*> below;
+  ObjectUtils::GetAllChildren_LeafFirst(root.GetTransform(), below);
+  EXPECT_EQ(Names(below), "cdaeb");
   std::string seen;
   auto see = [&](SceneObject& object) { seen += object.name; };
   ObjectUtils::ActionForEachChildAtDepth(root.GetTransform(), 0, see);

@@ -11,13 +11,6 @@ std::vector<Transform*> ChildrenOf(const Transform& parent) {
   return children;
 }
 
-void CollectBelow(const Transform& parent, std::vector<Transform*>& all) {
-  for (Transform* child : ChildrenOf(parent)) {
-    CollectBelow(*child, all);
-    all.push_back(child);
-  }
-}
-
 }  // namespace
 
 void ObjectUtils::SetLayerRecursively(SceneObject& object, int layer) {
@@ -44,10 +37,11 @@ void ObjectUtils::SortChildrenByName(Transform& container) {
   for (std::size_t i = 0; i < children.size(); ++i) children[i]->SetSiblingIndex(int(i));
 }
 
-std::vector<Transform*> ObjectUtils::GetAllChildren_LeafFirst(const Transform& parent) {
-  std::vector<Transform*> all;
-  CollectBelow(parent, all);
-  return all;
+void ObjectUtils::GetAllChildren_LeafFirst(const Transform& parent, std::vector<Transform*>& all) {
+  for (int i = 0; i < parent.ChildCount(); ++i) {
+    GetAllChildren_LeafFirst(parent.Child(i), all);
+    all.push_back(&parent.Child(i));
+  }
 }
 
 void ObjectUtils::ActionForEachChildAtDepth(const Transform& parent, int depth,

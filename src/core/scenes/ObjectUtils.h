@@ -20,8 +20,8 @@ void SetChildrenActive(SceneObject& object, bool active);
 void DestroyChildren(SceneObject& object);
 void SortChildrenByName(Transform& container);
 
-/// Everything below, each object after those below it.
-std::vector<Transform*> GetAllChildren_LeafFirst(const Transform& parent);
+/// Adds everything below, each object after those below it.
+void GetAllChildren_LeafFirst(const Transform& parent, std::vector<Transform*>& all);
 
 /// Visits what lies so many levels below the direct children, and is not below an inactive one.
 void ActionForEachChildAtDepth(const Transform& parent, int depth,

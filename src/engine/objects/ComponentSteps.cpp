@@ -1,5 +1,6 @@
 #include "engine/objects/ComponentSteps.h"
 
+#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -54,6 +55,7 @@ struct ComponentSteps::Lists {
   List<&Component::OnUpdate, &Component::updates_> updates{"OnUpdate"};
   List<&Component::OnLateUpdate, &Component::lateUpdates_> lateUpdates{"OnLateUpdate"};
   std::vector<Component*> enabled;  // since the last frame
+  std::vector<Component*> spare;    // keeps its memory for the next one
   bool changed = false;
 };
 
@@ -89,10 +91,12 @@ void ComponentSteps::Begin(Component& component) {
 
 void ComponentSteps::RunUpdates() {
   CleanUp();
-  std::vector<Component*> enabled = std::exchange(lists_.enabled, {});
-  std::stable_sort(enabled.begin(), enabled.end(),
-                   [](Component* a, Component* b) { return a->Order() < b->Order(); });
+  std::vector<Component*> enabled = std::exchange(lists_.enabled, std::move(lists_.spare));
+  const auto order = [](Component* component) { return component->Order(); };
+  if (!std::ranges::is_sorted(enabled, {}, order)) std::ranges::stable_sort(enabled, {}, order);
   for (Component* component : enabled) Begin(*component);
+  enabled.clear();
+  lists_.spare = std::move(enabled);
   lists_.updates.Run();
 }
 

@@ -5,8 +5,24 @@
 #include "engine/objects/Members.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/objects/Scenes.h"
+#include "engine/values/Global.h"
 
 MEMBERS(SceneObject, name, tag, layer, ActiveSelf, ActiveInHierarchy, SetActive, Destroy)
+
+namespace {
+
+/// Lists that keep their memory, one for each call inside another: things come and go in frames
+/// that shall allocate nothing.
+Global<std::vector<std::vector<Component*>>> spareLists;
+
+std::vector<Component*> EmptyList() {
+  if (spareLists.empty()) return {};
+  std::vector<Component*> list = std::move(spareLists.back());
+  spareLists.pop_back();
+  return list;
+}
+
+}  // namespace
 
 SceneObject::SceneObject(std::string name, std::unique_ptr<Transform> transform)
     : name(std::move(name)), transform_(transform.get()) {
@@ -76,7 +92,10 @@ Component& SceneObject::Add(std::unique_ptr<Component> component) {
   Component& added = *component;
   added.object_ = this;
   components_.push_back(std::move(component));
-  if (active_) RunHooks({&added});
+  if (!active_) return added;
+  std::vector<Component*> changed = EmptyList();
+  changed.push_back(&added);
+  RunHooks(std::move(changed));
   return added;
 }
 
@@ -111,7 +130,7 @@ void SceneObject::TellParent() {
 
 void SceneObject::UpdateActivity() {
   SceneObject* parent = ParentObject();
-  std::vector<Component*> changed;
+  std::vector<Component*> changed = EmptyList();
   MarkActivity(parent ? parent->active_ : scene_ != nullptr, changed);
   RunHooks(std::move(changed));
 }
@@ -128,8 +147,8 @@ void SceneObject::MarkActivity(bool parentActive, std::vector<Component*>& chang
 
 // All are created before any is enabled, so that what one finds when it is enabled is complete.
 void SceneObject::RunHooks(std::vector<Component*> changed) {
-  std::stable_sort(changed.begin(), changed.end(),
-                   [](Component* a, Component* b) { return a->Order() < b->Order(); });
+  const auto order = [](Component* component) { return component->Order(); };
+  if (!std::ranges::is_sorted(changed, {}, order)) std::ranges::stable_sort(changed, {}, order);
   for (Component* component : changed) {
     if (component->object_->active_) component->RunCreate();
   }
@@ -141,6 +160,8 @@ void SceneObject::RunHooks(std::vector<Component*> changed) {
       component->StopAllTasks();
     }
   }
+  changed.clear();
+  spareLists.push_back(std::move(changed));
 }
 
 void SceneObject::CollectTree(std::vector<SceneObject*>& all) {

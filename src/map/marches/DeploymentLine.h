@@ -24,14 +24,21 @@ class DeploymentLine : public Drawable {
     float begin, end;  // as parts of the way
     Colour first, last;
   };
-  void Add(const Stretch& stretch) const;
-  void AddHead() const;
-  void AddPiece(const Sprite& sprite, float from, float to, Rect texture, Colour8 first,
-                Colour8 last) const;
+  bool IsBuilt() const;
+  void Build();
+  void Add(const Stretch& stretch);
+  void AddHead();
+  void AddPiece(Triangles& mesh, const Sprite& sprite, float from, float to, Rect texture,
+                Colour8 first, Colour8 last) const;
 
   // In the world's x and z; the player sees the ground half as high as it is.
   Vector2 start_, end_;
   Vector2 along_, aside_;  // as the player sees them, of length 1
   float length_ = 0;
   Colour colour_;
+
+  // What is drawn, until the squad has gone on a little.
+  Triangles road_, point_;
+  float builtWalked_ = -1;
+  bool builtHinted_ = false;
 };

@@ -73,17 +73,17 @@ void SquadMovementView::Draw(ScenePainter& painter) {
 
   const Handle<Sprite>& banner = banners.at(side_);
   if (!banner) return;
-  constexpr int kFolds = 8;
+  constexpr int kFolds = 4;
   const Rect& whole = banner->part.texture;
   drawn.Clear();
-  for (int i = 0; i < kFolds; ++i) {
-    const float from = float(i) / kFolds, width = 1.0f / kFolds;
-    drawn.AddRect({area.x + from * area.width, area.y, area.width * width, area.height},
-                  {whole.x + from * whole.width, whole.y, whole.width * width, whole.height},
-                  march_.Colour);
-  }
-  for (Vertex& vertex : drawn.vertices) {
-    vertex.position.y += std::sin(time * kSteps - vertex.position.x * 4) * kWave;
+  for (int i = 0; i <= kFolds; ++i) {
+    const float part = float(i) / kFolds, x = area.x + part * area.width;
+    const float y = area.y + std::sin(time * kSteps - x * 4) * kWave;
+    const float at = whole.x + part * whole.width;
+    drawn.vertices.push_back({{x, y}, march_.Colour, {at, whole.y}});
+    drawn.vertices.push_back({{x, y + area.height}, march_.Colour, {at, whole.y + whole.height}});
+    if (i == kFolds) break;
+    for (const int corner : {0, 1, 3, 0, 3, 2}) drawn.indices.push_back(2 * i + corner);
   }
   paint(*banner);
 }

@@ -327,11 +327,15 @@ void TilePool::GiveBackWhole(SceneObject& part) {
 
 void TilePool::DisposeOfPooledData(SceneObject& tile) {
   // The innermost first, so that nothing takes others along into its pool.
-  for (Transform* part : ObjectUtils::GetAllChildren_LeafFirst(tile.GetTransform())) {
+  std::vector<Transform*> parts = std::move(spareParts_);
+  ObjectUtils::GetAllChildren_LeafFirst(tile.GetTransform(), parts);
+  for (Transform* part : parts) {
     SceneObject& object = part->Object();
     if (!object.Get<PooledPart>()) continue;
     if (object.Get<PooledTile>()) ObjectUtils::DestroyChildren(object);  // what others put there
     GiveBack(object);
   }
+  parts.clear();
+  spareParts_ = std::move(parts);
   ObjectUtils::DestroyChildren(tile);
 }

@@ -113,6 +113,7 @@ class TilePool : public MonoSingleton<TilePool> {
   void SetTileMaterial(SpriteRenderer& renderer, bool capturable, bool allowOffsetting);
 
   Handle<Transform> free_;  // inactive
+  std::vector<Transform*> spareParts_;  // keeps its memory: dragging the map allocates nothing
   std::vector<std::unique_ptr<Pool>> pools_;
   std::optional<Handle<SerialisedTileInfo>> layouts_;         // once somebody needs them
   std::unordered_map<std::int32_t, Handle<Sprite>> sprites_;  // also those that aren't there
