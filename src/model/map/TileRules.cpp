@@ -50,6 +50,7 @@ bool HasSubType(const Tile& tile, BaseSubTypes subType) {
 /// Of what belongs to the player or his allies.
 bool MayAttackOwnSide(const Tile& tile) {
   switch (tile.BuildingType) {
+    case Entities::None:
     case Entities::Tower:
       return false;
     case Entities::City: {

@@ -33,6 +33,7 @@ TEST_F(LightweightTileInfoTest, TellsWhatStandsThereAndWhatThePlayerMayDo) {
     bool isOwnCity, isSiegeable, isAttackable, isReinforcable, showsReignCost;
   } cases[] = {{40, 25, TileInfoType::Building, "1", true, false, false, true, false},
                {47, 30, TileInfoType::Building, "1", false, false, false, true, true},
+               {42, 25, TileInfoType::Land, "1", false, false, false, true, true},
                {44, 34, TileInfoType::VirtualObjective, "", false, true, true, false, false},
                {20, 40, TileInfoType::Land, "", false, true, true, false, true},
                {36, 20, TileInfoType::Ark, "1", false, false, false, true, true}};
