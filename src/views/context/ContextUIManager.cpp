@@ -100,7 +100,11 @@ void ContextUIManager::WatchCamera(Vector3 camera, bool movesByItself) {
   Handlers(ContextChange::CameraMoved, {});
 }
 
+/// It leaves the screen only where the camera turns away.
 void ContextUIManager::WatchButton() {
+  const Seen seen{selected_, CameraPosition(), GameCamera::current->Camera->orthographicSize};
+  if (seen == seen_) return;
+  seen_ = seen;
   const Handle<Button> button = selected_ ? selected_->GetInChildren<Button>() : nullptr;
   const bool isOffscreen = !button || !IsWhollyOnScreen(TransformUtils::CalculateScreenRect(
                                           button->GetTransform(), *GameCamera::current->Camera));

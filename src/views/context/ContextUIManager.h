@@ -61,6 +61,13 @@ class ContextUIManager : public MonoSingleton<ContextUIManager> {
   void OnLateUpdate() override;
 
  private:
+  struct Seen {
+    Handle<SceneObject> selected;
+    Vector3 from;
+    float size = 0;
+    bool operator==(const Seen&) const = default;
+  };
+
   void OnTap(const TouchGesture& tap);
   void Deselect();
   void WatchCamera(Vector3 camera, bool movesByItself);
@@ -70,5 +77,6 @@ class ContextUIManager : public MonoSingleton<ContextUIManager> {
   Handle<SceneObject> selected_;
   Vector3 selectedFrom_;  // where the camera was then, or where it went by itself
   Vector3 lastStep_;
+  Seen seen_;  // when the selection's button was looked for
   bool selectionActive_ = false, isActive_ = false, wasOffscreen_ = false;
 };
