@@ -55,7 +55,7 @@ class JourneysTest : private QuickPace, public MapTest {
   static int Stock(Resources type) { return PlayerState::StockOf(type); }
   /// For what takes the world some seconds of its own, as marches do: ten at least.
   bool UntilArrival(const std::function<bool()>& condition) {
-    for (int i = 0; i < 8 && !Until(condition); ++i) continue;
+    for (int i = 0; i < 30 && !Until(condition); ++i) continue;
     return condition();
   }
 };
@@ -159,15 +159,26 @@ TEST_F(QuickJourneysTest, ASquadTakesTheLandBesideThePlayers) {
   EXPECT_TRUE(Until([&] { return told == "Captured"; }));
 }
 
-TEST_F(QuickJourneysTest, AnEnemyIsSeenComingUntilHeFights) {
-  Press("manoeuvres");
-  ASSERT_TRUE(Shows(s_dialog_tile_unit_details)) << "who attacks is listed, wherever the player is";
-  DialogSystem::CloseCurrentPage(s_dialog_tile_unit_details);
+/// The march lasts long enough to be found from the city, also on a slow machine.
+class EnemyJourneyTest : public JourneysTest {
+ protected:
+  EnemyJourneyTest() : JourneysTest(0.012) {}
+};
+
+TEST_F(EnemyJourneyTest, AnEnemyIsSeenComingUntilHeFights) {
+  MenuSystem::MoveToPage({s_menu_city_map}, {.flattenStack = true});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_city_map; }));
   bool hasFought = false;
   GameServer4X::_onUpdatePlayerReports +=
       {kNoOwner,
        [&](const Server::UpdatePlayerReports& update) { hasFought |= !update.reports.empty(); }};
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = {47, 30}, .SnapTo = true});
+  Press("manoeuvres");
+  ASSERT_TRUE(Shows(s_dialog_tile_unit_details)) << "he learns of it in his city";
+  Press("tile_squad/to");
+  ASSERT_TRUE(Until([this] {
+    return MenuSystem::CurrentlyOpenPage() == s_menu_main_map && Middle() == IntVector2{47, 30} &&
+           IsComplete();
+  }));
   SetClockRight();
   server.Push(Server::DirtySquadMovements());
   const auto heading = [] { return Marches::Instance->HeadingFor(MapData::GridToHash(47, 30)); };

@@ -25,6 +25,8 @@ Land::Land(LocalWorld& world)
     const auto ground = place.terrainType;
     place = tile;
     place.terrainType = ground;
+    const auto inHours = std::int64_t(tiles_.size()) * 3'600'000;  // one after the other
+    if (place.playerIdIndex != 0) place.captureDate = LocalWorld::Now() - inHours;
   }
 }
 
@@ -63,6 +65,7 @@ void Land::Give(Server::TileData& tile, const std::string& playerId) {
   std::vector<std::string>& owners = region_.playerIdTable;
   const auto owner = std::ranges::find(owners, playerId);
   tile.playerIdIndex = std::int32_t(owner - owners.begin()) + 1;
+  tile.captureDate = LocalWorld::Now();
   if (owner == owners.end()) owners.push_back(playerId);
 }
 

@@ -20,7 +20,7 @@ namespace {
 using Client = PacketServer::Client;
 
 // How a plain tile is packed into one number: each part counts multiples of the next.
-constexpr int kWindow = 48, kTerrains = 40;
+constexpr int kChunk = 16, kWindow = 3 * kChunk, kTerrains = 40;
 constexpr std::uint32_t kTerrain = kWindow * kWindow, kPlayer = kTerrain * kTerrains,
                         kTeleport = kPlayer * kTerrain;
 
@@ -36,6 +36,7 @@ class Map {
         marching_(world.Read<Server::BattleSquad>("marching_squad")) {}
 
   void SendRegion(Client& client, const Server::RegionRequest& request) const;
+  void SendOwners(Client& client, const Server::MapOverviewRequest& request) const;
   void SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const;
   void SendList(Client& client, const Server::TileListRequest& request) const;
   void SendForQuest(Client& client, const Server::MapDataForQuestRequest& request) const;
@@ -44,6 +45,7 @@ class Map {
   void SendSquad(Client& client, const Server::RequestEnemySquadDetails& request) const;
 
  private:
+  int OwnerKindAt(int x, int y) const;
   void SendWindow(Client& client, const Server::RegionRequest& request, int x, int y) const;
   Server::SquadMovements Marches() const;
   /// Those that come to such a place.
@@ -92,6 +94,32 @@ void Map::SendWindow(Client& client, const Server::RegionRequest& request, int l
     }
   }
   client.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = LocalWorld::Now()});
+}
+
+/// How the overview tells who owns a place: 0 for nobody.
+int Map::OwnerKindAt(int x, int y) const {
+  enum { Free, Enemy, Self, Allied };
+  const Server::TileData* tile = land_.Find(x, y);
+  const std::string& owner = tile ? land_.OwnerOf(*tile) : "";
+  if (owner.empty()) return Free;
+  if (owner == players_.Me().playerId) return Self;
+  const Server::Player* other = players_.Find(owner);
+  const std::string alliance = players_.Me().allianceId;
+  return other && !alliance.empty() && other->allianceId == alliance ? Allied : Enemy;
+}
+
+void Map::SendOwners(Client& client, const Server::MapOverviewRequest& request) const {
+  Server::MapOverviewResponse response;
+  for (const Server::Chunk& chunk : request.chunkList) {
+    Server::MapChunkOverview overview{.x = chunk.x, .y = chunk.y};
+    for (int cell = 0; cell < kChunk * kChunk; ++cell) {
+      const int kind =
+          OwnerKindAt(chunk.x * kChunk + cell % kChunk, chunk.y * kChunk + cell / kChunk);
+      overview.data.push_back(kind == 0 ? 1 << 1 : 1 | kind << 1);  // runs of one cell each
+    }
+    response.chunkData.push_back(std::move(overview));
+  }
+  client.Push(response);
 }
 
 void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const {
@@ -208,6 +236,7 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
   const auto map = std::make_shared<const Map>(world);
   auto answer = [&](auto operation) { return std::bind_front(operation, map); };
   world.game.On<Server::RegionRequest>(answer(&Map::SendRegion));
+  world.game.On<Server::MapOverviewRequest>(answer(&Map::SendOwners));
   world.game.On<Server::RequestDetailedTileInfo>(answer(&Map::SendDetails));
   world.game.On<Server::TileListRequest>(answer(&Map::SendList));
   world.game.On<Server::MapDataForQuestRequest>(answer(&Map::SendForQuest));

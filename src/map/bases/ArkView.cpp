@@ -56,13 +56,16 @@ void ArkView::CancelDeployment() {
 }
 
 void ArkView::QuickReturn() {
-  if (!Item() || !CanReturnAtOnce) return;
+  if (Item() && CanReturnAtOnce) ReturnAtOnce(*Item());
+}
+
+void ArkView::ReturnAtOnce(const Base& ark) {
   // Meanwhile the view may show another one.
-  const auto request = [id = Item()->ServerId] {
-    const Ref<Base> ark = BaseState::Instance->GetBase(id);
-    if (ark) ArkMapState::Instance->RequestArkQuickReturn(*ark);
+  const auto request = [id = ark.ServerId] {
+    const Ref<Base> returning = BaseState::Instance->GetBase(id);
+    if (returning) ArkMapState::Instance->RequestArkQuickReturn(*returning);
   };
-  SpendGate::CanAffordOrPromptForGold({Item()->QuickReturnCost()},
+  SpendGate::CanAffordOrPromptForGold({ark.QuickReturnCost()},
                                       StringTable::GetString(Strings::MENU_RETURN_ARK),
                                       {kNoOwner, request});
 }

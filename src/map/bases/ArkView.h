@@ -23,6 +23,9 @@ class ArkView : public BaseView {
   void QuickReturn();
   void ViewArkUnits();
 
+  /// Has an ark home at once, once the player has agreed to the price.
+  static void ReturnAtOnce(const Base& ark);
+
  protected:
   void OnUpdate() override;
 

@@ -15,8 +15,8 @@ using Place = Ref<const MapOverviewDetailEntry>;
 /// Where a place stands in the list: first the towers and where arks are heading.
 int RankOf(const MapOverviewDetailEntry& place) {
   using enum Entities;
-  static constexpr Entities kOrder[] = {DebrisTower, Ark,          City,         DefenceBase,
-                                        Catapult,    FrontierBase, ResourceBase, Monument};
+  static constexpr Entities kOrder[] = {Ark,          City,         DefenceBase, Catapult,
+                                        FrontierBase, ResourceBase, Monument};
   if (!place.BaseData) return -1;
   const auto found = std::ranges::find(kOrder, place.BaseData->Type);
   return found == std::end(kOrder) ? -1 : int(found - kOrder);

@@ -147,6 +147,13 @@ void MapData::OnViewRefused() {
 }
 
 void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity) {
+  const IntVector2 first = Grid::GridToChunk(region.xMin, region.yMin);
+  const IntVector2 last = Grid::GridToChunk(region.xMax, region.yMax);
+  for (int x = first.x; x <= last.x; ++x) {
+    for (int y = first.y; y <= last.y; ++y) {  // or nobody would ever forget them
+      Instance->loadedChunks_[KeyOf({x, y})].lastRequested = ServerTime::CurrentTimeMS();
+    }
+  }
   Server::RegionRequest request = RequestFor(region);
   if (requestTeleportValidity) request.validateTeleportType = Teleports::AllianceTeleport;
   GameServer4X::Send(request, IfCutOff({kNoOwner, [region, requestTeleportValidity] {

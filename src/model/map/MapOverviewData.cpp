@@ -45,12 +45,17 @@ void MapOverviewData::ResetState() {
   objectives_.Clear();
 }
 
-void MapOverviewData::GetTileList(DataType type, Callback<void(const Tiles&)> receive) {
-  if (List(type).TileCount() > 0) return receive(AllOf(List(type)));
+void MapOverviewData::GetTileList(DataType type, Callback<void(const Tiles&)> receive,
+                                  AckHandler answered) {
+  if (List(type).TileCount() > 0) {
+    receive(AllOf(List(type)));
+    return answered(-1, 0);
+  }
   GameServer4X::Send(Server::TileListRequest{.ownedTiles = type == DataType::OwnedTiles,
                                              .objectives = type == DataType::Objectives},
-                     {this, [this, type, receive](int, int status) {
+                     {this, [=, this](int messageId, int status) {
                         if (IsHandled(status)) receive(AllOf(List(type)));
+                        answered(messageId, status);
                       }});
 }
 

@@ -2,6 +2,7 @@
 
 #include "model/ServerStateBase.h"
 #include "model/map/TileContainer.h"
+#include "net/AckHandler.h"
 
 namespace Server {
 struct RegionResponse;
@@ -15,8 +16,8 @@ class MapOverviewData : public ServerStateBase<MapOverviewData> {
   enum class DataType { OwnedTiles, Objectives };
   using Tiles = std::vector<Ref<Tile>>;
 
-  /// Calls back at once where the list is known. After a request that failed it never does.
-  void GetTileList(DataType type, Callback<void(const Tiles&)> receive);
+  /// Calls back at once where the list is known. Of a request that failed only `answered` hears.
+  void GetTileList(DataType type, Callback<void(const Tiles&)> receive, AckHandler answered = {});
   /// Of those that are known.
   int GetObjectiveCount(Entities objectiveType) const;
   static bool IsObjective(Entities type);

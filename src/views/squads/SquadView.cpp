@@ -260,15 +260,18 @@ void SquadView::OnCancel() {
 }
 
 void SquadView::OnQuickReturn() {
-  if (!Item()) return;
+  if (Item()) ReturnAtOnce(*Item());
+}
+
+void SquadView::ReturnAtOnce(const Squad& squad) {
   // Meanwhile it may have come home, and all squads may have been sent anew.
-  const auto request = [this, id = Item()->SquadId] {
-    const Ref<Squad> squad = SquadState::Instance->Squads[id];
-    if (squad) SquadState::Instance->RequestSquadQuickReturn(*squad);
+  const auto request = [id = squad.SquadId] {
+    const Ref<Squad> returning = SquadState::Instance->Squads[id];
+    if (returning) SquadState::Instance->RequestSquadQuickReturn(*returning);
   };
-  SpendGate::CanAffordOrPromptForGold({QuickReturnCost(*Item())},
+  SpendGate::CanAffordOrPromptForGold({QuickReturnCost(squad)},
                                       StringTable::GetString(Strings::MENU_QUICK_RETURN),
-                                      {this, request});
+                                      {kNoOwner, request});
 }
 
 void SquadView::ViewSquadOverview() {

@@ -58,6 +58,9 @@ class SquadView : public ManagedItemView<Ref<Squad>> {
   /// Shows how it would be to go there. None: it stays where it is.
   void SetCustomDestination(const Ref<Tile>& tile);
 
+  /// Has a squad home at once, once the player has agreed to the price.
+  static void ReturnAtOnce(const Squad& squad);
+
   // For the cards in it, which show how tired they will be when they arrive.
   bool MovementUsesStamina() const;
   Vector2 RemainingMovement() const;

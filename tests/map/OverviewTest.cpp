@@ -1,0 +1,217 @@
+// The map in small, and the lists of places beside it, by touches.
+#include "map/overview/MapOverviewDetailView.h"
+#include "map/overview/MapOverviewDialog.h"
+#include "map/overview/MapOverviewMarkers.h"
+#include "map/overview/PlaceChooser.h"
+#include "map/overview/RegionPicture.h"
+
+#include "MapTest.h"
+#include "engine/widgets/InputField.h"
+#include "enums/ArkStates.h"
+#include "enums/Entities.h"
+#include "map/overview/MapOverviewCache.h"
+#include "model/map/BookmarkState.h"
+#include "model/map/MapData.h"
+#include "protocol/Bases.h"
+#include "protocol/Map.h"
+#include "ui/lists/DropDownBox.h"
+#include "ui/widgets/ConvertPointerClickToLocalSpace.h"
+#include "ui/widgets/ServerContent.h"
+#include "world/game/Land.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+using testing::Not;
+using Names = std::vector<std::string>;
+
+class OverviewTest : public MapTest {
+ protected:
+  OverviewTest() : MapTest(true) { OpenMap(); }
+
+  void OpenOverview() {
+    Press("overview");
+    ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_map_overview; }));
+    ASSERT_TRUE(Lists());
+  }
+  bool Lists() {
+    return Until([] { return Dialog().content->IsAnswered && !Dialog().DetailContents->empty(); });
+  }
+  static MapOverviewDialog& Dialog() { return *Scenes::FindAll<MapOverviewDialog>().at(0); }
+  static Vector2 Chosen() { return Dialog().place->SelectedLocation; }
+
+  void SortBy(int sorting) {
+    Dialog().sortings->SelectEntry(sorting);
+    Dialog().sortings->CallSelectedEntryCallback();
+    Frames(2);
+  }
+  /// All that are listed, also those out of sight.
+  static Names Listed() {
+    Names names;
+    for (const auto& place : *Dialog().DetailContents) names.push_back(place->Name);
+    return names;
+  }
+  /// "3 Gull" for each numbered mark on the picture.
+  static Names Marks() {
+    Names names;
+    for (const auto& place : *Dialog().Markers) {
+      if (!place->Name.empty()) names.push_back(ToText(place->Index + 1) + " " + place->Name);
+    }
+    return names;
+  }
+  void SendArk(IntVector2 to) {
+    Server::UpdateBaseStates bases = world.Read<Server::UpdateBaseStates>("bases");
+    const auto ark = std::ranges::find(bases.bases, "b3", &Server::Base::baseId);
+    ark->state = ArkStates::Deploying;
+    ark->task = Server::Task{.startLocation = Server::FloatCoord{40, 25},
+                             .endLocation = Server::Coord{to.x, to.y},
+                             .startTime = In(0),
+                             .endTime = In(600)};
+    server.Push(bases);
+  }
+};
+
+TEST_F(OverviewTest, LeadsToAPlaceWhosePanelOpens) {
+  OpenOverview();
+  EXPECT_EQ(Chosen(), Vector2(Middle()));
+  Press("whole");
+  EXPECT_EQ(*Dialog().place->Region, Me().MapBounds);
+  EXPECT_FALSE(Usable("overview/plus_x")) << "there is nothing beyond";
+  Press("near");
+  Press("overview/plus_x");
+  EXPECT_EQ(Chosen(), Vector2(48, 25));
+  EXPECT_TRUE(Dialog().place->Region->Contains(64, 41));
+  SortBy(3);
+  Press("overview_land_row");
+  const Vector2 chosen = Chosen();
+  EXPECT_NE(chosen, Vector2(48, 25));
+  Press("overview/go");
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  ASSERT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
+  EXPECT_EQ(Map().selection->Selected()->Location, chosen);
+  EXPECT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_map_tile_info); }));
+}
+
+TEST_F(OverviewTest, APlaceIsFoundByItsCoordinatesAndByATouch) {
+  OpenOverview();
+  PlaceChooser& place = *Dialog().place;
+  place.xInput->text = "-7";
+  place.yInput->text = "x";
+  place.yInput->onEndEdit("x");
+  EXPECT_EQ(Chosen(), Vector2(0, 0));
+  EXPECT_EQ(*place.xInput->text, "0");
+  EXPECT_TRUE(place.Region->Contains(0, 0));
+  EXPECT_FALSE(Usable("overview/minus_x")) << "the map ends here";
+
+  Press("whole");
+  for (const Vector2 cell : {Vector2{10, 20}, Vector2{80, 35}, Vector2{99, 99}}) {
+    Tap(place.picture->Object(), RegionPicture::PlaceOf(cell, place.Region));
+    EXPECT_EQ(Chosen(), cell);
+  }
+}
+
+TEST_F(OverviewTest, OfLandWithABaseOnlyOneIsListed) {
+  OpenOverview();
+  const auto isBase = [](const auto& place) { return bool(place->BaseData); };
+  EXPECT_EQ(Listed().front(), "City");
+  EXPECT_EQ(std::ranges::count_if(*Dialog().DetailContents, isBase), 3) << "city, base and ark";
+  const std::size_t count = Listed().size();
+  SortBy(2);
+  EXPECT_EQ(std::ranges::count_if(*Dialog().DetailContents, isBase), 0);
+  EXPECT_EQ(Listed().size(), count);
+
+  SortBy(0);
+  const Names byDistance = Listed();
+  Press("turn_round");
+  EXPECT_EQ(Listed().back(), "City");
+  EXPECT_EQ(Dialog().sortings->SelectedIndex(), 0);
+  Press("objectives");
+  ASSERT_TRUE(Lists());
+  Press("own");
+  ASSERT_TRUE(Lists());
+  EXPECT_EQ(Listed(), byDistance);
+}
+
+TEST_F(OverviewTest, AnArkAndWhereItIsHeadingHaveTheSameNumber) {
+  OpenOverview();
+  SendArk({42, 25});
+  const auto marks = [] { return Marks(); };
+  ASSERT_TRUE(Until([&] { return std::ranges::count(marks(), "1 Destination of Gull") == 1; }))
+      << testing::PrintToString(marks());
+  EXPECT_THAT(marks(), testing::Contains("1 Gull"));
+  const auto isDestination = [](const auto& place) { return place->Location == Vector2{42, 25}; };
+  EXPECT_EQ(std::ranges::count_if(*Dialog().DetailContents, isDestination), 1) << "the land stays";
+  SortBy(3);
+  EXPECT_THAT(Listed(), Not(testing::Contains("Gull")));
+}
+
+TEST_F(OverviewTest, AListThatComesTooLateIsNotShown) {
+  world.game.Hold<Server::TileListRequest>();
+  Press("overview");
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_map_overview; }));
+  EXPECT_TRUE(Dialog().DetailContents->empty());
+  bool isAnswered = false;  // and so is what was asked before
+  GameServer4X::Send(Server::TileListRequest(), {kNoOwner, [&] { isAnswered = true; }});
+  Press("objectives");
+  world.game.Release();
+  ASSERT_TRUE(Until([&] { return isAnswered; }) && Lists());
+  for (const auto& place : *Dialog().DetailContents) {
+    EXPECT_EQ(place->Type, MapOverviewDetailEntry::EntryType::Objective) << place->Name;
+  }
+}
+
+TEST_F(OverviewTest, ARefusedListCanBeAskedForAgain) {
+  world.game.Refuse<Server::TileListRequest>();
+  Press("overview");
+  EXPECT_TRUE(Until([] { return bool(Usable("asked/again")); }));
+}
+
+TEST_F(OverviewTest, OwnersAreShownFromNear) {
+  OpenOverview();
+  const auto colourAt = [](int x, int y) {
+    const Grid::Region& region = Dialog().place->Region;
+    for (const auto& picture : Scenes::FindAll<RegionPicture>(SceneObject::Inactive::Skipped)) {
+      if (picture->Name() != "owners" || !*picture->texture) continue;
+      return (*picture->texture)->picture.At(x - region.xMin, y - region.yMin);
+    }
+    return Colour8(0, 0, 0, 0);
+  };
+  ASSERT_TRUE(Until([&] { return colourAt(42, 25).a > 0; }));
+  EXPECT_EQ(colourAt(40, 25), colourAt(42, 25)) << "all is the player's";
+  EXPECT_GT(colourAt(30, 30).a, 0);
+  EXPECT_NE(colourAt(30, 30), colourAt(42, 25));
+  EXPECT_EQ(colourAt(35, 35).a, 0) << "nobody's";
+  Press("whole");
+  EXPECT_EQ(colourAt(42, 25).a, 0);
+}
+
+TEST_F(OverviewTest, OverTheMapTheSmallOneUnfolds) {
+  BookmarkState::Instance->AddBookmark(BookmarkDataTypeLocation(44, 28), "Bay");
+  Press("small_map");
+  Press("kept");
+  ASSERT_TRUE(Until([] { return bool(Usable("overview_march_row")); }));
+  Press("overview_march_row");
+  EXPECT_TRUE(Until([] { return Middle() == IntVector2{44, 28}; }));
+  Press("panel/city");
+  EXPECT_TRUE(Until([] { return Middle() == IntVector2{40, 25}; }));
+  ASSERT_TRUE(Until([this] { return IsComplete(); }));
+  TapCell(40, 25);
+  EXPECT_TRUE(Until([] { return !Usable("panel/fold"); })) << "the tile's panel needs its place";
+}
+
+TEST(MapOverviewCacheTest, ReadsRunsOfOwners) {
+  using enum MapOverviewCache::OwnershipKind;
+  MapOverviewCache cache;
+  // Ten free cells, five of the player's, then more enemies than any chunk has.
+  cache.Add({.x = 1, .y = 0, .data = {0x14, 0x45, 0x7ffffff3, 0x45}});
+  EXPECT_EQ(cache.At({25, 0}), Free);
+  EXPECT_EQ(cache.At({26, 0}), Self);
+  EXPECT_EQ(cache.At({30, 0}), Self);
+  EXPECT_EQ(cache.At({31, 0}), Enemy);
+  EXPECT_EQ(cache.At({31, 15}), Enemy);
+  EXPECT_EQ(cache.At({32, 0}), Free) << "another chunk";
+  cache.Add({.x = 1, .y = 0});
+  EXPECT_EQ(cache.At({31, 0}), Free) << "the newer one counts";
+}
+
+}  // namespace
