@@ -26,7 +26,7 @@ class CraftingJourneysTest : public SessionTest {
     return PlayerState::me->GetResourceCurrentAmount(Kind(name), level);
   }
   static EquipmentState& Wardrobe() { return *EquipmentState::Instance; }
-  CraftingPage& Forge() { return The<CraftingPage>("crafting"); }
+  CraftingPage& Forge() { return The<CraftingPage>("crafting/shown"); }
 };
 
 TEST_F(CraftingJourneysTest, AMaterialIsSwappedACatalystAddedAndThePieceWorn) {
@@ -36,11 +36,11 @@ TEST_F(CraftingJourneysTest, AMaterialIsSwappedACatalystAddedAndThePieceWorn) {
   TapOnceThere("crafting_plan_row");
   EXPECT_TRUE(Forge().ReadyToCraft);
   EXPECT_EQ(Forge().SelectedMaterials[CraftingMaterialSlot::One].Value()->Level, 3);
-  TapOnceThere("first/shown");
+  TapOnceThere("first/place");
   TapOnceThere("crafting_material_row");
   TapOnceThere("take");
   EXPECT_EQ(Forge().SelectedMaterials[CraftingMaterialSlot::One].Value()->Level, 1);
-  TapOnceThere("catalyst/shown");
+  TapOnceThere("catalyst/place");
   TapOnceThere("crafting_piece_row");
   TapOnceThere("take");
   TapOnceThere("question/ok");  // the hero wears it
@@ -86,7 +86,7 @@ TEST_F(CraftingJourneysTest, APieceThatIsWornLeavesItsMaterialsAndAnEmptyPlace) 
   TapOnceThere("question/ok");
   ASSERT_TRUE(Opens(Page::s_dialog_loot_chest_reward));
   EXPECT_TRUE(Until([] { return !Wardrobe().GetEquipped(EquipmentSlots::Head); }));
-  EXPECT_FALSE(The<CraftingEquipmentPage>("equipment").HasSelected);
+  EXPECT_FALSE(The<CraftingEquipmentPage>("equipment/shown").HasSelected);
 }
 
 }  // namespace
