@@ -3,6 +3,7 @@
 #include "city/buildings/BuildingPageParameters.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
+#include "definitions/InterstitialDefinitions.h"
 #include "engine/content/Assets.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Template.h"
@@ -12,6 +13,7 @@
 #include "enums/EntrenchmentTypes.h"
 #include "enums/EquipmentSlots.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/InterstitialTypes.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
@@ -35,6 +37,8 @@
 #include "model/entities/ResearchTreeDialogParameters.h"
 #include "model/heroes/CraftingChances.h"
 #include "model/heroes/CraftingPageParameters.h"
+#include "model/heroes/ShameHeroDialogParameters.h"
+#include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/map/BookmarkPageParameters.h"
 #include "model/map/MapData.h"
 #include "model/map/RenameBookmarkDialogParameters.h"
@@ -61,6 +65,7 @@
 #include "ui/pages/GuiList.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/TypePageParameters.h"
 #include "views/cards/CardDetailStatView.h"
 #include "views/cards/CardFilters.h"
 #include "views/protection/EntrenchmentTimeDialogue.h"
@@ -104,6 +109,17 @@ Ref<StoreBundleDefinition> Offer(const char* name) {
 }
 
 Resources Item(const char* name) { return Resources(CRCUtils::GenerateInt(name)); }
+
+GuiPageParameters NewsOfSubjugation() {
+  PlayerInterstitialsDialogParameters news;
+  news.type = InterstitialTypes::PlayerSubjugated;
+  news.message = "Corvane rules over your city now.";
+  const Ref<InterstitialDefinition> kind = GameDefinitions::InterstitialTypes[news.type];
+  if (kind) news.labels = kind->Labels;
+  if (kind) news.images = kind->Images;
+  news.subjugationData = {.subjugatorName = "Corvane", .subjugatorId = "5", .isPlayer = true};
+  return news;
+}
 
 /// What some pages must be told, so that there is something to see: of the local world.
 GuiPageParameters ParametersFor(GuiPageIdentifier page) {
@@ -189,6 +205,16 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return CityRewardDialogParameters{.Entity = entity("c12")};
     case s_dialog_research_breakdown:
       return EntityBreakdownParameters{entity("r1")};
+    case s_dialog_player_profile:
+      return PlayerPageParameters{"2"};
+    case s_dialog_conqueror_rename:
+      return StringPageParameters{PlayerState::me->OriginalName()};
+    case s_dialog_shame_hero:
+      return ShameHeroDialogParameters{PlayerState::me};
+    case s_dialog_hero_states:
+      return NewsOfSubjugation();
+    case s_dialog_vip_rewards:
+      return VipRewardsParameters{.NewLevel = 3, .OldLevel = 1};
     case s_dialog_power_breakdown:
       return PowerBreakdownDialogParameters{.PlayerId = "1"};
     case s_dialog_bundle_details:

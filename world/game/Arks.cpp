@@ -79,12 +79,11 @@ class Arks {
   /// The last minutes are free, each step before them costs the same.
   Server::ResourceAmount PriceOf(const Server::Task& task) const {
     const double left = double(task.endTime - LocalWorld::Now()) / kSecond;
-    const auto item = std::ranges::find(definitions_.storeItems, StoreItems::QuickReturnArk,
-                                        &Server::StoreItem::type);
+    const Server::ResourceAmount price = stock_.PriceOf(StoreItems::QuickReturnArk);
     const bool isFree = left <= int(Setting(GlobalSettings::QuickReturnFreeTimeSeconds));
     const int step = std::max(1, int(Setting(GlobalSettings::QuickReturnTimeStepSeconds)));
     const double steps = isFree ? 0 : std::ceil(left / step);
-    return {.type = item->currency, .amount = std::int64_t(steps) * item->cost};
+    return {.type = price.type, .amount = std::int64_t(steps) * price.amount};
   }
 
   static Server::FloatCoord PlaceOf(const Base& ark) {

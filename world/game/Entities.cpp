@@ -122,9 +122,7 @@ class City {
 
   /// What the levels have cost comes back.
   void ResetHeroResearch(Client& client, const Server::RequestResetHeroResearch&) {
-    const auto price = std::ranges::find(definitions_.storeItems, StoreItems::ResetHeroResearch,
-                                         &Server::StoreItem::type);
-    stock_.Pay({{.type = price->currency, .amount = price->cost}});
+    stock_.Pay({stock_.PriceOf(StoreItems::ResetHeroResearch)});
     Server::UpdateEntityState update;
     for (Entity& entity : all_) {
       if (!IsHeroResearch(entity.type)) continue;

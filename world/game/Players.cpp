@@ -3,9 +3,11 @@
 
 #include <algorithm>
 
+#include "enums/ErrorTypes.h"
 #include "enums/HeroStates.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
+#include "enums/StoreItems.h"
 #include "protocol/Account.h"
 #include "protocol/Heroes.h"
 #include "protocol/Profile.h"
@@ -47,8 +49,12 @@ void Tell(Client& client, const Server::Player& player) {
   client.Push(Server::UpdatePlayerData{.players = {player}});
 }
 
-void CheckName(const Players& players, const std::string& name) {
-  if (name.empty() || players.IsTaken(name)) throw std::runtime_error("not a free name");
+/// Tells whether the name will do, apart from the acknowledgement.
+bool Judge(Client& client, const Players& players, const std::string& name) {
+  const bool isFree = !name.empty() && !players.IsTaken(name);
+  client.Push(Server::RequestRenameHeroResult{
+      .errorCode = isFree ? ErrorTypes() : ErrorTypes::PLAYER_NAME_ALREADY_TAKEN});
+  return isFree;
 }
 
 Server::UpdatePlayerData Look(Players& players, const std::vector<std::string>& ids) {
@@ -108,10 +114,16 @@ const LocalWorld::Answers hero([](LocalWorld& world) {
     players.Me().heroInfo->heroAvatar = request.avatarId;
     Tell(client, players.Me());
   });
-  world.game.On<Server::RequestValidatePlayerName>(
-      [&](auto&, const auto& request) { CheckName(players, request.name.value_or("")); });
+  world.game.On<Server::RequestValidatePlayerName>([&](auto& client, const auto& request) {
+    Judge(client, players, request.name.value_or(""));
+  });
+  // The first name is free.
   world.game.On<Server::RequestRenameHero>([&](auto& client, const auto& request) {
-    CheckName(players, request.newName.value_or(""));
+    if (!Judge(client, players, request.newName.value_or(""))) return;
+    if (players.Me().hasChosenName) {
+      world.Shared<Stock>().Pay({{.type = Resources::HeroRenameToken, .amount = 1}});
+      world.Shared<Stock>().Push(client);
+    }
     players.Me().name = *request.newName;
     players.Me().hasChosenName = true;
     Tell(client, players.Me());
@@ -123,6 +135,9 @@ const LocalWorld::Answers hero([](LocalWorld& world) {
     Tell(client, player);
   });
   world.game.On<Server::RequestResurrectHero>([&](auto& client, const auto&) {
+    Stock& stock = world.Shared<Stock>();
+    stock.Pay({stock.PriceOf(StoreItems::ResurrectHero)});
+    stock.Push(client);
     players.Me().heroInfo->heroState = HeroStates::Free;
     players.Me().heroInfo->lastStateChange = LocalWorld::Now();
     Tell(client, players.Me());

@@ -11,6 +11,9 @@ Stock::Stock(const LocalWorld& world) {
     prices_[one.type] = {one.premiumCostMultiplier, one.premiumCostExponent};
     if (one.tick) production_[one.type] = {one.resourceRate + one.mapResourceRate, one.maxAmount};
   }
+  for (const Server::StoreItem& item : definitions.storeItems) {
+    items_[item.type] = {.type = item.currency, .amount = item.cost};
+  }
   for (const Server::ResourceEffectDefinition& item : definitions.resourceEffects) {
     for (std::size_t i = 0; i < item.resourceType.size() && i < item.amount.size(); ++i) {
       const Server::ResourceAmount content{.type = item.resourceType[i], .amount = item.amount[i]};
@@ -50,6 +53,11 @@ std::int32_t& Stock::CountOf(Resources type, std::int32_t level) {
   const auto levels = std::max(one.levels.size(), std::size_t(level));
   one.levels.resize(levels);
   return one.levels[std::size_t(level - 1)];
+}
+
+Server::ResourceAmount Stock::PriceOf(StoreItems item) const {
+  const auto price = items_.find(item);
+  return price == items_.end() ? throw std::runtime_error("has no price") : price->second;
 }
 
 void Stock::Pay(const Amounts& costs) {

@@ -4,6 +4,8 @@
 #include "protocol/Shared.h"
 #include "world/LocalWorld.h"
 
+enum class StoreItems : std::int32_t;
+
 /// What the player owns. Every feature pays from here and gives to it, and then tells the client.
 class Stock {
  public:
@@ -19,6 +21,8 @@ class Stock {
   std::int32_t AmountOf(Resources type) { return Now(type).amount; }
   /// In gold, for who wants so much of it at once; time is Duration, in seconds.
   std::int64_t PriceOf(Resources type, std::int64_t amount) const;
+  /// The request fails for what is not sold.
+  Server::ResourceAmount PriceOf(StoreItems item) const;
   /// What is certainly in so many items.
   Amounts ContentsOf(Resources item, std::int64_t count) const;
   /// With what is in some of them only: of two with half a chance, one has it.
@@ -43,6 +47,7 @@ class Stock {
 
   std::map<Resources, Server::ResourceInventoryInfo> all_;
   std::map<Resources, Price> prices_;
+  std::map<StoreItems, Server::ResourceAmount> items_;
   std::map<Resources, Production> production_;
   struct Luck {
     Server::ResourceAmount gain;

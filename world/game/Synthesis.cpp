@@ -86,15 +86,13 @@ class Altar {
                                             : (isRetry                ? EnhanceRetry
                                                : request.spendPremium ? EnhancePremium
                                                                       : EnhanceSoft);
-    const auto price = std::ranges::find(definitions_.storeItems, item, &Server::StoreItem::type);
-    if (price == definitions_.storeItems.end()) throw std::runtime_error("has no price");
+    const Server::ResourceAmount price = stock_.PriceOf(item);
     const Server::Rarity& rarity = RarityOf(sacrifice);
     const auto& byLevel = rarity.enhanceCostMultiplier;
     const float factor = request.acquire                       ? rarity.acquireCostMultiplier
                          : std::size_t(level) < byLevel.size() ? byLevel[std::size_t(level)]
                                                                : 1;
-    return {.type = price->currency,
-            .amount = std::llround(std::ceil(factor * float(price->cost)))};
+    return {.type = price.type, .amount = std::llround(std::ceil(factor * float(price.amount)))};
   }
   void Promote(Server::Card& card, const Server::Card& sacrifice) const {
     const Server::MonsterDefinition &now = cards_.DefinitionOf(card),

@@ -3,7 +3,10 @@
 
 #include <algorithm>
 
+#include "enums/EffectTypes.h"
+#include "enums/InterstitialTypes.h"
 #include "protocol/Definitions.h"
+#include "world/game/Interstitials.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -16,7 +19,10 @@ class Vip {
   explicit Vip(LocalWorld& world)
       : player_(world.Shared<Players>().Me()),
         stock_(world.Shared<Stock>()),
-        levels_(world.Read<Server::UpdateGameDefinitions>("definitions").vipLevels) {}
+        news_(world.Shared<Interstitials>()),
+        levels_(world.Read<Server::UpdateGameDefinitions>("definitions").vipLevels) {
+    State().lastLoginDate = LocalWorld::Now() - 26 * 3600 * kSecond;  // yesterday
+  }
 
   void Extend(PacketServer::Client& client, const Server::RequestVipTimeExtension& request) {
     const std::int64_t seconds = Use(client, request.extension->type, request.extension->amount);
@@ -25,13 +31,20 @@ class Vip {
   }
   void Raise(PacketServer::Client& client, const Server::RequestVipXpIncrease& request) {
     State().xp += std::int32_t(Use(client, request.increase->type, request.increase->amount));
+    const std::int32_t before = State().xpLevel;
     while (const Server::VipLevelDefinition* next = Next()) {
       State().xp -= Level(State().xpLevel)->xp;
       State().xpLevel = next->level;
       State().isNewLevel = true;
       Prolong(next->timeAdded);
+      Give(next->rewards);
     }
+    stock_.Push(client);
     Tell(client);
+    if (State().xpLevel == before) return;
+    news_.Add({.type = InterstitialTypes::VIPLevelUp,
+               .vipLevelUpData = Server::VIPLevelUpInterstitialData{.newLevel = State().xpLevel,
+                                                                    .oldLevel = before}});
   }
 
   void Collect(PacketServer::Client& client, const Server::RequestVipRewardsCollect& request) {
@@ -50,6 +63,13 @@ class Vip {
     stock_.Pay({{.type = item, .amount = amount}});
     stock_.Push(client);
     return contents.front().amount;
+  }
+
+  void Give(const std::vector<Server::EffectDefinition>& rewards) {
+    for (const Server::EffectDefinition& reward : rewards) {
+      if (reward.type != EffectTypes::ResourceAmount) continue;
+      stock_.Give({{.type = reward.resourceType, .amount = reward.delta}});
+    }
   }
 
   void Prolong(std::int64_t seconds) {
@@ -79,6 +99,7 @@ class Vip {
 
   Server::Player& player_;
   Stock& stock_;
+  Interstitials& news_;
   const std::vector<Server::VipLevelDefinition> levels_;
 };
 

@@ -21,11 +21,11 @@
 
 MEMBERS(HeroView, showsLocalHero, HeroLevel, NextHeroLevel, XPToNextHeroLevel, IsMaxHeroLevel,
         ProgressToNextHeroLevel, HeroState, HeroAvatar, ConquerorId, SacrificerId, SubjectIds,
-        CaptiveIds, CaptiveCount, IsMyConqueror, IsMySubject, LastStateChange, SacrificeTime,
-        ResurrectionTime, CastleLevel, CapturableCastleLevel, CastleIsAtCapturableLevel,
-        HaveSufficientPrisonCapacityToCapture, CanCaptureHero, CanSacrificeHero, CanShameHero,
-        CanReleaseHero, ResurrectionCost, CaptureHero, SacrificeHero, ReleaseHero, OpenShameDialog,
-        ResurrectHero, RenameHero)
+        CaptiveIds, CaptiveCount, IsMyConqueror, IsMySubject, IsMyCaptive, LastStateChange,
+        SacrificeTime, ResurrectionTime, CastleLevel, CapturableCastleLevel,
+        CastleIsAtCapturableLevel, HaveSufficientPrisonCapacityToCapture, CanCaptureHero,
+        CanSacrificeHero, CanShameHero, CanReleaseHero, ResurrectionCost, CaptureHero,
+        SacrificeHero, ReleaseHero, OpenShameDialog, ResurrectHero, RenameHero)
 MEMBERS(HeroStateView)
 
 namespace {
@@ -85,7 +85,8 @@ void HeroView::Refresh() {
 void HeroView::ShowRelations(const HeroInfo& hero) {
   const std::string id = PlayerIdOf(hero);
   const Ref<HeroInfo> mine = PlayerState::me ? PlayerState::me->HeroInfo : nullptr;
-  HeroState = mine && Has(mine->Captives, id) ? HeroStates::Captured : hero.HeroState;
+  IsMyCaptive = mine && Has(mine->Captives, id);
+  HeroState = IsMyCaptive ? HeroStates::Captured : hero.HeroState;
   ConquerorId = hero.Conqueror;
   SacrificerId = hero.Sacrificer;
   SubjectIds.SetListValue(hero.Subjects);

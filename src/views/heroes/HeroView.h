@@ -23,7 +23,7 @@ class HeroView : public ItemView<Ref<HeroInfo>> {
   Bindable<std::string> ConquerorId, SacrificerId;
   Bindable<std::vector<std::string>> SubjectIds, CaptiveIds;
   Bindable<int> CaptiveCount;
-  Bindable<bool> IsMyConqueror, IsMySubject;
+  Bindable<bool> IsMyConqueror, IsMySubject, IsMyCaptive;
 
   Bindable<DateTime> LastStateChange, SacrificeTime, ResurrectionTime;
   Bindable<int> CastleLevel, CapturableCastleLevel;

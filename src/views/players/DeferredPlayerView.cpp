@@ -11,8 +11,8 @@
 #include "model/player/PlayerState.h"
 #include "views/players/PlayerView.h"
 
-MEMBERS(DeferredPlayerView, Player, Loading, Name, Portrait, VipIcon, HasRole, Role, AllianceName,
-        IsOnline, IsLocalPlayer, ViewPlayerProfile)
+MEMBERS(DeferredPlayerView, Player, Loading, Name, HeroInfo, Portrait, VipIcon, HasRole, Role,
+        AllianceName, IsOnline, IsLocalPlayer, ViewPlayerProfile)
 LIST(DeferredPlayerListView, DeferredPlayerView)
 
 namespace {
@@ -44,6 +44,7 @@ void DeferredPlayerView::Refresh() {
   Player = player;
   Loading = player && player->NetworkBusy;
   Name = player ? player->Name() : "";
+  HeroInfo = player ? player->HeroInfo : nullptr;
   Portrait.SetCRC(player ? PortraitOf(*player) : 0);
   VipIcon.SetCRC(player ? PlayerView::GetVipIcon(*player) : 0);
   Role = player ? RoleOf(*player) : "";

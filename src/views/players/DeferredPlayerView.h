@@ -4,6 +4,7 @@
 #include "ui/lists/DynamicListView.h"
 
 class Player;
+struct HeroInfo;
 
 /// A player of whom only the id is at hand: his name, portrait and place, for rows and chips. One
 /// that the client does not know yet is asked for, and shows as soon as he is there.
@@ -12,6 +13,7 @@ class DeferredPlayerView : public ItemView<std::string> {
   Bindable<Ref<::Player>> Player;
   Bindable<bool> Loading;
   Bindable<std::string> Name;
+  Bindable<Ref<::HeroInfo>> HeroInfo;
   BindableAsset<Sprite> Portrait;  ///< of his hero
   BindableAsset<Sprite> VipIcon;
   Bindable<bool> HasRole;

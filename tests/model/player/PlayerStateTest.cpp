@@ -1,5 +1,6 @@
 #include "model/player/PlayerState.h"
 
+#include "definitions/GameDefinitions.h"
 #include "diagnostics/GameFacts.h"
 #include "engine/platform/Files.h"
 #include "enums/AllianceMemberLevels.h"
@@ -7,6 +8,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/HeroAvatars.h"
 #include "enums/Languages.h"
+#include "enums/Privacy.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/StateTest.h"
@@ -15,6 +17,7 @@
 #include "model/heroes/HeroInfo.h"
 #include "model/notifications/NotificationState.h"
 #include "model/player/VipState.h"
+#include "protocol/Definitions.h"
 #include "protocol/Heroes.h"
 #include "protocol/Profile.h"
 #include "protocol/Rankings.h"
@@ -163,6 +166,12 @@ TEST_F(PlayerStateTest, ProfilesComeOnRequest) {
 }
 
 TEST_F(PlayerStateTest, AsksForFiguresThatAreStaleAndOnlyOnce) {
+  GameDefinitions::PlayerStats.Clear();
+  server.Push(Server::UpdateGameDefinitions{
+      .stats = {{.type = Stats::Power, .privacy = Privacy::Tharnum},
+                {.type = Stats::PlayerBattleVictories, .privacy = Privacy::Tharnum},
+                {.type = Stats::ResourcesTraded, .privacy = Privacy::Alliance},
+                {.type = Stats::Logins, .privacy = Privacy::Player, .push = true}}});
   server.Push(Server::UpdatePlayerData{.players = {{.playerId = "5", .allianceId = "a2"}}});
   Player& player = *PlayerState::GetPlayer("5", false);
   using Request = Server::RequestPlayerStats;

@@ -1,0 +1,127 @@
+#include "heroes/news/HeroStateDialog.h"
+
+#include "engine/assets/Sprite.h"
+#include "engine/objects/Members.h"
+#include "enums/CityTiles.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/InterstitialTypes.h"
+#include "model/alliance/AllianceState.h"
+#include "model/entities/CityFacts.h"
+#include "model/heroes/HeroInfo.h"
+#include "model/interstitials/InterstitialsDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+
+MEMBERS(HeroStateDialog, Type, Message, Labels, Images, IsSubjugationInterstitial,
+        IsSubjugationEventInterstitial, IsSubjugationSuccess, SubjugatorName, VassalName,
+        HasSubjugator, IsSubjugatorPlayer, HeroInfo, AllianceData, HasAllianceData,
+        IsAllianceSubjugation, ViewSubjugatorProfile, ViewVassalProfile, ViewAllianceProfile,
+        ShowSubjugationCamp)
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+bool TellsOfSubjugation(InterstitialTypes type) {
+  using enum InterstitialTypes;
+  return type == AllianceSubjugated || type == SelfCanFree || type == AlliesCanFree ||
+         type == PlayerSubjugated;
+}
+bool TellsOfFreedom(InterstitialTypes type) {
+  return type == InterstitialTypes::AllianceFreedom || type == InterstitialTypes::PlayerFreedom;
+}
+
+/// Heroes in news belong to nobody whom the client knows.
+Ref<HeroInfo> HeroOf(const OptionalRecord<Server::HeroInfo>& record) {
+  return record ? New<HeroInfo>(&*record, nullptr) : nullptr;
+}
+Ref<AllianceData> AllianceOf(const OptionalRecord<Server::Alliance>& record) {
+  return record ? New<AllianceData>(*record) : nullptr;
+}
+
+void CloseThis() { DialogSystem::ClosePages({s_dialog_hero_states}); }
+
+}  // namespace
+
+void HeroStateDialog::OnShow(const GuiPageParameters& parameters) {
+  if (const auto* news = parameters.As<PlayerInterstitialsDialogParameters>()) {
+    ShowKind(*news);
+    Message = news->message.ToString();
+    ShowSubjugator(news->subjugationData);
+  } else if (const auto* success =
+                 parameters.As<SubjugationSuccessInterstitialsDialogParameters>()) {
+    ShowKind(*success);
+    IsSubjugationSuccess = true;
+    ShowVassal(success->subjugationSuccessData);
+  }
+}
+
+/// Nothing of the news before stays.
+void HeroStateDialog::Clear() {
+  for (auto* text : {&Message, &SubjugatorName, &VassalName}) *text = "";
+  for (auto* flag :
+       {&IsSubjugationSuccess, &HasSubjugator, &IsSubjugatorPlayer, &IsAllianceSubjugation}) {
+    *flag = false;
+  }
+  subjugatorId_.clear();
+  vassalId_.clear();
+  BindingUtils::ClearValues(Labels);
+  BindingUtils::ClearValues(Images);
+}
+
+void HeroStateDialog::ShowKind(const InterstitialsDialogParameters& news) {
+  Clear();
+  Type = news.type;
+  IsSubjugationInterstitial = TellsOfSubjugation(news.type);
+  IsSubjugationEventInterstitial = IsSubjugationInterstitial || TellsOfFreedom(news.type);
+  BindingUtils::PopulateStrings(Labels, news.labels);
+  BindingUtils::PopulateImages(Images, news.images);
+}
+
+void HeroStateDialog::ShowSubjugator(const Server::SubjugationInterstitialData& data) {
+  SubjugatorName = data.subjugatorName.value_or("");
+  IsSubjugatorPlayer = data.isPlayer;
+  subjugatorId_ = data.subjugatorId.value_or("");
+  HasSubjugator = !subjugatorId_.empty();
+  HeroInfo = HeroOf(data.heroInfo);
+  AllianceData = AllianceOf(data.allianceInfo);
+  HasAllianceData = bool(data.allianceInfo);
+  IsAllianceSubjugation = data.allianceInfo && data.allianceSubjugation;
+}
+
+void HeroStateDialog::ShowVassal(const Server::SubjugationSuccessInterstitialData& data) {
+  VassalName = data.vassalName.value_or("");
+  vassalId_ = data.vassalId.value_or("");
+  HeroInfo = HeroOf(data.heroInfo);
+  AllianceData = AllianceOf(data.allianceInfo);
+  HasAllianceData = bool(data.allianceInfo);
+}
+
+void HeroStateDialog::ViewSubjugatorProfile() {
+  if (subjugatorId_.empty()) return;
+  if (IsSubjugatorPlayer) {
+    PlayerState::Instance->ShowPlayerProfile(subjugatorId_);
+  } else {
+    AllianceState::Instance->ShowAllianceProfilePage(subjugatorId_);
+  }
+  CloseThis();
+}
+
+void HeroStateDialog::ViewVassalProfile() {
+  if (vassalId_.empty()) return;
+  PlayerState::Instance->ShowPlayerProfile(vassalId_);
+  CloseThis();
+}
+
+void HeroStateDialog::ViewAllianceProfile() {
+  if (!*AllianceData || AllianceData->get()->AllianceId.empty()) return;
+  AllianceState::Instance->ShowAllianceProfilePage(AllianceData->get()->AllianceId);
+  CloseThis();
+}
+
+void HeroStateDialog::ShowSubjugationCamp() {
+  CloseThis();
+  MenuSystem::MoveToPage({s_menu_city_map, CityPageParameters{CityTiles::SubjugationCamp}},
+                         {.replaceCurrent = true, .flattenStack = true});
+}

@@ -1,0 +1,48 @@
+#include "store/vip/VipItemView.h"
+
+#include "core/DictionaryExtensions.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "enums/ResourceClasses.h"
+#include "model/player/Payment.h"
+#include "model/player/PlayerState.h"
+#include "model/player/VipState.h"
+
+MEMBERS(VipItemView, MaxLevelReached)
+MEMBERS(VipItemListView)
+
+namespace {
+
+bool RaisesLevel(Resources item) {
+  return ResourceDefinition::ClassOf(item) == ResourceClasses::VipXp;
+}
+
+}  // namespace
+
+void VipItemView::Refresh() {
+  ConsumableItemView::Refresh();
+  const Ref<Player>& me = PlayerState::me;
+  MaxLevelReached =
+      Item() && RaisesLevel(Item()->type) && me && me->VipState && me->VipState->MaxLevelReached();
+}
+
+int VipItemView::ConsumableCount() const { return PlayerState::StockOf(Item()->type); }
+
+void VipItemView::ConfirmConsumeItem(Resources item, int howMany) {
+  DictionaryWithDefault<Resources, std::int32_t> items;
+  items.Set(item, howMany);
+  const Payment payment(items);
+  PlayerState::me->ProcessTransaction(items);
+  const AckHandler answered{kNoOwner, [view = Handle<VipItemView>(this), payment](int, int status) {
+                              if (IsRefused(status)) payment.TakeBack();
+                              if (view) view->OnItemConsumed();
+                            }};
+  RaisesLevel(item) ? PlayerState::Instance->RequestVipXpIncrease(item, howMany, answered)
+                    : PlayerState::Instance->RequestVipTimeExtension(item, howMany, answered);
+}
+
+void VipItemListView::OnEnable() {
+  ConsumableItemListView::OnEnable();
+  Listen(PlayerState::_onUpdatePlayerResources, &VipItemListView::RefreshAllViews);
+  SetItems(GetValues(GameDefinitions::Resources));
+}

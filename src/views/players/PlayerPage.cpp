@@ -1,0 +1,96 @@
+#include "views/players/PlayerPage.h"
+
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Strings.h"
+#include "model/alliance/AllianceState.h"
+#include "model/alliance/Subjugator.h"
+#include "model/map/BookmarkDataType.h"
+#include "model/map/BookmarkState.h"
+#include "model/player/MessengerPageParameters.h"
+#include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
+#include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/widgets/SubPages.h"
+#include "views/players/LocalPlayerStateView.h"
+#include "views/players/PlayerView.h"
+
+MEMBERS(PlayerPage, tabs, playerView, localPlayerView, Vassals, BookmarkPlayer, StartChat,
+        InviteToMyAlliance)
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+}  // namespace
+
+void PlayerPage::OnEnable() {
+  Listen(PlayerState::_onPlayersUpdated, &PlayerPage::RefreshVassals);
+  Listen(AllianceState::OnAllianceUpdated, &PlayerPage::RefreshVassals);
+  // Each time that the player looks there.
+  Listen(tabs->Current, [this] {
+    if (tabs->Current == int(PlayerPageTypes::Gold)) localPlayerView->RequestPurchasedGoldSplit();
+  });
+}
+
+void PlayerPage::OnShow(const GuiPageParameters& parameters) {
+  if (const auto* shown = parameters.As<PlayerPageParameters>()) {
+    ShowProfile(shown->PlayerId);
+  } else if (!parameters && PlayerState::me) {
+    ShowProfile(PlayerState::me->PlayerId);
+  }
+  // One profile leads to the next, and back to where the player came from.
+  DialogSystem::CullPage(s_dialog_player_profile);
+}
+
+void PlayerPage::ShowProfile(const std::string& playerId) {
+  if (playerId.empty() || *playerView->PlayerId == playerId) return;
+  tabs->Show(PlayerPageTypes::Details);
+  playerView->SetPlayer(playerId);
+  RefreshVassals();
+}
+
+void PlayerPage::RefreshVassals() {
+  const Ref<Player>& player = playerView->Item();
+  if (!player) return;
+  std::vector<Ref<Vassal>> vassals = player->Vassals;
+  if (const Ref<AllianceData> alliance = player->Alliance()) {
+    vassals.insert(vassals.end(), alliance->Vassals.begin(), alliance->Vassals.end());
+  }
+  Vassals.SetListValue(std::move(vassals));
+}
+
+void PlayerPage::BookmarkPlayer() {
+  if (playerView->PlayerId->empty()) return;
+  BookmarkState::Instance->PromptAddBookmark(New<BookmarkDataTypePlayer>(playerView->PlayerId),
+                                             playerView->PlayerName);
+}
+
+void PlayerPage::StartChat() {
+  const MessengerPageParameters conversation{playerView->PlayerName};
+  if (conversation.PlayerName.empty()) return;
+  DialogSystem::ClosePages({s_dialog_player_profile, s_dialog_chat_message_details});
+  MenuSystem::MoveToPage({s_menu_chat_messenger, conversation});
+}
+
+void PlayerPage::InviteToMyAlliance() {
+  const Ref<Player> player = playerView->Item();
+  if (!player) return;
+  const Callback<void(int)> answered{this, [this, player](int status) {
+                                       if (!IsHandled(status) || playerView->Item() != player)
+                                         return;
+                                       DialogSystem::CloseCurrentPage(s_dialog_player_profile);
+                                     }};
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_INVITE_PLAYER,
+       .infoText = {Strings::ALLIANCE_MEMBER_INVITE_CONFIRM, {player->Name()}},
+       .okAction = {kNoOwner,
+                    [player, answered] {
+                      AllianceState::Instance->InvitePlayerToAlliance(player, PlayerState::me, "",
+                                                                      answered);
+                    }},
+       .okText = Strings::BUTTON_INVITE,
+       .cancelText = Strings::BUTTON_LATER});
+}

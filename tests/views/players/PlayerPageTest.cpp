@@ -1,0 +1,50 @@
+#include "views/players/PlayerPage.h"
+
+#include "model/PagesTest.h"
+#include "model/player/MessengerPageParameters.h"
+#include "protocol/Store.h"
+#include "ui/widgets/SubPages.h"
+#include "views/players/LocalPlayerStateView.h"
+#include "views/players/PlayerView.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+class PlayerPageTest : public PagesTest {
+ protected:
+  void Open(const std::string& playerId) {
+    PlayerState::Instance->ShowPlayerProfile(playerId);
+    ASSERT_TRUE(Shows(s_dialog_player_profile));
+    ASSERT_TRUE(Until([&] { return *The<PlayerView>("profile").PlayerId == playerId; }));
+  }
+};
+
+TEST_F(PlayerPageTest, OneProfileLeadsToTheNextAndOutAgain) {
+  Open("7");  // whom the player holds
+  EXPECT_FALSE(Usable("manage_tab"));
+  Press("deeds_tab");
+  Press("details_tab");
+  Press("holder");
+  ASSERT_TRUE(Until([&] { return *The<PlayerView>("profile").PlayerId == "1"; }));
+  EXPECT_EQ(DialogSystem::PageCount(), 1);
+  EXPECT_FALSE(Usable("message"));
+
+  Press("vassals_tab");
+  EXPECT_TRUE(Until([] { return bool(Usable("vassal_row")); }));
+  PlayerState::Instance->ShowPlayerProfile("1");
+  Frames(5, 0.05);
+  EXPECT_EQ(The<SubPages>("profile").Current, int(PlayerPage::PlayerPageTypes::Vassals));
+}
+
+TEST_F(PlayerPageTest, GoldIsCountedWheneverThePlayerLooks) {
+  Open("1");
+  for (int i = 0; i < 2; ++i) {
+    Press("gold_tab");
+    server.Next<Server::PurchasedGoldRequest>();
+    EXPECT_TRUE(Until([&] { return The<LocalPlayerStateView>("profile").FreeGold > 0; }));
+    Press("details_tab");
+  }
+}
+
+}  // namespace
