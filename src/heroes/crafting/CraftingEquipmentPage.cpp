@@ -22,10 +22,10 @@ void CraftingEquipmentPage::OnEnable() {
 void CraftingEquipmentPage::OnShow(const GuiPageParameters& parameters) {
   const auto* wanted = parameters.As<CraftingEquipmentPageParameters>();
   if (!wanted) return;
-  Slot = wanted->Slot;
-  const auto definition = GameDefinitions::EquipmentSlots[Slot];
+  slot_ = wanted->Slot;
+  const auto definition = GameDefinitions::EquipmentSlots[slot_];
   SlotName = definition ? StringTable::GetString(definition->Labels[LabelTypes::Name]) : "";
-  pieces->SetSlotRestriction(Slot);
+  pieces->SetSlotRestriction(slot_);
   const Ref<Equipment> piece = EquipmentState::Instance->HeroEquipment[wanted->SpecificEquipmentId];
   CurrentObject =
       piece ? New<ResourceInventoryInfo>(piece->Type, piece->Level, piece->Id) : nullptr;
@@ -37,11 +37,11 @@ void CraftingEquipmentPage::OnShow(const GuiPageParameters& parameters) {
 void CraftingEquipmentPage::Refresh() {
   const EquipmentState& state = *EquipmentState::Instance;
   pieces->ReloadSameItems();
-  CurrentlyEquipped = state.GetEquipped(Slot);
+  CurrentlyEquipped = state.GetEquipped(slot_);
   const auto isThere = [&](const Entry& one) {
     return one && state.HeroEquipment[one->EquipmentObjectId];
   };
-  if (!isThere(CurrentObject)) CurrentObject = state.EquippedEquipment[Slot];
+  if (!isThere(CurrentObject)) CurrentObject = state.EquippedEquipment[slot_];
   if (!isThere(CurrentObject)) {
     CurrentObject = pieces->Items().empty() ? nullptr : pieces->Items().front();
   }
@@ -60,5 +60,5 @@ void CraftingEquipmentPage::SetCurrentObject(const Entry& entry) {
 
 void CraftingEquipmentPage::CraftMore() {
   MenuSystem::MoveToPage(
-      {GuiPageIdentifier::s_menu_crafting, CraftingPageParameters{.Slot = Slot}});
+      {GuiPageIdentifier::s_menu_crafting, CraftingPageParameters{.Slot = slot_}});
 }

@@ -12,7 +12,6 @@ class CraftingEquipmentPage : public EntryChoicePage {
  public:
   Handle<EquipmentResourceInventoryListView> pieces;
 
-  Bindable<EquipmentSlots> Slot;
   Bindable<std::string> SlotName;
   Bindable<Ref<Equipment>> CurrentlyEquipped, SelectedEquipment;
   Bindable<bool> HasSelected;
@@ -29,4 +28,6 @@ class CraftingEquipmentPage : public EntryChoicePage {
 
  private:
   void Refresh();
+
+  EquipmentSlots slot_{};
 };

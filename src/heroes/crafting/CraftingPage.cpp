@@ -80,7 +80,7 @@ void CraftingPage::OnShow(const GuiPageParameters& parameters) {
 
 void CraftingPage::SetSlot(EquipmentSlots slot) {
   const auto definition = GameDefinitions::EquipmentSlots[slot];
-  SelectedEquipmentSlot = definition;
+  slot_ = slot;
   SlotName = definition ? StringTable::GetString(definition->Labels[LabelTypes::Name]) : "";
   recipes->SetTargetSlot(slot);
   UpdateState();
@@ -237,10 +237,7 @@ void CraftingPage::UpdateState() {
 CraftingPageState CraftingPage::StateNow() const {
   using enum CraftingPageState;
   if (isSending_) return SendingCraftingRequest;
-  const Ref<EquipmentSlotDefinition>& slot = SelectedEquipmentSlot;
-  if (!slot || !CraftingRecipes::PlayerOwnsRecipesForEquipmentSlot(slot->type, false)) {
-    return NothingToCraft;
-  }
+  if (!CraftingRecipes::PlayerOwnsRecipesForEquipmentSlot(slot_, false)) return NothingToCraft;
   if (!HasRecipe) return PickingRecipe;
   return !Picking && HasAllMaterials() ? ReadyToCraft : PickingMaterials;
 }

@@ -11,7 +11,6 @@ class Equipment;
 struct CraftingChoice;
 struct CraftingRecipeDefinition;
 struct CraftingRecipeLevelDefinition;
-struct EquipmentSlotDefinition;
 enum class EquipmentSlots : std::int32_t;
 
 enum class CraftingPageState {
@@ -36,7 +35,6 @@ class CraftingPage : public EntryChoicePage {
 
   Bindable<CraftingPageState> State;
   Bindable<bool> NothingToCraft, PickingRecipe, ReadyToCraft;  ///< the same for widgets
-  Bindable<Ref<EquipmentSlotDefinition>> SelectedEquipmentSlot;
   Bindable<std::string> SlotName;
 
   Bindable<Entry> SelectedRecipe, SelectedCatalyst;
@@ -95,6 +93,7 @@ class CraftingPage : public EntryChoicePage {
   void SendCraftingRequest(bool instant);
   void OnAnswered(const Entry& recipe, int status);
 
+  EquipmentSlots slot_{};
   Ref<CraftingRecipeDefinition> recipe_;
   Ref<CraftingRecipeLevelDefinition> recipeLevel_;
   Entry before_;  // what the player is exchanging
