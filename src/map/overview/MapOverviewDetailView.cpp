@@ -27,10 +27,10 @@
 #include "views/squads/SquadView.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(MapOverviewDetailView, Picture, Name, Description, Location, Number, Tint, Level, HasLevel,
-        EndTime, IsTimed, UsesHealthBar, HealthBarFill, TileData, CaptureDate, HasCaptureDate,
-        CanView, CanQuickReturn, CanCancel, NetworkBusy, View, MoveTo, SelectItem, QuickReturn,
-        CancelMovement)
+MEMBERS(MapOverviewDetailView, Picture, Name, Description, Location, Number, IsNumbered, Tint,
+        Level, HasLevel, EndTime, IsTimed, UsesHealthBar, HealthBarFill, TileData, CaptureDate,
+        HasCaptureDate, CanView, CanQuickReturn, CanCancel, NetworkBusy, View, MoveTo, SelectItem,
+        QuickReturn, CancelMovement)
 MEMBERS(MapOverviewDetailListView)
 
 using enum GuiPageIdentifier;
@@ -78,6 +78,7 @@ void MapOverviewDetailView::Refresh() {
   const MapOverviewDetailEntry& place = *Item();
   Name = place.Name;
   Number = place.Index + 1;
+  IsNumbered = place.Type != EntryType::Tile && !(place.BaseData && place.BaseData->IsCity());
   Tint = place.Tint();
   Level = LevelOf(place);
   HasLevel = Level > 0;

@@ -14,6 +14,7 @@ class MapOverviewDetailView : public ItemView<MapOverviewDetailEntry::Place> {
   Bindable<std::string> Description;  ///< what goes on
   Bindable<Vector2> Location;
   Bindable<int> Number;  ///< also of its mark on the picture
+  Bindable<bool> IsNumbered;
   Bindable<Colour> Tint;
   Bindable<int> Level;
   Bindable<bool> HasLevel;
