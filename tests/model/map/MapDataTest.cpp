@@ -124,12 +124,16 @@ TEST_F(MapDataTest, AsksAgainForWhatTheLineCutOff) {
 }
 
 TEST_F(MapDataTest, ForgetsWhatWasLookedAtLongestAgo) {
+  MapData::RequestRegionMapData({-200, -190, 0, 10}, false);
+  MapData::MainTileContainer().AddTile(-195, 5);
+  Frames(1, 1);
   for (int x : {-100, -40, 20, 80}) {
     View(x, 0);
     Frames(1, 1);
   }
   Frames(20);
   EXPECT_LE(MapData::TileCount(), MapData::tilesInMemoryThreshold);
+  EXPECT_FALSE(MapData::MainTileContainer().GetTile(-195, 5)) << "it was seen from afar";
   EXPECT_FALSE(MapData::MainTileContainer().GetTile(-100, 0));
   EXPECT_TRUE(MapData::MainTileContainer().GetTile(80, 0));
 
