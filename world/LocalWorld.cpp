@@ -53,6 +53,11 @@ const std::string& LocalWorld::BodyOf(const std::string& name, const std::string
   if (type == TypeName(typeid(Server::UpdateGameDefinitions))) {
     auto definitions = ReadBody<Server::UpdateGameDefinitions>(body);
     Pace::Apply(definitions);
+    for (Server::StoreBundleDefinition& offer : definitions.storeBundles) {
+      // It ends so long after the world's beginning.
+      if (offer.endTime > 0) offer.endTime += Now();
+      if (offer.premiumEndTime > 0) offer.premiumEndTime += Now();
+    }
     ByteBuffer shortened;
     WriteBody(definitions, shortened);
     body = std::string_view(shortened);

@@ -53,16 +53,20 @@
 #include "model/rewards/LootDialogParameters.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
+#include "model/store/ItemStorePageParameters.h"
 #include "model/store/SpendGate.h"
+#include "model/store/StoreBundlePurchaseCallbackParameters.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "protocol/Teleports.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
+#include "store/CardDrawRevealOverlay.h"
 #include "ui/lists/SortFilterDialog.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GuiList.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/TypePageParameters.h"
@@ -221,6 +225,15 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return BundleDetailsParameters{Offer("RareCards")};
     case s_dialog_premium_bundle_details:
       return BundleDetailsParameters{Offer("PremiumCards")};
+    case s_overlay_card_draw_animation:
+      return StoreBundlePurchaseCallbackParameters{
+          .Bundle = Offer("RareCards"),
+          .PurchaseRequest = {.spendResources = {{.type = Resources::Gold}}}};
+    case s_dialog_card_draw_all:
+    case s_dialog_card_gatcha_breakdown:
+      return CardDrawAllDialogParameters{Offer("RareCards")};
+    case s_dialog_general_store:
+      return ItemStorePageParameters{ItemStoreTabs::Wood, entity("c1")};
     case s_dialog_help_premium_bundles:
       return BundleHelpDialogParameters{Offer("PremiumCards")};
     case s_dialog_promo_contents:
@@ -298,6 +311,17 @@ bool NeedsCity(GuiPageIdentifier page) {
          page == s_overlay_city_context_menu;
 }
 
+/// As if the player had just drawn all that he has.
+void ShowDrawnCards(GuiPageIdentifier page) {
+  const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
+  std::vector<Ref<Card>> cards;
+  for (const auto& [id, monster] : monsters) {
+    if (cards.size() < 10) cards.push_back(monster);
+  }
+  const auto& draw = *GuiPageLoader::GetLoadedPage(page);
+  draw.Object().Get<CardDrawRevealOverlay>()->FilterCards(cards);
+}
+
 }  // namespace
 
 bool Pages::IsPage(const std::string& scene) {
@@ -320,6 +344,11 @@ void Pages::Open(const std::string& scene) {
     case PageType::Dialog:
       return DialogSystem::ShowPage(data, {.applyBackgroundProcess = !NeedsCity(page)});
     case PageType::Overlay:
-      return OverlaySystem::ShowPage(data);
+      return OverlaySystem::ShowPage(
+          data, {kNoOwner, [page] {
+                   if (page == GuiPageIdentifier::s_overlay_card_draw_animation) {
+                     ShowDrawnCards(page);
+                   }
+                 }});
   }
 }

@@ -14,7 +14,6 @@
 #include "model/store/StoreBundlePurchaseCallbackParameters.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
-#include "store/RevealableCard.h"
 #include "texts/StringTable.h"
 #include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/DialogSystem.h"
@@ -47,7 +46,7 @@ void CardDrawRevealOverlay::OnShow(const GuiPageParameters& parameters) {
   }
   const auto* purchase = parameters.As<StoreBundlePurchaseCallbackParameters>();
   BundleDefinition = purchase ? purchase->Bundle : nullptr;
-  CurrentResourceAmount = {purchase ? purchase->CurrencySpent() : Resources::Nothing, 0};
+  ShowStock(purchase ? purchase->CurrencySpent() : Resources::Nothing);
   dialogBehind_ = DialogSystem::CurrentlyOpenPage();
   isCovered_ = false;
   CleanUpCards();
@@ -105,10 +104,13 @@ void CardDrawRevealOverlay::ShowCards(const std::vector<Ref<Card>>& cards) {
   cardArea->GetTransform().SetLocalScale({scale, scale, 1});
   NumberOfCardsPurchased = int(cards.size());
   CardsLoaded = true;
-  const Resources currency = CurrentResourceAmount->Type;
-  CurrentResourceAmount = {currency, PlayerState::StockOf(currency)};
+  ShowStock(CurrentResourceAmount->Type);
   ChangePhase(phase_);
   StartTask(HelpIdlePlayer());
+}
+
+void CardDrawRevealOverlay::ShowStock(Resources currency) {
+  CurrentResourceAmount = {currency, PlayerState::StockOf(currency)};
 }
 
 void CardDrawRevealOverlay::CleanUpCards() {

@@ -2,12 +2,10 @@
 
 #include "definitions/ResourceAmount.h"
 #include "engine/objects/Bindable.h"
-#include "model/cards/Card.h"
 #include "model/store/StoreBundleDefinition.h"
-#include "ui/lists/DynamicListView.h"
+#include "store/RevealableCard.h"
 #include "ui/pages/GuiPageContent.h"
 
-class RevealableCard;
 enum class GuiPageIdentifier : std::int32_t;
 struct DragGesture;
 namespace Server {
@@ -63,6 +61,7 @@ class CardDrawRevealOverlay : public GuiPageContent {
   void OnDialogsChanged();
   void Receive(const std::vector<std::string>& ids);
   void ShowCards(const std::vector<Ref<Card>>& cards);
+  void ShowStock(Resources currency);
   void CleanUpCards();
   void ChangePhase(CardDrawAnimPhase phase);
   std::vector<Handle<RevealableCard>> Cards() const;

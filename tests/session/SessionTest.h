@@ -25,6 +25,7 @@
 #include "support/TestServer.h"
 #include "support/WidgetTest.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
 #include "world/LocalWorld.h"
 
@@ -109,7 +110,8 @@ class SessionTest : public WidgetTest {
     return usable;
   }
   void TapOnceThere(const std::string& name) {
-    ASSERT_TRUE(Until([&] { return bool(UsableWidget(name)); })) << name;
+    ASSERT_TRUE(Until([&] { return UsableWidget(name) && !GlobalSpinner::BlocksTouches(); }))
+        << name;
     Frames(10, 0.05);  // pages and dialogs grow into their place
     const Handle<SceneObject> widget = UsableWidget(name);
     ASSERT_TRUE(widget) << name << " went away";

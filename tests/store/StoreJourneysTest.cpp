@@ -8,7 +8,6 @@
 #include "protocol/Resources.h"
 #include "session/SessionTest.h"
 #include "store/CardDrawRevealOverlay.h"
-#include "store/RevealableCard.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/requirements/RequirementView.h"
 #include "views/store/StoreBundleView.h"
@@ -102,6 +101,16 @@ TEST_F(StoreJourneysTest, TenCardsTurnOverAtTheTouchOfAFinger) {
   TapOnceThere("draw/next");
   EXPECT_TRUE(Until([] { return !OverlaySystem::IsOpen(Page::s_overlay_card_draw_animation); }));
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::s_dialog_bundle_details);
+}
+
+TEST_F(StoreJourneysTest, NobodyWaitsForCardsThatAreRefused) {
+  EnterStore("monsters_tab");
+  TapOnceThere("monsters/look");
+  ASSERT_TRUE(Shows(Page::s_dialog_bundle_details));
+  world.game.Refuse<Server::RequestStoreBundlePurchase>();
+  TapOnceThere("ticket");
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info)) << "says why";
+  EXPECT_FALSE(OverlaySystem::IsWanted(Page::s_overlay_card_draw_animation));
 }
 
 /// He has 500 gold, and wants something for 600.

@@ -84,6 +84,11 @@ bool Hide(GuiPageIdentifier identifier) {
   return true;
 }
 
+/// Even while it makes room for one.
+bool BelongsOverDialogs(const GuiPage& page) {
+  return int(page.sortOrder) + page.sortOrderOffset > int(GuiPageSortOrder::Dialog);
+}
+
 void TellHidden() {
   TakeSteps({kNoOwner, [] { OverlaySystem::OnOverlayHidden(); }});
 }
@@ -154,7 +159,7 @@ bool OverlaySystem::CanUseBackButton() {
 void OverlaySystem::RenderCurrent(bool visible) {
   for (GuiPageIdentifier identifier : state.open) {
     const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
-    if (page && page->sortOrder < GuiPageSortOrder::Dialog) page->Render(visible);
+    if (page && !BelongsOverDialogs(*page)) page->Render(visible);
   }
 }
 

@@ -22,7 +22,6 @@ MEMBERS(CardDrawTierView, highlight, DrawQuanity, IsGoldDraw, ResourceDef, TierN
         CardChances, RarityChances, OnSelected, OnDeselected)
 MEMBERS(CardChanceView, Card, Rarity, IsVariant, ChancePercentage)
 MEMBERS(RarityChanceView, Rarity, ChancePercentage)
-MEMBERS(CardDeckPreviewPage, Cards)
 MEMBERS(SimpleCardRevealDialog, CardsLoaded, newCards)
 LIST(CardDrawTierListView, CardDrawTierView)
 LIST(CardChanceDynamicListView, CardChanceView)
@@ -111,29 +110,6 @@ void RarityChanceView::Refresh() {
   Rarity = Item().Rarity;
   ChancePercentage = Item().ChancePercentage;
   if (const auto rarity = GameDefinitions::Rarities[Item().Rarity]) PopulateLabels(rarity->Labels);
-}
-
-void CardDeckPreviewPage::OnShow(const GuiPageParameters& parameters) {
-  const auto* shown = parameters.As<CardDeckPreviewPageParameters>();
-  if (!shown) return;
-  GameServer4X::_onCardBundlePreview -= {this, &CardDeckPreviewPage::OnCardPreview};
-  GameServer4X::_onCardBundlePreview += {this, &CardDeckPreviewPage::OnCardPreview};
-  deck_ = shown->CardDeck;
-  CardInventoryState::Instance->RequestCardPreviews(shown->CardDeck);
-}
-
-void CardDeckPreviewPage::OnHide(const GuiPageParameters& /*parameters*/) {
-  GameServer4X::_onCardBundlePreview -= {this, &CardDeckPreviewPage::OnCardPreview};
-  Cards.SetListValue({});
-}
-
-void CardDeckPreviewPage::OnCardPreview(const Server::CardBundlePreview& preview) {
-  if (preview.storeBundleId != deck_) return;
-  std::vector<Ref<Card>> cards;
-  for (const Server::CardDrawChances& one : preview.cards) {
-    cards.push_back(Monster::InPack(one.cardId, one.newCard));
-  }
-  Cards.SetListValue(std::move(cards));
 }
 
 /// The result may come while another dialog covers this one.

@@ -7,10 +7,8 @@
 
 class CardDynamicListView;
 enum class Rarities : std::int32_t;
-enum class StoreBundles : std::int32_t;
 enum class Strings : std::int32_t;
 namespace Server {
-struct CardBundlePreview;
 struct StoreBundlePurchaseResult;
 }  // namespace Server
 
@@ -79,26 +77,6 @@ class RarityChanceView : public ItemView<RarityChance> {
   Bindable<float> ChancePercentage;
 
   void Refresh() override;
-};
-
-/// For the page that shows what a pack may hold.
-struct CardDeckPreviewPageParameters {
-  StoreBundles CardDeck{};
-  bool operator==(const CardDeckPreviewPageParameters&) const = default;
-};
-
-class CardDeckPreviewPage : public GuiPageContent {
- public:
-  Bindable<std::vector<Ref<Card>>> Cards;
-
- protected:
-  void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
-
- private:
-  void OnCardPreview(const Server::CardBundlePreview& preview);
-
-  StoreBundles deck_{};
 };
 
 /// Lists the cards that a purchase brings, without turning them over one by one.

@@ -38,16 +38,16 @@ MEMBERS(StoreBundleView, loadCardPreviews, interstitial, StoreBundleType, StoreB
         HasHardCurrency, HardCurrencyString, BulkBundleId, BulkBundleResourceCost,
         OriginalBulkBundleResourceCost, BulkBundleDiscountPercent, HasBulkBundleDiscount,
         ResourceContents, ResourceContentsSansGold, ContainsCards, ContainsResources,
-        ContainsNonGoldResources, TotalBundleQuantity, PrimaryGoldReward, SecondaryGoldReward,
-        HasPrimaryGoldReward, HasSecondaryGoldReward, BuffDuration, InventoryEquivalent,
-        InventoryEquivalentResourceClass, NumberEquivalentOwned, Usable, BuyingOrUsing,
-        CardPreviews, CardPreviewsByRarity, LoadingCards, IsDrawPack, IsPremiumDrawPack,
-        IsPremiumDrawPackCooldown, PremiumPackEndTime, PremiumPackCooldownEndTime, PurchaseLimit,
-        EndTime, HasEndTime, StoreBundleValid, AnyTransactionInProgress, UnavailableText, IsForSale,
-        OnTransactionSuccess, Purchase, PurchaseSecondary, PurchaseMultiple,
-        PurchaseMultipleSecondary, PurchaseBulkBundle, PurchaseAtShownCost, UsePack,
-        ShowFullCardLineup, ShowFullCardDetails, ShowPremiumHelpDialog,
-        ShowDetailsAfterCurrentDialog, ShowDetailsDialog)
+        ContainsNonGoldResources, TotalBundleQuantity, HasQuantity, PrimaryGoldReward,
+        SecondaryGoldReward, HasPrimaryGoldReward, HasSecondaryGoldReward, BuffDuration,
+        InventoryEquivalent, InventoryEquivalentResourceClass, NumberEquivalentOwned, Usable,
+        BuyingOrUsing, CardPreviews, CardPreviewsByRarity, LoadingCards, IsDrawPack,
+        IsPremiumDrawPack, IsPremiumDrawPackCooldown, PremiumPackEndTime,
+        PremiumPackCooldownEndTime, PurchaseLimit, EndTime, HasEndTime, StoreBundleValid,
+        AnyTransactionInProgress, UnavailableText, IsForSale, OnTransactionSuccess, Purchase,
+        PurchaseSecondary, PurchaseMultiple, PurchaseMultipleSecondary, PurchaseBulkBundle,
+        PurchaseAtShownCost, UsePack, ShowFullCardLineup, ShowFullCardDetails,
+        ShowPremiumHelpDialog, ShowDetailsAfterCurrentDialog, ShowDetailsDialog)
 MEMBERS(StoreBundleListView, parentMenu)
 
 namespace {
@@ -285,6 +285,7 @@ void StoreBundleView::ShowContents(const StoreBundleDefinition& bundle) {
   int total = 0;
   for (const ResourceAmount& one : contents) total += one.Amount;
   TotalBundleQuantity = total;
+  HasQuantity = contents.size() == 1 && total > 1;
   ContainsCards = hasCards;
   ContainsResources = !contents.empty();
   ContainsNonGoldResources = !sansGold.empty();

@@ -81,6 +81,7 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
   Bindable<std::vector<ResourceAmount>> ResourceContents, ResourceContentsSansGold;
   Bindable<bool> ContainsCards, ContainsResources, ContainsNonGoldResources;
   Bindable<int> TotalBundleQuantity;
+  Bindable<bool> HasQuantity;  ///< it gives several of one thing
   Bindable<int> PrimaryGoldReward, SecondaryGoldReward;
   Bindable<bool> HasPrimaryGoldReward, HasSecondaryGoldReward;
   Bindable<TimeSpan> BuffDuration;

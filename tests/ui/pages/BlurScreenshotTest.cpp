@@ -76,6 +76,12 @@ TEST_F(BlurScreenshotTest, StaysWhileAnotherPageOpensBehindTheDialog) {
   Open(s_menu_vip, {0, 0, 1, 1});
   EXPECT_TRUE(Behind());
   EXPECT_EQ(Named("s_menu_vip").Get<CanvasGroup>()->opacity, 0) << "it rests like the one before";
+  WritePage("s_overlay_card_draw_animation", R"(, "sortOrderOffset": 100)");
+  OverlaySystem::ShowPage({s_overlay_card_draw_animation});
+  HeardOnceLoaded();
+  EXPECT_EQ(Named("s_overlay_card_draw_animation").Get<CanvasGroup>()->opacity, 1)
+      << "it lies over the dialog";
+  OverlaySystem::HidePage(s_overlay_card_draw_animation);
   DialogSystem::CloseCurrentPage();
   Frames(3);
   EXPECT_EQ(Behind(), std::nullopt);

@@ -52,6 +52,21 @@ TEST_F(OverlaySystemTest, WhatIsHiddenWhileItLoadsDoesNotOpen) {
   }
 }
 
+TEST_F(OverlaySystemTest, OneThatLiesOverTheDialogsStaysInSightAndHasTheBackKey) {
+  WritePage("s_dialog_vip_rules");
+  WritePage("s_overlay_card_draw_animation", R"(, "sortOrderOffset": 100, "backButton": "done")",
+            R"({"name": "done", "rect": {"width": 9, "height": 9},
+                "components": {"Button": {}, "ClosePage": {}}})");
+  DialogSystem::ShowPage({s_dialog_vip_rules});
+  HeardOnceLoaded();
+  OverlaySystem::ShowPage({s_overlay_card_draw_animation});
+  EXPECT_EQ(HeardOnceLoaded(), "+card_draw_animation");
+  Hit(Key::Back);
+  EXPECT_EQ(Heard(), "-card_draw_animation");
+  Hit(Key::Back);
+  EXPECT_EQ(Heard(), "-vip_rules");
+}
+
 TEST_F(OverlaySystemTest, ADialogLeavesTheOverlayThatThePageIsOpening) {
   const std::string bar = R"({"name": "ensure", "components": {"EnsureOverlays": {
       "identifiers": ["s_overlay_resource_bar"]}}})";

@@ -11,6 +11,7 @@
 #include "protocol/Resources.h"
 #include "texts/StringTable.h"
 #include "views/store/BuffBundleView.h"
+#include "views/store/StoreItemView.h"
 
 namespace {
 
@@ -183,6 +184,15 @@ TEST_F(StoreBundleViewTest, ABuffTellsWhatBlocksIt) {
   Skip(31);
   Frames(12, 0.1);  // nobody tells that it has run out
   EXPECT_FALSE(view.IsActive || view.IsBlocked);
+}
+
+TEST_F(StoreBundleViewTest, SeveralDeedsCostAsMuchTogether) {
+  auto& view = SceneObject::New("price").Add<StoreItemView>();
+  view.SetItem(StoreItems::QuickReturn);
+  const int one = view.Cost->Amount;
+  EXPECT_GT(one, 0);
+  view.Count = 3;
+  EXPECT_EQ(view.Cost->Amount, 3 * one);
 }
 
 }  // namespace

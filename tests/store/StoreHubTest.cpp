@@ -1,0 +1,103 @@
+#include "store/StoreHub.h"
+
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "model/StateTest.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/store/StoreBundleState.h"
+#include "model/store/StoreDialogParameters.h"
+#include "model/store/StoreHubParameters.h"
+#include "protocol/Store.h"
+#include "store/CardDrawAllDialog.h"
+#include "store/CardDrawRevealOverlay.h"
+#include "store/ItemStorePage.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/widgets/SubPages.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+class StoreHubTest : public StateTest {
+ protected:
+  StoreHubTest() {
+    Screen::size = Vector2{1280, 720};
+    EXPECT_EQ(Load("s_gui"), "");
+    EXPECT_TRUE(Until([] { return !StoreBundleState::Instance->StoreBundles.empty(); }));
+  }
+  StoreHub& Open(const GuiPageParameters& parameters = {}) {
+    MenuSystem::MoveToPage({s_menu_store_hub, parameters});
+    EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_store_hub; }));
+    return The<StoreHub>("store_hub");
+  }
+};
+
+TEST_F(StoreHubTest, AnOfferOfTheDayLeavesAtItsEnd) {
+  const StoreHub& hub = Open();
+  Server::StoreBundleDefinition offer{.storeBundleId = StoreBundles(1)};
+  offer.content = {std::int32_t(Resources::Wood)};
+  offer.quantity = {5};
+  offer.isFeatured = true;
+  offer.endTime = In(30);
+  server.Push(Server::UpdateStoreBundles{.storeBundlesUpdated = {offer}});
+  const auto isThere = [&] {
+    return std::ranges::any_of(
+        *hub.OtherBundles, [](const auto& one) { return one->storeBundleId == StoreBundles(1); });
+  };
+  EXPECT_TRUE(Until(isThere));
+  Skip(31);
+  EXPECT_TRUE(Until([&] { return !isThere(); }));
+}
+
+TEST_F(StoreHubTest, WhoIsLedToAPartFindsTheOneThatHeLeftWhenHeComesBack) {
+  StoreHub& hub = Open(StoreHubParameters{StoreHubPages::Items, ItemStoreTabs::Chests});
+  EXPECT_EQ(hub.storePages->Current, int(StoreHubPages::Items));
+  EXPECT_EQ(hub.itemStorePage->tabs->Current, int(ItemStoreTabs::Chests));
+  Press("boosts_tab");
+  MenuSystem::MoveToPage({s_menu_card_inventory_page});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_card_inventory_page; }));
+  MenuSystem::MoveToPreviousPage();
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_store_hub; }));
+  EXPECT_EQ(hub.storePages->Current, int(StoreHubPages::Boosts));
+}
+
+TEST_F(StoreHubTest, ThePlayerSeesHowLikelyCardsAre) {
+  const auto pack = StoreBundleState::Instance->StoreBundles.FindValue(
+      [](const auto& one) { return one->isDrawPack && one->Tiers.size() > 1; });
+  DialogSystem::ShowPage({s_dialog_card_gatcha_breakdown, CardDrawAllDialogParameters{pack}});
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_card_gatcha_breakdown; }));
+  auto& dialog = The<CardDrawAllDialog>("pack_chances");
+  ASSERT_TRUE(Until([&] { return bool(*dialog.CardDrawTier); }));
+  EXPECT_EQ(dialog.CardDrawTier.Value()->DrawQuantity, 10) << "the largest draw first";
+  float sum = 0;
+  for (const CardChance& one : dialog.CardDrawTier.Value()->CardChances) sum += one.ChancePercentage;
+  EXPECT_NEAR(sum, 100, 0.1);
+  ASSERT_TRUE(Until([&] { return dialog.listView->Views().size() == 2; }));
+  Frames(10, 0.05);
+  Tap(dialog.listView->SortedViews()[1].Object());
+  EXPECT_EQ(dialog.CardDrawTier.Value()->DrawQuantity, 1);
+}
+
+/// Cards that are only shown have no ids.
+TEST_F(StoreHubTest, WhoDoesNothingSeesAllCardsTurnOver) {
+  OverlaySystem::ShowPage({s_overlay_card_draw_animation});
+  ASSERT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_card_draw_animation); }));
+  auto& draw = The<CardDrawRevealOverlay>("draw");
+  std::vector<Ref<Card>> cards;
+  for (const auto& [id, monster] :
+       CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)) {
+    if (cards.size() < 6) cards.push_back(Monster::InPack(monster->CardId(), true));
+  }
+  draw.FilterCards(cards);
+  EXPECT_EQ(draw.cardGrid->Items().size(), 5u);
+  EXPECT_EQ(draw.secondCardGrid->Items().size(), 1u);
+  EXPECT_TRUE(Until([&] { return draw.NumberOfCardsRevealed == 6; }));
+  EXPECT_TRUE(Until([&] { return draw.CanShowCardDetails(); }));
+  draw.GoOn();
+  EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_card_draw_animation));
+}
+
+}  // namespace
