@@ -9,6 +9,7 @@ MEMBERS(LocalPlayerAllianceView, InAlliance, AllianceMemberDef, AllianceData, Me
 
 void LocalPlayerAllianceView::OnEnable() {
   Listen(AllianceState::OnPlayerAllianceUpdated, &LocalPlayerAllianceView::Refresh);
+  Listen(AllianceState::OnPlayerJoinedAlliance, &LocalPlayerAllianceView::Refresh);
   Listen(AllianceState::OnPlayerLeftAlliance, &LocalPlayerAllianceView::Refresh);
   Refresh();
 }

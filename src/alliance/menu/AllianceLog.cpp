@@ -1,0 +1,61 @@
+#include "alliance/menu/AllianceLog.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/NotificationDefinitions.h"
+#include "engine/objects/Members.h"
+#include "enums/NotificationCategories.h"
+#include "enums/NotificationCategoryGroups.h"
+#include "enums/ReportTypes.h"
+#include "model/reports/ReportState.h"
+#include "net/GameServer4X.h"
+#include "protocol/Toasts.h"
+#include "ui/widgets/ServerContent.h"
+
+MEMBERS(AllianceLog, content, category, Entries)
+
+namespace {
+
+constexpr int kMostEntries = 22;
+
+/// As many as the inbox knows of.
+int EntriesToAskFor() {
+  const ReportState& reports = *ReportState::Instance;
+  return reports.HasReportCount(ReportTypes::ActivityLog)
+             ? reports.TotalReportCount[ReportTypes::ActivityLog]
+             : kMostEntries;
+}
+
+}  // namespace
+
+void AllianceLog::OnShow(const GuiPageParameters&) {
+  Entries = std::vector<Ref<ActivityLogEntry>>();
+  GameServer4X::_onToastLogResult += {this, &AllianceLog::OnLogReceived};
+  content->Ask({this, [this](const AckHandler& answered) {
+                  Server::ToastLogRequest request{.count = EntriesToAskFor(), .category = category};
+                  if (category == NotificationCategories()) {
+                    request.group = NotificationCategoryGroups::Alliance;
+                  }
+                  GameServer4X::Send(request, answered);
+                }});
+}
+
+void AllianceLog::OnHide(const GuiPageParameters&) {
+  GameServer4X::_onToastLogResult -= {this, &AllianceLog::OnLogReceived};
+}
+
+void AllianceLog::OnLogReceived(const Server::ToastLogResult& result) {
+  if (result.records.empty()) return;
+  std::vector<Ref<ActivityLogEntry>> entries;
+  for (const Server::ToastRecord& record : result.records) {
+    if (BelongsHere(record)) entries.push_back(ActivityLogEntry::Of(record));
+  }
+  Entries = std::move(entries);
+}
+
+bool AllianceLog::BelongsHere(const Server::ToastRecord& record) const {
+  const auto kind = record.toast ? GameDefinitions::ToastDefinitions[record.toast->type] : nullptr;
+  if (!kind) return false;
+  if (category != NotificationCategories()) return kind->category == category;
+  const auto itsCategory = GameDefinitions::ToastCategoryDefinitions[kind->category];
+  return itsCategory && itsCategory->group == NotificationCategoryGroups::Alliance;
+}

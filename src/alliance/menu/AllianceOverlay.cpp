@@ -1,0 +1,22 @@
+#include "alliance/menu/AllianceOverlay.h"
+
+#include "engine/objects/Members.h"
+#include "model/alliance/AllianceState.h"
+#include "model/alliance/OpenAlliance.h"
+
+MEMBERS(AllianceOverlay, IsInAnAlliance)
+
+void AllianceOverlay::OnShow(const GuiPageParameters&) {
+  AllianceState::OnPlayerJoinedAlliance += {this, &AllianceOverlay::LeadOn};
+  AllianceState::OnPlayerLeftAlliance += {this, &AllianceOverlay::LeadOn};
+  UpdateAllianceInfo();
+}
+
+void AllianceOverlay::OnHide(const GuiPageParameters&) {
+  AllianceState::OnPlayerJoinedAlliance -= {this, &AllianceOverlay::LeadOn};
+  AllianceState::OnPlayerLeftAlliance -= {this, &AllianceOverlay::LeadOn};
+}
+
+void AllianceOverlay::LeadOn() { OpenAlliance::OpenAllianceMenu(); }
+
+void AllianceOverlay::UpdateAllianceInfo() { IsInAnAlliance = bool(AllianceState::me); }
