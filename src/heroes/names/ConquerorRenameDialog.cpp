@@ -56,6 +56,7 @@ void ConquerorRenameDialog::OnEnable() {
   Listen(inputField->onEndEdit, &ConquerorRenameDialog::ValidateNameWithServer);
   Listen(GameServer4X::_onRequestRenameHero, &ConquerorRenameDialog::OnVerdict);
   Listen(PlayerState::_onUpdatePlayerResources, &ConquerorRenameDialog::ShowPrice);
+  Listen(DialogSystem::OnSystemClosed, [this] { isCovered_ = false; });  // it won't come back
 }
 
 void ConquerorRenameDialog::OnShow(const GuiPageParameters& parameters) {
