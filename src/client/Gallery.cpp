@@ -13,6 +13,7 @@
 #include "engine/platform/Folders.h"
 #include "engine/world/Screen.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/chat/ChatState.h"
 #include "net/GameServer4X.h"
 #include "session/AuthenticationManager.h"
 #include "ui/pages/DialogSystem.h"
@@ -73,6 +74,7 @@ void EnterGame() {
   Finish(Scenes::Load("session"));
   AuthenticationManager::BeginAuthentication();
   WaitUntil(loggedIn);
+  WaitUntil([] { return ChatState::Instance->LoginCompleted; });
   if (!loggedIn()) std::cerr << "Nobody is logged in: pages have nothing to show.\n";
 }
 

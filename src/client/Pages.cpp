@@ -1,5 +1,7 @@
 #include "client/Pages.h"
 
+#include "chat/messages/ChatRoomMessageOptionsDialog.h"
+#include "chat/players/ChatRoomContactView.h"
 #include "city/buildings/BuildingPageParameters.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
@@ -32,6 +34,7 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/cards/SkillInfoParameters.h"
+#include "model/chat/ChatState.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/entities/ResearchTreeDialogParameters.h"
@@ -108,6 +111,12 @@ SynthesisOutcome Outcome(const Ref<Monster>& monster, SynthesisResult result) {
           result};
 }
 
+/// One that the player runs; null until he is logged in to the chat.
+const ChatRoom* OwnChatRoom() {
+  const Ref<ChatRoom>* room = ChatState::Instance->JoinedChatRooms.Find("hunters");
+  return room ? room->get() : nullptr;
+}
+
 Ref<StoreBundleDefinition> Offer(const char* name) {
   return StoreBundleState::Instance->StoreBundles[StoreBundles(CRCUtils::GenerateInt(name))];
 }
@@ -152,6 +161,12 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return RenameBookmarkDialogParameters{"k1", "Old ruin"};
     case s_dialog_chat_bookmark:
       return BookmarkPageParameters{"1"};
+    case s_dialog_chat_message_details:
+      if (!OwnChatRoom()) return {};
+      return ChatRoomMessageOptionsDialogParameters{OwnChatRoom()->Messages.back()};
+    case s_dialog_chat_room_contact_options:
+      if (!OwnChatRoom()) return {};
+      return ChatRoomContactOptionsDialogParameters{OwnChatRoom()->PlayersInRoom.back()};
     case s_dialog_unit_rename:
       return UnitRenameDialogParameters{"Heathguard"};
     case s_dialog_monster_details:

@@ -22,6 +22,7 @@ using Server::CloseReason;
 
 Global<Callback<void(ServerConnection::Reauthorised)>> ServerConnection::RenewAccessToken(
     +[](Reauthorised answer) { answer(CloseReason::Unauthorized); });
+Global<Callback<std::string()>> ServerConnection::AccessToken;
 Global<Event<CloseReason>> ServerConnection::_onAccountRefused;
 
 namespace {

@@ -87,6 +87,8 @@ class ServerConnection : public Trackable {
   /// which the connection ends.
   using Reauthorised = Callback<void(std::optional<Server::CloseReason>)>;
   static Global<Callback<void(Reauthorised)>> RenewAccessToken;
+  /// The present one.
+  static Global<Callback<std::string()>> AccessToken;
   /// The account was removed or banned, or the game server has refused a new token.
   static Global<Event<Server::CloseReason>> _onAccountRefused;
 

@@ -109,6 +109,7 @@ void AuthenticationManager::OnCreate() {
          PromptFromNowOn();
        }};
   ServerConnection::RenewAccessToken = {this, &AuthenticationManager::RenewAccessToken};
+  ServerConnection::AccessToken = {this, [this] { return AccessToken; }};
   ServerConnection::_onAccountRefused += {this, &AuthenticationManager::OnAccountRefused};
   SessionEvents::_onGameEntered += {this, &AuthenticationManager::OnGameEntered};
 }

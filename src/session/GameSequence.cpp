@@ -21,6 +21,7 @@
 #include "enums/FTUETypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/HeroAvatars.h"
+#include "model/chat/ChatState.h"
 #include "model/map/MapFacts.h"
 #include "model/player/PlayerState.h"
 #include "net/Client.h"
@@ -33,7 +34,6 @@
 #include "saving/PropertyStore.h"
 #include "session/AuthenticationManager.h"
 #include "session/LoadingPage.h"
-#include "session/SessionFacts.h"
 #include "texts/Language.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
@@ -87,7 +87,7 @@ bool IsLoadingPageOpen() {
 /// For good.
 void EndConnections() {
   for (const Handle<ServerConnection>& connection :
-       {GameServer4X::Connection(), SessionFacts::ChatConnection()}) {
+       {GameServer4X::Connection(), ChatState::Connection()}) {
     if (connection && !connection->IsOver()) connection->ForceDisconnect(false);
   }
 }
@@ -346,9 +346,9 @@ void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
 void GameSequence::EndSession() {
   StopAllTasks();
   GameServer4X::Connection()->FlushSendQueue();
-  if (const Handle<ServerConnection> chat = SessionFacts::ChatConnection()) chat->FlushSendQueue();
+  if (const Handle<ServerConnection> chat = ChatState::Connection()) chat->FlushSendQueue();
   EndConnections();
-  SessionFacts::ClearChatState();
+  if (ChatState::Instance) ChatState::Instance->ClearChatState();
   ResetGameData();
   minimalReconnectAllowed_ = createsPlayer_ = false;
   reconnectingPlayerPage_ = initialPlayerConnectionPage;

@@ -4,9 +4,9 @@
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/chat/ChatState.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
-#include "session/SessionFacts.h"
 #include "texts/StringTable.h"
 
 MEMBERS(Server4XView, connectionType, Name, URL, ConnectionState, Connecting, Reconnecting,
@@ -32,7 +32,7 @@ void Server4XView::Refresh() {
   Name = isGame ? *GameServer4X::ServerName : "Chat";
   URL = (isGame ? GameFacts::GameServer() : GameFacts::ChatServer()).value_or("");
   Handle<ServerConnection> connection =
-      isGame ? GameServer4X::Connection() : SessionFacts::ChatConnection();
+      isGame ? GameServer4X::Connection() : ChatState::Connection();
   if (!connection) return ShowNoConnection();
   ShowTraffic(*connection);
   ShowWarning(*connection);

@@ -5,7 +5,6 @@
 #include "model/gifts/GiftState.h"
 #include "protocol/Chat.h"
 #include "session/ConnectToServer.h"
-#include "session/SessionFacts.h"
 #include "world/game/Gifts.h"
 
 namespace {
@@ -146,29 +145,20 @@ TEST_F(GameSequenceTest, ThePlayerChoosesAmongWorlds) {
 TEST_F(GameSequenceTest, TheChatEndsWithTheSession) {
   Start();
   ASSERT_TRUE(EntersGame());
-  int cleared = 0;
-  ServerConnection chat(ServerConnection::ConnectionType::Chat, DispatchTable(Chat::packets));
-  SessionFacts::ChatConnection = {kNoOwner, [&] { return Handle(&chat); }};
-  SessionFacts::ClearChatState = {kNoOwner, [&] { ++cleared; }};
   for (const int code : {4004, 4007, 0}) {
-    chat.ConnectToServer(world.chat.Url());
-    ASSERT_TRUE(Until([&] {
-      chat.UpdateConnection();
-      return chat.GetClient().ConnectionState() == WebSocket::State::Connected;
-    }));
+    ASSERT_TRUE(EntersChat());
+    world.chat.Hold<Chat::SendMessage>();
     std::vector<int> statuses;
-    chat.Send(Chat::InitRequest(),
-              {kNoOwner, [&](int, int status) { statuses.push_back(status); }});
-    const int before = ends;
+    ChatState::Send(Chat::SendMessage{.roomId = "world", .message = "Hello"},
+                    {kNoOwner, [&](int, int status) { statuses.push_back(status); }});
+    const int before = ends, logins = ChatState::Connection()->GetClient().Openings();
     code ? world.game.Close(code) : GameSequence::Instance->ManualDisconnect();
     ASSERT_TRUE(Until([&] { return ends > before; }));
+    EXPECT_TRUE(ChatState::Instance->JoinedChatRooms.empty());
+    EXPECT_TRUE(Until([&] { return !statuses.empty(); }));
     EXPECT_EQ(statuses, std::vector{-1});
-    EXPECT_TRUE(Until([&] {
-      chat.UpdateConnection();
-      return chat.IsOver();
-    }));
-    EXPECT_GT(std::exchange(cleared, 0), 0);
     ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(Until([&] { return ChatState::Connection()->GetClient().Openings() > logins; }));
   }
 }
 

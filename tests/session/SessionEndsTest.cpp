@@ -96,7 +96,9 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
   OverlaySystem::SuppressPages({Page::s_overlay_city});  // attacks come and go with time
   const auto settles = [&] {
     Frames(60, 0.05);
-    return Until([&] { return !warns(); });
+    const bool isQuiet = Until([&] { return !warns(); }) && EntersChat();
+    Frames(20, 0.05);  // what was said last shows
+    return isQuiet;
   };
   ASSERT_TRUE(settles());
   for (int round = 0; round < 2; ++round) {

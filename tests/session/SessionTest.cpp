@@ -3,7 +3,6 @@
 #include "diagnostics/GameFacts.h"
 #include "net/NetworkReachabilityDetector.h"
 #include "net/ServerTime.h"
-#include "session/SessionFacts.h"
 #include "ui/pages/OverlaySystem.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "engine/widgets/Text.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/HeroAvatars.h"
+#include "model/chat/ChatState.h"
 #include "model/player/PlayerState.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
@@ -94,6 +95,15 @@ class SessionTest : public WidgetTest {
     return Until([this] {
       return IsLoggedIn() && MenuSystem::CurrentlyOpenPage() == Page::s_menu_city_map;
     });
+  }
+  /// Which the chat's server answers at its own pace: no time passes meanwhile.
+  bool EntersChat() {
+    const auto isOnItsWay = [] {
+      const Handle<ServerConnection> chat = ChatState::Connection();
+      return chat && chat->GetClient().IsConnected();
+    };
+    return Until(isOnItsWay) &&
+           TestServer::WaitUntil([] { return ChatState::Instance->LoginCompleted; });
   }
   /// The one that the player sees and can use, of several with that name or path.
   static Handle<SceneObject> UsableWidget(const std::string& path) {

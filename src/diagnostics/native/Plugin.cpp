@@ -12,5 +12,7 @@ std::string Plugin::GetDeviceCountryCode() {
   return PluginClass.Call<std::string>("GetDeviceCountryCode");
 }
 std::string Plugin::GetDeviceRegion() { return PluginClass.Call<std::string>("GetDeviceRegion"); }
+bool Plugin::IsKeyboardVisible() { return PluginClass.Call<bool>("IsKeyboardVisible"); }
+int Plugin::GetVisibleFrameHeight() { return PluginClass.Call<int>("GetVisibleFrameHeight"); }
 
 }  // namespace VNPlugin

@@ -31,6 +31,7 @@ NativeObject MakeEvent(const std::string& type) {
 }
 
 NativeValue AnswerForDevice(const std::string& method, const Arguments&) {
+  if (method == "IsKeyboardVisible") return false;
   const DeviceFacts& device = Device::facts;
   return method == "GetDeviceLocale" ? device.language + "_" + device.country : device.country;
 }

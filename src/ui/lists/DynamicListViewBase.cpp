@@ -136,7 +136,9 @@ std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldMiddle() const
 /// While the views still have their former items.
 std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldPlace() const {
   if (!keepsPlace && !staysAtEnd) return {};
-  const bool follows = staysAtEnd && !scrollRect->IsDragging() && scrollRect->IsAtEnd();
+  const bool hasStayed = endAt_ == *scrollRect->content->anchoredPosition;  // rows may grow yet
+  const bool follows =
+      staysAtEnd && !scrollRect->IsDragging() && (hasStayed || scrollRect->IsAtEnd());
   const int count = ShownViews();
   for (int i = 0; i < count && !follows; ++i) {  // from the middle to both ends
     const int view = count / 2 + (i % 2 ? -(i + 1) / 2 : i / 2);
@@ -150,7 +152,11 @@ std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldPlace() const 
 
 void DynamicListViewBase::Keep(const std::optional<Hold>& hold) {
   if (!hold) return;
-  if (hold->end) return scrollRect->ScrollToEnd();
+  if (hold->end) {
+    scrollRect->ScrollToEnd();
+    endAt_ = *scrollRect->content->anchoredPosition;
+    return;
+  }
   const int view = hold->item - first_;
   if (view < 0 || view >= ShownViews() || !views_[std::size_t(view)]) return;
   const float by = hold->at - PlaceOf(view);
@@ -163,12 +169,12 @@ void DynamicListViewBase::OnLateUpdate() {
   if (!window_ || filling_) return;
   if (!staysAtEnd) return FollowScroll();
   // Rows at the end may have grown since, or do so as they come into sight.
-  const bool hasStayed = endAt_ == scrollRect->content->LocalPosition();
+  const bool hasStayed = endAt_ == *scrollRect->content->anchoredPosition;
   const bool follows = !scrollRect->IsDragging() && (hasStayed || scrollRect->IsAtEnd());
   if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();
   FollowScroll();
   if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();
-  endAt_ = follows ? std::optional(scrollRect->content->LocalPosition()) : std::nullopt;
+  endAt_ = follows ? std::optional(*scrollRect->content->anchoredPosition) : std::nullopt;
 }
 
 void DynamicListViewBase::FollowScroll() {

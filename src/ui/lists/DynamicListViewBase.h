@@ -166,7 +166,7 @@ class DynamicListViewBase : public ListBehaviour {
   int first_ = 0, built_ = 0;  // those of them that have a view
   std::unique_ptr<ScrollWindow> window_;
   std::optional<Hold> hold_;      // for the refresh that runs
-  std::optional<Vector3> endAt_;  // where the content stood when the list was last at its end
+  std::optional<Vector2> endAt_;  // where the content stood when the list was last at its end
   bool overflowing_ = false;
   Handle<SceneObject> overflow_;
   bool isCreated_ = false;

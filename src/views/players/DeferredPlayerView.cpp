@@ -7,12 +7,13 @@
 #include "enums/HeroStates.h"
 #include "enums/LabelTypes.h"
 #include "model/alliance/AllianceState.h"
+#include "model/alliance/Subjugator.h"
 #include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"
 #include "views/players/PlayerView.h"
 
 MEMBERS(DeferredPlayerView, Player, Loading, Name, HeroInfo, Portrait, VipIcon, HasRole, Role,
-        AllianceName, IsOnline, IsLocalPlayer, ViewPlayerProfile)
+        AllianceName, HasMaster, MasterName, IsOnline, IsLocalPlayer, ViewPlayerProfile)
 LIST(DeferredPlayerListView, DeferredPlayerView)
 
 namespace {
@@ -51,6 +52,8 @@ void DeferredPlayerView::Refresh() {
   HasRole = !Role->empty();
   const Ref<AllianceData> alliance = player ? player->Alliance() : nullptr;
   AllianceName = alliance ? alliance->AllianceName : "";
+  MasterName = player && player->Subjugator ? player->Subjugator->Name() : "";
+  HasMaster = !MasterName->empty();
   IsOnline = player && player->IsOnline;
   IsLocalPlayer = player && player == PlayerState::me;
 }

@@ -19,6 +19,8 @@ class DeferredPlayerView : public ItemView<std::string> {
   Bindable<bool> HasRole;
   Bindable<std::string> Role;  ///< in his alliance; empty without one
   Bindable<std::string> AllianceName;
+  Bindable<bool> HasMaster;
+  Bindable<std::string> MasterName;  ///< who holds him
   Bindable<bool> IsOnline, IsLocalPlayer;
 
   void Refresh() override;

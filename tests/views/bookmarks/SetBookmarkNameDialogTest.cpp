@@ -23,7 +23,6 @@ TEST_F(SetBookmarkNameDialogTest, APlaceIsNamedAndKeptOnceAndCanBeShared) {
   Start();
   ASSERT_TRUE(EntersGame());
   Open();
-  EXPECT_FALSE(The<SetBookmarkNameDialog>("bookmark").CanShareToChat) << "there is no chat";
   TapOnceThere("bookmark/field");
   Type("s");
   const std::size_t before = BookmarkState::Instance->Bookmarks.size();

@@ -1,0 +1,33 @@
+#include "chat/players/ChatContactView.h"
+
+#include "model/chat/ChatState.h"
+
+MEMBERS(ChatContactView, PlayerName, PlayerId, IsOnline, NotInTharnum, NotInAlliance,
+        StartConversation, RemoveContact)
+LIST(ChatContactListView, ChatContactView)
+
+void ChatContactView::OnItemChanged() {
+  ear_.reset();
+  if (!Item()) return;
+  ear_.emplace();
+  Item()->_onSet += {&*ear_, [this] { Refresh(); }};
+}
+
+void ChatContactView::Refresh() {
+  ItemView::Refresh();
+  if (!Item()) return;
+  PlayerName = Item()->Name();
+  PlayerId = Item()->Player.tharnumPlayerId;
+  IsOnline = Item()->Player.playerIsOnline == Chat::PlayerStatus::ONLINE;
+}
+
+void ChatContactView::SetRoomScope(Chat::RoomScope scope) {
+  const bool fits =
+      !Item() || ChatState::Instance->ValidateContactForNewLocalChatRoomScope(*Item(), scope);
+  NotInTharnum = !fits && scope == Chat::RoomScope::THARNUM;
+  NotInAlliance = !fits && scope == Chat::RoomScope::ALLIANCE;
+}
+
+void ChatContactView::StartConversation() {
+  if (Item()) ChatState::Instance->ShowPrivateMessage(Item()->Id());
+}

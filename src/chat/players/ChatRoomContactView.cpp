@@ -1,0 +1,99 @@
+#include "chat/players/ChatRoomContactView.h"
+
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Strings.h"
+#include "model/chat/ChatState.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(ChatRoomContactView, PlayerName, PlayerId, IsOnline, IsLocalPlayer, IsRoomOwner,
+        IsRoomModerator, IsRequested, IsBanned, IsAnySpecialRole, RoleName, CanRemovePlayerFromRoom,
+        CanApproveJoinRequest, CanUnbanPlayer, CanPromoteToModerator, CanDemoteToUser,
+        CanTransferOwnership, CanDoAnyAdminActions, IsMuted, CanMutePlayer, ShowOptions)
+LIST(ChatRoomContactDynamicListView, ChatRoomContactView)
+
+using Chat::PlayerRole;
+
+namespace {
+
+Strings NameOf(PlayerRole role) {
+  switch (role) {
+    case PlayerRole::OWNER:
+      return Strings::CHAT_ROLE_OWNER;
+    case PlayerRole::MODERATOR:
+      return Strings::CHAT_ROLE_MODERATOR;
+    case PlayerRole::REQUESTED:
+      return Strings::CHAT_ROLE_REQUESTED;
+    case PlayerRole::BANNED:
+      return Strings::CHAT_ROLE_BANNED;
+    default:
+      return Strings::NONE;
+  }
+}
+
+}  // namespace
+
+void ChatRoomContactView::OnEnable() {
+  ItemView::OnEnable();
+  Listen(ChatState::_onPlayerMuteUpdate, &ChatRoomContactView::ShowMuted);
+}
+
+void ChatRoomContactView::OnItemChanged() {
+  ear_.reset();
+  if (!Item().Contact) return;
+  ear_.emplace();
+  Item().Contact->_onSet += {&*ear_, [this] { Refresh(); }};
+}
+
+void ChatRoomContactView::Refresh() {
+  ItemView::Refresh();
+  if (!Item().Contact) return;
+  const Chat::Player& player = Item().Contact->Player;
+  const Ref<ChatContact>& me = ChatState::Instance->LocalPlayer;
+  PlayerName = Item().Contact->Name();
+  PlayerId = player.tharnumPlayerId;
+  IsOnline = player.playerIsOnline == Chat::PlayerStatus::ONLINE;
+  IsLocalPlayer = me && me->Id() == Item().Contact->Id();
+  ShowRole();
+  ShowPermissions();
+  ShowMuted();
+}
+
+void ChatRoomContactView::ShowRole() {
+  const PlayerRole role = Item().Role;
+  IsRoomOwner = role == PlayerRole::OWNER;
+  IsRoomModerator = role == PlayerRole::MODERATOR;
+  IsRequested = role == PlayerRole::REQUESTED;
+  IsBanned = role == PlayerRole::BANNED;
+  const Strings name = NameOf(role);
+  IsAnySpecialRole = name != Strings::NONE;
+  RoleName = IsAnySpecialRole ? StringTable::GetString(name) : "";
+}
+
+/// Moderators run the room; only its owner can hand it over, and to a moderator.
+void ChatRoomContactView::ShowPermissions() {
+  const Ref<ChatRoom>* room = ChatState::Instance->JoinedChatRooms.Find(Item().RoomId);
+  const PlayerRole mine = room ? (*room)->LocalPlayerRole() : PlayerRole::VIEWER;
+  const bool decides = mine >= PlayerRole::MODERATOR;
+  const bool isUser = Item().Role == PlayerRole::USER;
+  CanRemovePlayerFromRoom = CanPromoteToModerator = decides && isUser;
+  CanApproveJoinRequest = decides && IsRequested;
+  CanUnbanPlayer = decides && IsBanned;
+  CanDemoteToUser = decides && IsRoomModerator && !IsLocalPlayer;
+  CanTransferOwnership = mine == PlayerRole::OWNER && IsRoomModerator;
+  CanDoAnyAdminActions = CanRemovePlayerFromRoom || CanApproveJoinRequest || CanUnbanPlayer ||
+                         CanDemoteToUser || CanTransferOwnership;
+}
+
+void ChatRoomContactView::ShowMuted() {
+  if (!Item().Contact) return;
+  const bool isMuted = ChatState::Instance->IsPlayerMuted(Item().Contact->Id());
+  IsMuted = isMuted && !IsLocalPlayer;
+  CanMutePlayer = !isMuted && !IsLocalPlayer;
+}
+
+void ChatRoomContactView::ShowOptions() {
+  if (!Item().Contact) return;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_chat_room_contact_options,
+                          ChatRoomContactOptionsDialogParameters{Item()}});
+}

@@ -1,0 +1,40 @@
+#include "chat/window/ChatInputShare.h"
+
+#include "engine/objects/Members.h"
+#include "engine/objects/Scenes.h"
+#include "engine/widgets/InputField.h"
+#include "model/player/PlayerState.h"
+
+MEMBERS(ChatInputShare)
+
+Global<std::string> ChatInputShare::SharedText;
+
+namespace {
+/// Whoever signs in next on this device does not read it.
+Global<std::string> writer;
+}  // namespace
+
+InputField& ChatInputShare::Field() const { return *Object().Get<InputField>(); }
+
+void ChatInputShare::OnCreate() {
+  Field().onValueChanged += {this, [this](const std::string& text) {
+                               if (ActiveAndEnabled()) SharedText = text;
+                             }};
+}
+
+void ChatInputShare::OnEnable() {
+  const std::string player = PlayerState::me ? PlayerState::me->PlayerId : "";
+  if (writer != player) SharedText = "";
+  writer = player;
+  Field().text = SharedText;
+}
+
+void ChatInputShare::Return(const std::string& text) {
+  bool isShown = false;
+  for (const Handle<ChatInputShare>& one :
+       Scenes::FindAll<ChatInputShare>(SceneObject::Inactive::Skipped)) {
+    isShown = true;
+    if (one->Field().text->empty()) one->Field().text = text;
+  }
+  if (!isShown && SharedText.empty()) SharedText = text;
+}

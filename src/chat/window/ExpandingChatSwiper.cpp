@@ -1,0 +1,25 @@
+#include "engine/objects/SceneEvent.h"
+#include "engine/widgets/ScreenRay.h"
+#include "ui/gestures/Gestures.h"
+
+namespace {
+
+/// Tells of swipes across the widget that it stands on.
+class ExpandingChatSwiper : public Component {
+ public:
+  SceneEvent<> OnSwipeRight, OnSwipeLeft;
+
+ protected:
+  void OnEnable() override { Listen(Gestures::Swipes, &ExpandingChatSwiper::OnSwipe); }
+
+ private:
+  void OnSwipe(const SwipeGesture& swipe) const {
+    const auto& area = static_cast<const RectTransform&>(GetTransform());
+    if (!ScreenRay(swipe.start, *this).Hits(area)) return;
+    if (swipe.direction == SwipeDirection::Right) OnSwipeRight();
+    if (swipe.direction == SwipeDirection::Left) OnSwipeLeft();
+  }
+};
+MEMBERS(ExpandingChatSwiper, OnSwipeRight, OnSwipeLeft)
+
+}  // namespace

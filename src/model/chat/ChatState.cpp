@@ -1,0 +1,510 @@
+#include "model/chat/ChatState.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "diagnostics/GameFacts.h"
+#include "diagnostics/VNOutput.h"
+#include "engine/language/CRCUtils.h"
+#include "engine/objects/Members.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/NotificationTypes.h"
+#include "enums/Strings.h"
+#include "model/alliance/AllianceState.h"
+#include "model/map/ChatFacts.h"
+#include "model/notifications/ToastSystem.h"
+#include "net/Client.h"
+#include "net/GameServer4X.h"
+#include "protocol/DispatchTable.h"
+#include "protocol/ProtoHash.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(ChatState)
+
+using Chat::ConnectionError;
+using Chat::RoomScope;
+
+Global<std::string> ChatState::LastUsedServerURL;
+Global<Ref<ChatRoom>> ChatState::ActiveChatRoom, ChatState::PinnedRoom;
+Global<std::optional<Chat::ChatSettings>> ChatState::Settings;
+Global<Event<>> ChatState::_onUpdateSettings, ChatState::_onLoginComplete,
+    ChatState::_onDisconnected, ChatState::_onResetState, ChatState::_onShowRoom,
+    ChatState::_onMessageReceived, ChatState::_onPlayerMuteUpdate,
+    ChatState::_onSavedMessageIdsUpdated;
+Global<Event<const Ref<ChatRoom>&>> ChatState::_onChatRoomJoined;
+Global<Event<const std::string&>> ChatState::_onCloseRoom;
+Global<Event<const Chat::SearchRoomsResponse&>> ChatState::_onSearchRoomsResponse;
+Global<Event<const Chat::SearchPlayersResponse&>> ChatState::_onSearchPlayersResponse;
+Global<Event<const std::vector<Chat::Player>&>> ChatState::_onUpdateMuteList;
+Global<Event<const std::vector<Chat::Message>&>> ChatState::_onRequestSavedMessageResult;
+
+namespace {
+
+void Tell(const OptionallyLocalisedString& news) {
+  ToastSystem::QueueToast(
+      {.Type = NotificationTypes::GenericOnline, .Title = news, .Message = news});
+}
+
+/// Calls `act` once the server has carried the request out.
+AckHandler WhenHandled(Handle<ChatState> state, std::function<void()> act) {
+  return {state.get(), [act = std::move(act)](int, int status) {
+            if (IsHandled(status)) act();
+          }};
+}
+
+bool Contains(const std::vector<std::string>& ids, std::string_view id) {
+  return std::ranges::count(ids, id) > 0;
+}
+
+/// The first of them, where there are several.
+bool RemoveOne(std::vector<std::string>& ids, std::string_view id) {
+  const auto found = std::ranges::find(ids, id);
+  if (found == ids.end()) return false;
+  ids.erase(found);
+  return true;
+}
+
+}  // namespace
+
+// The connection and its login.
+
+void ChatState::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (Instance != this) return;
+  connection_ =
+      std::make_unique<ServerConnection>(ServerConnection::ConnectionType::Chat, Receivers());
+  connection_->_onSocketOpen += {this, &ChatState::OnSocketOpen};
+  connection_->_onUnrecoverableDisconnect += {this, [] { _onDisconnected(); }};
+  GameServer4X::_onInitialChatLoginResponse += {this, [this] {
+                                                  if (!IsAlreadyConnected()) Connect();
+                                                }};
+  ProvideFacts();
+}
+
+void ChatState::ProvideFacts() {
+  GameFacts::ChatServer = {kNoOwner, [] { return std::optional<std::string>(LastUsedServerURL); }};
+  ChatFacts::JoinRoom = {this, [this](const std::string& roomId) { DoJoinRoomRequest(roomId); }};
+  ChatFacts::Share = {
+      this, [this](const Chat::ChatBookmark& bookmark) {
+        if (!ActiveChatRoom || !LoginCompleted) return false;
+        Send(Chat::SendBookmarkMessage{.roomId = ActiveChatRoom->Id, .bookmark = bookmark});
+        return true;
+      }};
+}
+
+Handle<ServerConnection> ChatState::Connection() {
+  return Instance ? Handle(Instance->connection_.get()) : nullptr;
+}
+
+void ChatState::Send(Packet packet, AckHandler acknowledged, Login login) {
+  Instance->connection_->Send(std::move(packet), std::move(acknowledged), login);
+}
+
+void ChatState::OnUpdate() {
+  if (!VersionIsOutdated) connection_->UpdateConnection();
+}
+
+bool ChatState::IsAlreadyConnected() const {
+  return LastUsedServerURL ==
+             GameDefinitions::GlobalSettingAsString(GlobalSettings::ChatServerUrl) &&
+         connection_->GetClient().IsConnected();
+}
+
+void ChatState::Connect() {
+  if (VersionIsOutdated) return;
+  LastUsedServerURL = GameDefinitions::GlobalSettingAsString(GlobalSettings::ChatServerUrl);
+  connection_->ConnectToServer(LastUsedServerURL);
+}
+
+void ChatState::OnSocketOpen() {
+  std::string open = ActiveChatRoom ? ActiveChatRoom->Id : roomToReturnTo_;
+  for (const Opening& opening : std::exchange(openings_, {})) opening.finished(false);
+  ClearChatState();
+  roomToReturnTo_ = std::move(open);
+  isAccepted_ = false;
+  const auto answered = [this](int, int status) {
+    if (IsLost(status) || !connection_->GetClient().IsConnected()) return;
+    if (!IsHandled(status)) return connection_->ForceDisconnect(true);
+    isAccepted_ = true;
+    ReleaseMessages();
+  };
+  Send(Chat::InitRequest{.accessToken = ServerConnection::AccessToken(),
+                         .protoHash = std::string(Chat::ProtoHash),
+                         .languageCode = ChatMessage::LanguageCode()},
+       {this, answered}, Login::NotNeeded);
+}
+
+/// The answer to the login and its acknowledgement come in either order. What waits for them would
+/// be lost on a connection that the server is about to refuse.
+void ChatState::ReleaseMessages() { connection_->LoginComplete = isAccepted_ && LoginCompleted; }
+
+void ChatState::OnInitResponse(const Chat::InitResponse& answer) {
+  // It may come after the player has left.
+  if (!connection_->GetClient().IsConnected()) return;
+  if (answer.error != ConnectionError::NONE) return EndLogin(answer.error);
+  if (!answer.player || !answer.chatSettings) return EndLogin(ConnectionError::SERVER_ERROR);
+  LoadLogin(answer);
+}
+
+void ChatState::EndLogin(ConnectionError error) {
+  switch (error) {
+    case ConnectionError::ACCOUNT_NOT_FOUND:
+      return connection_->ForceDisconnect(true);
+    case ConnectionError::INVALID_AUTH:
+      return connection_->AttemptReauthorization();
+    case ConnectionError::BAD_VERSION:
+      VersionIsOutdated = true;
+      break;
+    default:
+      break;
+  }
+  connection_->ForceDisconnect(false);
+}
+
+void ChatState::LoadLogin(const Chat::InitResponse& answer) {
+  Settings = *answer.chatSettings;
+  _onUpdateSettings();
+  CachePlayer(*answer.player);
+  LocalPlayer = Players[answer.player->playerId.value_or("")];
+  SavedMessageIds = answer.savedMessageIds;
+  _onSavedMessageIdsUpdated();
+  MutePlayerIds = answer.mutedPlayerIds;
+  _onPlayerMuteUpdate();
+  CachePlayers(answer.players);
+  for (const Chat::Room& room : answer.rooms) OnRoom(room);
+  LoginCompleted = true;
+  ReleaseMessages();
+  // The player goes on where he was: what he is writing there is not meant for others.
+  const std::string open = std::exchange(roomToReturnTo_, {});
+  if (JoinedChatRooms.ContainsKey(open)) ShowRoom(open);
+  _onLoginComplete();
+}
+
+void ChatState::ClearChatState() {
+  openings_.clear();
+  roomToReturnTo_.clear();
+  _onResetState();
+  const Dictionary<std::string, Ref<ChatRoom>> rooms = std::exchange(JoinedChatRooms, {});
+  LocalPlayer = nullptr;
+  Players.Clear();
+  queuedRoomMessages_.Clear();
+  ActiveChatRoom = PinnedRoom = nullptr;
+  Settings = std::nullopt;
+  MutePlayerIds.clear();
+  SavedMessageIds.clear();
+  LoginCompleted = false;
+  for (const auto& [roomId, room] : rooms) _onCloseRoom(roomId);
+}
+
+// What the server says.
+
+DispatchTable ChatState::Receivers() {
+  DispatchTable table(Chat::packets);
+  const auto on = [&]<class Message>(void (ChatState::*handle)(const Message&)) {
+    table.On<Message>([this, handle](const auto& message) { (this->*handle)(*message); });
+  };
+  on(&ChatState::OnInitResponse);
+  on(&ChatState::OnRoomData);
+  on(&ChatState::OnNotifyMessage);
+  on(&ChatState::OnNotifyJoinedRoom);
+  on(&ChatState::OnNotifyLeftRoom);
+  on(&ChatState::OnNotifyKickedFromRoom);
+  on(&ChatState::OnNotifyDeleteRoom);
+  on(&ChatState::OnNotifyJoinRoomRequest);
+  on(&ChatState::OnNotifyPlayerRole);
+  on(&ChatState::OnMutedPlayers);
+  on(&ChatState::OnMessages);
+  table.On<Chat::NotifyPlayerStatus>([this](const auto& seen) { CachePlayers(seen->player); });
+  table.On<Chat::SearchRoomsResponse>([](const auto& found) { _onSearchRoomsResponse(*found); });
+  table.On<Chat::SearchPlayersResponse>([this](const auto& found) {
+    CachePlayers(found->results);
+    _onSearchPlayersResponse(*found);
+  });
+  table.On<Chat::RequestSavedMessageResult>(
+      [](const auto& saved) { _onRequestSavedMessageResult(saved->messages); });
+  return table;
+}
+
+void ChatState::CachePlayers(const std::vector<Chat::Player>& players) {
+  for (const Chat::Player& player : players) CachePlayer(player);
+}
+
+void ChatState::CachePlayer(const Chat::Player& player) {
+  const std::string playerId = player.playerId.value_or("");
+  const Ref<ChatContact>* known = Players.Find(playerId);
+  known ? Ref(*known)->SetDefinition(player)
+        : void(Players.Add(playerId, New<ChatContact>(player)));
+}
+
+void ChatState::OnRoomData(const Chat::RoomData& data) {
+  CachePlayers(data.players);
+  OnRoom(*data.room);
+}
+
+void ChatState::OnRoom(const Chat::Room& record) {
+  const Ref<ChatRoom>* known = JoinedChatRooms.Find(record.roomId.value_or(""));
+  known ? Ref(*known)->UpdateDefinition(record) : OnJoinChatRoom(record);
+}
+
+void ChatState::OnJoinChatRoom(const Chat::Room& record) {
+  const Ref<ChatRoom> room = JoinedChatRooms.Add(record.roomId.value_or(""), New<ChatRoom>(record));
+  room->SetPinned(room->Pinned);
+  if (LoginCompleted) _onChatRoomJoined(room);
+  const std::vector<Chat::Message>* queued = queuedRoomMessages_.Find(room->Id);
+  for (const Chat::Message& message : queued ? *queued : std::vector<Chat::Message>()) {
+    if (!room->Holds(message)) room->OnNotifyMessage(message);
+  }
+  queuedRoomMessages_.Remove(room->Id);
+  const auto isMeant = [&](const Opening& one) { return room == ConversationWith(one.playerId); };
+  const auto opening = std::ranges::find_if(openings_, isMeant);
+  if (opening != openings_.end()) FinishOpening(std::string(opening->playerId), true);
+}
+
+Ref<ChatRoom> ChatState::JoinedRoom(const std::optional<std::string>& roomId,
+                                    std::string_view message) {
+  if (const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId.value_or(""))) return *room;
+  if (!message.empty()) {
+    VNOutput::LogError(Format("Received a {0} for a room I'm not in", message));
+  }
+  return {};
+}
+
+void ChatState::OnNotifyMessage(const Chat::NotifyMessage& said) {
+  if (const Ref<ChatRoom> room = JoinedRoom(said.roomId, "")) {
+    room->OnNotifyMessage(*said.message);
+  } else {
+    queuedRoomMessages_[said.roomId.value_or("")].push_back(*said.message);
+  }
+  _onMessageReceived();
+}
+
+void ChatState::OnNotifyJoinedRoom(const Chat::NotifyJoinedRoom& joined) {
+  const Ref<ChatRoom> room = JoinedRoom(joined.roomId, "OnRoomJoined");
+  if (!room) return;
+  CachePlayer(*joined.player);
+  room->OnNotifyJoinedRoom(joined.player->playerId.value_or(""));
+}
+
+void ChatState::OnNotifyLeftRoom(const Chat::NotifyLeftRoom& left) {
+  const std::string playerId = left.playerId.value_or("");
+  const bool isMe = LocalPlayer && LocalPlayer->Id() == playerId;
+  const Ref<ChatRoom> room = JoinedRoom(left.roomId, isMe ? "" : "NotifyLeftRoom");
+  if (!room) return;
+  room->OnNotifyLeftRoom(playerId);
+  if (isMe) RemoveRoom(room->Id);
+}
+
+void ChatState::OnNotifyKickedFromRoom(const Chat::NotifyKickedFromRoom& kicked) {
+  const Ref<ChatRoom> room = JoinedRoom(kicked.roomId, "");
+  if (!room) return;
+  RemoveRoom(room->Id);
+  Tell({Strings::TOAST_CHAT_KICKED_FROM_ROOM, {*room->Name}});
+}
+
+void ChatState::OnNotifyDeleteRoom(const Chat::NotifyDeleteRoom& deleted) {
+  const Ref<ChatRoom> room = JoinedRoom(deleted.roomId, "NotifyDeleteRoom");
+  if (!room) return;
+  if (LocalPlayer) room->OnNotifyLeftRoom(LocalPlayer->Id());
+  RemoveRoom(room->Id);
+}
+
+void ChatState::OnNotifyJoinRoomRequest(const Chat::NotifyJoinRoomRequest& request) {
+  CachePlayers(request.player);
+  const Ref<ChatRoom> room = JoinedRoom(request.roomId, "NotifyJoinRoomRequest");
+  if (!room) return;
+  for (const std::string& playerId : request.playerId) {
+    room->OnNotifyJoinRoomRequest(playerId, request.rejected);
+  }
+}
+
+void ChatState::OnNotifyPlayerRole(const Chat::NotifyPlayerRole& change) {
+  const Ref<ChatRoom> room = JoinedRoom(change.roomId, "NotifyPlayerRole");
+  if (!room) return;
+  CachePlayers(change.extraPlayers);
+  room->OnNotifyPlayerRole(change);
+}
+
+void ChatState::OnMutedPlayers(const Chat::MutedPlayers& muted) {
+  MutePlayerIds.clear();
+  for (const Chat::Player& player : muted.mutedPlayers) {
+    MutePlayerIds.push_back(player.playerId.value_or(""));
+  }
+  _onUpdateMuteList(muted.mutedPlayers);
+}
+
+void ChatState::OnMessages(const Chat::Messages& page) {
+  if (const Ref<ChatRoom> room = JoinedRoom(page.roomId, "Messages")) room->OnMessages(page);
+}
+
+void ChatState::RemoveRoom(const std::string& roomId) {
+  const std::string gone = roomId;  // it may be the room's own
+  if (PinnedRoom && PinnedRoom->Id == gone) PinnedRoom = nullptr;
+  JoinedChatRooms.Remove(gone);
+  _onCloseRoom(gone);
+}
+
+// Rooms.
+
+void ChatState::ShowRoom(const std::string& roomId) {
+  const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId);
+  if (!room) return VNOutput::LogError("Unable to show the chat room, unknown roomID");
+  ActiveChatRoom = *room;
+  ActiveChatRoom->UnreadMessageCount = 0;
+  _onShowRoom();
+}
+
+void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void()>& sent) {
+  if (JoinedChatRooms.ContainsKey(roomId)) return ShowRoom(roomId);
+  Send(Chat::JoinRoom{.roomId = roomId}, WhenHandled(this, [=, this] {
+         if (JoinedChatRooms.ContainsKey(roomId)) ShowRoom(roomId);
+         sent();
+       }));
+}
+
+void ChatState::DoLeaveRoomRequest(const std::string& roomId) {
+  Send(Chat::LeaveRoom{.roomId = roomId}, WhenHandled(this, [=, this] {
+         // The server may have told of it already.
+         if (JoinedChatRooms.ContainsKey(roomId)) RemoveRoom(roomId);
+       }));
+}
+
+void ChatState::TogglePinRoom(const std::string& roomId) {
+  const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId);
+  if (!room) return VNOutput::LogError("tried to toggle pin on a room I don't know about");
+  const bool pins = !*(*room)->Pinned;
+  // Every new record of the room is read with this list.
+  if (LocalPlayer) {
+    std::vector<std::string>& pinned = LocalPlayer->Player.pinnedRoomIds;
+    std::erase(pinned, roomId);
+    if (pins) pinned.push_back(roomId);
+  }
+  Ref(*room)->SetPinned(pins);
+}
+
+Ref<ChatRoom> ChatState::ConversationWith(const std::string& playerId) const {
+  for (const auto& [roomId, room] : JoinedChatRooms) {
+    const bool isPrivate = room->ChatType == ChatRoom::ChatRoomType::PrivateMessage;
+    if (isPrivate && room->PlayerRoles.ContainsKey(playerId)) return room;
+  }
+  return {};
+}
+
+void ChatState::ShowPrivateMessage(const std::string& playerId,
+                                   const Callback<void(bool)>& finished) {
+  // He is in all of his conversations.
+  if (LocalPlayer && LocalPlayer->Id() == playerId) return finished(false);
+  openings_.push_back({playerId, DialogSystem::CurrentlyOpenPage(), finished});
+  if (ConversationWith(playerId)) return FinishOpening(playerId, true);
+  Send(Chat::SendPrivateMessage{.playerId = playerId}, {this, [=, this](int, int status) {
+                                                          if (!IsHandled(status)) {
+                                                            FinishOpening(playerId, false);
+                                                          }
+                                                        }});
+}
+
+void ChatState::FinishOpening(const std::string& playerId, bool isOpen) {
+  const auto isOther = [&](const Opening& one) { return one.playerId != playerId; };
+  const auto first = std::ranges::stable_partition(openings_, isOther).begin();
+  const std::vector<Opening> finished(first, openings_.end());
+  openings_.erase(first, openings_.end());
+  if (finished.empty()) return;
+  if (isOpen) {
+    ShowRoom(ConversationWith(playerId)->Id);
+    const GuiPageIdentifier dialog = finished.back().dialog;
+    if (dialog != GuiPageIdentifier()) DialogSystem::CloseCurrentPage(dialog);
+  }
+  for (const Opening& opening : finished) opening.finished(isOpen);
+}
+
+Ref<ChatRoom> ChatState::GetRoomByName(std::string_view name) const {
+  for (const auto& [roomId, room] : JoinedChatRooms) {
+    if (room->ServerName == name) return room;
+  }
+  return {};
+}
+
+bool ChatState::ValidateLocalPlayerForExistingChatRoomScope(const ChatRoom& room) const {
+  if (room.Scope == RoomScope::THARNUM) {
+    return LocalPlayer && LocalPlayer->Player.tharnumId == room.TharnumId;
+  }
+  if (room.Scope != RoomScope::ALLIANCE) return true;
+  const Ref<AllianceMember>& member = AllianceState::me;
+  return member && member->Alliance() && member->Alliance()->AllianceId == room.AllianceId;
+}
+
+bool ChatState::ValidateContactForNewLocalChatRoomScope(const ChatContact& contact,
+                                                        RoomScope scope) const {
+  if (scope == RoomScope::THARNUM) {
+    return LocalPlayer && LocalPlayer->Player.tharnumId == contact.Player.tharnumId;
+  }
+  if (scope != RoomScope::ALLIANCE) return true;
+  const Ref<AllianceMember>& member = AllianceState::me;
+  return member && member->Alliance() &&
+         member->Alliance()->GetMember(contact.Player.tharnumPlayerId);
+}
+
+// Players and their messages.
+
+std::string ChatState::GetPlayerName(const std::string& playerId,
+                                     const std::string& otherwise) const {
+  if (const Ref<ChatContact>* known = Players.Find(playerId)) return (*known)->Name();
+  return otherwise.empty() ? Format("Guest{0}", CRCUtils::GenerateInt(playerId)) : otherwise;
+}
+
+void ChatState::OnPlayerRenamed(const Chat::Player& player) {
+  const std::string playerId = player.playerId.value_or("");
+  for (const auto& [roomId, room] : JoinedChatRooms) {
+    for (const Ref<ChatMessage>& message : room->Messages) {
+      const Chat::Message& record = message->Message();
+      if (record.playerId != playerId || record.playerName.empty()) continue;
+      message->SetPlayerName(player.playerName.value_or(""));
+    }
+    const bool isPrivate = room->Type == Chat::RoomType::PRIVATE_MESSAGE;
+    if (isPrivate && room->PlayerRoles.ContainsKey(playerId)) room->RefreshRoomNameAndType();
+  }
+}
+
+void ChatState::KickPlayer(const std::string& roomId, const std::string& playerId, bool applyBan) {
+  Send(Chat::KickPlayer{.targetPlayerId = playerId, .roomId = roomId, .applyBan = applyBan});
+}
+void ChatState::UnbanPlayer(const std::string& roomId, const std::string& playerId) {
+  Send(Chat::UnbanPlayer{.targetPlayerId = playerId, .roomId = roomId});
+}
+void ChatState::RequestChangePlayerRole(const ChatRoomContact& member, Chat::PlayerRole role) {
+  Send(Chat::RequestPlayerRoleChange{
+      .playerId = member.Contact->Id(), .roomId = member.RoomId, .newRole = role});
+}
+
+void ChatState::MutePlayer(const std::string& playerId, const std::string& name, bool unmute) {
+  Send(Chat::MutePlayer{.playerId = playerId, .unmute = unmute}, WhenHandled(this, [=, this] {
+         if (!unmute) Tell({Strings::TOAST_PLAYER_IGNORED, {name}});
+         if (IsPlayerMuted(playerId) != unmute) return;
+         unmute ? void(RemoveOne(MutePlayerIds, playerId)) : MutePlayerIds.push_back(playerId);
+         _onPlayerMuteUpdate();
+       }));
+}
+
+bool ChatState::IsPlayerMuted(const std::string& playerId) const {
+  return Contains(MutePlayerIds, playerId);
+}
+
+void ChatState::RequestMutedPlayers() { Send(Chat::RequestMutedPlayers()); }
+
+void ChatState::SaveMessage(const std::string& messageId) {
+  Send(Chat::SaveMessage{.savedMessageId = messageId}, WhenHandled(this, [=, this] {
+         Tell(Strings::TOAST_MESSAGE_SAVED);
+         SavedMessageIds.push_back(messageId);
+         _onSavedMessageIdsUpdated();
+       }));
+}
+
+void ChatState::RemoveSavedMessage(const std::string& messageId) {
+  Send(Chat::RemoveSavedMessage{.savedMessageId = messageId}, WhenHandled(this, [=, this] {
+         if (!RemoveOne(SavedMessageIds, messageId)) return;
+         Tell(Strings::TOAST_SAVED_MESSAGE_DELETED);
+         _onSavedMessageIdsUpdated();
+       }));
+}
+
+void ChatState::RequestSavedMessages() { Send(Chat::RequestSavedMessages()); }

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <optional>
+
+#include "core/MonoSingleton.h"
+#include "model/chat/ChatRoom.h"
+#include "net/ServerConnection.h"
+
+enum class GuiPageIdentifier : std::int32_t;
+
+/// The chat: its own connection, who is there, and the rooms that the player is in. Each new
+/// connection begins with a login that brings everything anew.
+class ChatState : public MonoSingleton<ChatState> {
+ public:
+  using Login = ServerConnection::Login;
+
+  /// Missing while there is no chat.
+  static Handle<ServerConnection> Connection();
+  static Global<std::string> LastUsedServerURL;
+  /// The message goes out once the player is logged in to the chat, unless it is a part of that.
+  static void Send(Packet packet, AckHandler acknowledged = {}, Login login = Login::Needed);
+
+  // What the login brings.
+  Ref<ChatContact> LocalPlayer;                       ///< none before it
+  Dictionary<std::string, Ref<ChatContact>> Players;  ///< by their ids in the chat
+  Dictionary<std::string, Ref<ChatRoom>> JoinedChatRooms;
+  std::vector<std::string> MutePlayerIds, SavedMessageIds;
+  bool LoginCompleted = false;
+  /// The server speaks another schema: nothing comes from it until the program is renewed.
+  bool VersionIsOutdated = false;
+
+  static Global<Ref<ChatRoom>> ActiveChatRoom;  ///< that the player looks at
+  static Global<Ref<ChatRoom>> PinnedRoom;      ///< of those that players made
+  /// How long what players enter may be; nothing before the login.
+  static Global<std::optional<Chat::ChatSettings>> Settings;
+
+  static Global<Event<>> _onUpdateSettings, _onLoginComplete;
+  /// The connection has ended for good.
+  static Global<Event<>> _onDisconnected;
+  /// All that is known of the chat is about to be forgotten.
+  static Global<Event<>> _onResetState;
+  static Global<Event<const Ref<ChatRoom>&>> _onChatRoomJoined;  ///< not for those of the login
+  static Global<Event<const std::string&>> _onCloseRoom;         ///< with the room's id
+  static Global<Event<>> _onShowRoom;
+  static Global<Event<>> _onMessageReceived;
+  static Global<Event<const Chat::SearchRoomsResponse&>> _onSearchRoomsResponse;
+  static Global<Event<const Chat::SearchPlayersResponse&>> _onSearchPlayersResponse;
+  static Global<Event<>> _onPlayerMuteUpdate, _onSavedMessageIdsUpdated;
+  static Global<Event<const std::vector<Chat::Player>&>> _onUpdateMuteList;
+  static Global<Event<const std::vector<Chat::Message>&>> _onRequestSavedMessageResult;
+
+  /// To the server that the game's settings name.
+  void Connect();
+  bool IsAlreadyConnected() const;
+  /// Forgets who the player was and what was said to him.
+  void ClearChatState();
+
+  // Rooms.
+  void ShowRoom(const std::string& roomId);
+  /// Enters it, or asks to. Of one that the player is in, `sent` does not hear.
+  void DoJoinRoomRequest(const std::string& roomId, const Callback<void()>& sent = {});
+  void DoLeaveRoomRequest(const std::string& roomId);
+  void TogglePinRoom(const std::string& roomId);
+  /// The player's conversation with somebody, who is named by his id in the chat. It closes the
+  /// dialog that it was asked for in.
+  void ShowPrivateMessage(const std::string& playerId, const Callback<void(bool)>& finished = {});
+  /// By the name that was given to it.
+  Ref<ChatRoom> GetRoomByName(std::string_view name) const;
+
+  // Players, by their ids in the chat.
+  std::string GetPlayerName(const std::string& playerId, const std::string& otherwise) const;
+  void KickPlayer(const std::string& roomId, const std::string& playerId, bool applyBan);
+  void UnbanPlayer(const std::string& roomId, const std::string& playerId);
+  void RequestChangePlayerRole(const ChatRoomContact& member, Chat::PlayerRole role);
+  void MutePlayer(const std::string& playerId, const std::string& name, bool unmute);
+  bool IsPlayerMuted(const std::string& playerId) const;
+  void RequestMutedPlayers();
+  /// Puts his new name on all that he has said.
+  void OnPlayerRenamed(const Chat::Player& player);
+
+  void SaveMessage(const std::string& messageId);
+  void RemoveSavedMessage(const std::string& messageId);
+  void RequestSavedMessages();
+
+  /// Whether the player still belongs to those for whom the room is.
+  bool ValidateLocalPlayerForExistingChatRoomScope(const ChatRoom& room) const;
+  /// Whether somebody may be put into a new room of the local player.
+  bool ValidateContactForNewLocalChatRoomScope(const ChatContact& contact,
+                                               Chat::RoomScope scope) const;
+
+ protected:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnPause(bool paused) override { connection_->OnPause(paused); }
+
+ private:
+  DispatchTable Receivers();
+  void ProvideFacts();
+  void OnSocketOpen();
+  void OnInitResponse(const Chat::InitResponse& answer);
+  void ReleaseMessages();
+  void EndLogin(Chat::ConnectionError error);
+  void LoadLogin(const Chat::InitResponse& answer);
+
+  void OnRoomData(const Chat::RoomData& data);
+  void OnNotifyMessage(const Chat::NotifyMessage& said);
+  void OnNotifyJoinedRoom(const Chat::NotifyJoinedRoom& joined);
+  void OnNotifyLeftRoom(const Chat::NotifyLeftRoom& left);
+  void OnNotifyKickedFromRoom(const Chat::NotifyKickedFromRoom& kicked);
+  void OnNotifyDeleteRoom(const Chat::NotifyDeleteRoom& deleted);
+  void OnNotifyJoinRoomRequest(const Chat::NotifyJoinRoomRequest& request);
+  void OnNotifyPlayerRole(const Chat::NotifyPlayerRole& change);
+  void OnMutedPlayers(const Chat::MutedPlayers& muted);
+  void OnMessages(const Chat::Messages& page);
+
+  void CachePlayers(const std::vector<Chat::Player>& players);
+  void CachePlayer(const Chat::Player& player);
+  void OnRoom(const Chat::Room& record);
+  void OnJoinChatRoom(const Chat::Room& record);
+  void RemoveRoom(const std::string& roomId);
+  /// The room, or none and a line in the log: the server speaks of one that the player is not in.
+  Ref<ChatRoom> JoinedRoom(const std::optional<std::string>& roomId, std::string_view message);
+  Ref<ChatRoom> ConversationWith(const std::string& playerId) const;
+  void FinishOpening(const std::string& playerId, bool isOpen);
+
+  /// A conversation that the server is to open.
+  struct Opening {
+    std::string playerId;
+    GuiPageIdentifier dialog;
+    Callback<void(bool)> finished;
+  };
+
+  std::unique_ptr<ServerConnection> connection_;
+  bool isAccepted_ = false;  // this connection's login
+  Dictionary<std::string, std::vector<Chat::Message>> queuedRoomMessages_;  // of rooms to come
+  std::vector<Opening> openings_;
+  std::string roomToReturnTo_;  // after the next login
+};

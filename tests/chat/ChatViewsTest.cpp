@@ -1,0 +1,146 @@
+#include "ChatPagesTest.h"
+#include "chat/players/ChatRoomContactView.h"
+#include "engine/objects/NativeClass.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/LayoutElement.h"
+#include "texts/Language.h"
+
+namespace {
+
+using Chat::PlayerRole;
+
+class ChatViewsTest : public ChatPagesTest {};
+
+TEST_F(ChatViewsTest, AMessageIsReadAsThePlayerWants) {
+  struct Case {
+    bool translates;
+    std::string original;  // language
+    bool hasBoth;
+    std::string shown, other;  // after a look at the other text; the same where there is none
+  };
+  const Case cases[] = {{true, "fr", true, "Hello", "Salut"},
+                        {true, "fr", false, "Salut", "Salut"},
+                        {true, "en", true, "Hello", "Hello"},
+                        {false, "fr", true, "Salut", "Hello"}};
+  ChatMessageView& view = SceneObject::New("message").Add<ChatMessageView>();
+  for (const Case& c : cases) {
+    Language::SetChatTranslatedByDefault(c.translates);
+    Chat::Message record{.messageId = "x1", .playerId = "c3", .originalLanguage = c.original};
+    record.translations = {{.language = "fr", .content = "Salut"}};
+    if (c.hasBoth) record.translations.push_back({.language = "en", .content = "Hello"});
+    view.SetItem(New<ChatMessage>(record));
+    EXPECT_EQ(*view.ChatText, c.shown);
+    view.ToggleTranslated();
+    EXPECT_EQ(*view.ChatText, c.other) << c.original;
+  }
+}
+
+TEST_F(ChatViewsTest, TheRowOfAPlayerFollowsHisName) {
+  ChatMessageView& view = SceneObject::New("message").Add<ChatMessageView>();
+  const Ref<ChatMessage> first = Room("maerwyn").Messages.front();
+  view.SetItem(first);
+  chat.Push(Chat::NotifyPlayerStatus{.player = {{.playerId = "c2", .playerName = "Maer"}}});
+  EXPECT_EQ(*view.ChatMessagePlayerName, "Maer");
+  view.SetItem(nullptr);
+  first->SetPlayerName("Nobody");
+  EXPECT_EQ(*view.ChatMessagePlayerName, "Maer") << "it shows something else by now";
+}
+
+TEST_F(ChatViewsTest, MembersCanBeTreatedAsTheirRolesAllow) {
+  struct Case {
+    PlayerRole mine, his;
+    std::string deeds;
+  };
+  const Case cases[] = {{PlayerRole::OWNER, PlayerRole::USER, "remove promote "},
+                        {PlayerRole::OWNER, PlayerRole::MODERATOR, "demote hand-over "},
+                        {PlayerRole::OWNER, PlayerRole::REQUESTED, "admit "},
+                        {PlayerRole::OWNER, PlayerRole::BANNED, "unban "},
+                        {PlayerRole::MODERATOR, PlayerRole::MODERATOR, "demote "},
+                        {PlayerRole::MODERATOR, PlayerRole::OWNER, ""},
+                        {PlayerRole::USER, PlayerRole::USER, ""}};
+  ChatRoomContactView& view = SceneObject::New("member").Add<ChatRoomContactView>();
+  for (const Case& c : cases) {
+    Room("hunters").PlayerRoles["c1"] = c.mine;
+    view.SetItem({State().Players["c3"], "hunters", c.his});
+    view.Refresh();
+    std::string deeds;
+    if (view.CanRemovePlayerFromRoom) deeds += "remove ";
+    if (view.CanPromoteToModerator) deeds += "promote ";
+    if (view.CanDemoteToUser) deeds += "demote ";
+    if (view.CanTransferOwnership) deeds += "hand-over ";
+    if (view.CanApproveJoinRequest) deeds += "admit ";
+    if (view.CanUnbanPlayer) deeds += "unban ";
+    EXPECT_EQ(deeds, c.deeds) << int(c.mine) << " and " << int(c.his);
+  }
+}
+
+TEST_F(ChatViewsTest, UnreadMessagesAreCountedUpToAHundred) {
+  for (const auto& [count, text] : {std::pair(0, ""), {98, "98"}, {99, "99+"}, {250, "99+"}}) {
+    EXPECT_EQ(ChatRoomView::UnreadText(count), text);
+  }
+  OpenChat();
+  const ChatWindow& window = *Scenes::FindAll<ChatWindow>(SceneObject::Inactive::Skipped).at(0);
+  EXPECT_EQ(*window.TotalUnreadMessagesString, "2") << "the world is open";
+  chat.Push(Chat::NotifyMessage{.roomId = "maerwyn", .message = Line("x1", "Hello")});
+  EXPECT_EQ(*window.TotalUnreadMessagesString, "3");
+  chat.Push(Chat::NotifyKickedFromRoom{.roomId = "hunters"});
+  EXPECT_EQ(*window.TotalUnreadMessagesString, "1");
+}
+
+TEST_F(ChatViewsTest, ARoomOpensAtItsNewestMessage) {
+  OpenChat();
+  const ScrollView& view = The<ScrollView>("talk/messages");
+  for (const char* room : {"world", "hunters", "world"}) {
+    OpenRoom(room);
+    Frames(5);
+    EXPECT_TRUE(view.IsAtEnd()) << room;
+    The<ScrollView>("talk/messages").ResetScroll();
+    Frames(5);
+  }
+}
+
+TEST_F(ChatViewsTest, TooLongALineStaysWithThePlayer) {
+  OpenChat();
+  InputField& field = The<InputField>("write/field");
+  field.text = std::string(251, 'a');
+  Press("chat/send");
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info));
+  EXPECT_EQ(field.text->size(), 251u);
+  DialogSystem::CloseCurrentPage();
+  field.text = std::string(250, 'a');
+  Press("chat/send");
+  EXPECT_EQ(*field.text, "");
+  EXPECT_EQ(chat.Next<Chat::SendMessage>().message->size(), 250u);
+}
+
+TEST_F(ChatViewsTest, TheNextPlayerOfThisDeviceReadsNothingOfTheLast) {
+  OpenChat();
+  Write("chat/field", "My secret plan");
+  MenuSystem::CloseAllPages();
+  PushMe([](Server::Player& me) { me.playerId = "9"; });
+  OpenChat();
+  EXPECT_EQ(*The<InputField>("write/field").text, "");
+}
+
+using ChatKeyboardTest = WidgetTest;
+
+TEST_F(ChatKeyboardTest, TheLineStaysAboveTheKeyboard) {
+  Show(R"({ "name": "window", "rect": { "height": 300 } },
+          { "name": "below", "rect": {}, "components": { "LayoutElement": {},
+            "ExpandingChatShifter": { "TargetElement": "below", "OffsetWindow": "window" } } })");
+  int visible = 0;
+  NativeBridge::Provide("com.keldra.ashenreach3.VNPluginInterface",
+                        [&](const std::string& method, const auto&) -> NativeValue {
+                          if (method == "IsKeyboardVisible") return visible > 0;
+                          return visible;
+                        });
+  const float scale = Canvas::RootOf(The<LayoutElement>("below"))->PixelsPerUnit();
+  visible = int(Screen::size.y) - 400;
+  Frames(2);
+  EXPECT_NEAR(The<LayoutElement>("below").preferredHeight, 450 / scale - 300, 1);
+  visible = 0;
+  Frames(2);
+  EXPECT_EQ(The<LayoutElement>("below").preferredHeight, 0);
+}
+
+}  // namespace

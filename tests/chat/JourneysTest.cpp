@@ -1,0 +1,142 @@
+// What the player does in the chat, by touches.
+#include "ChatPagesTest.h"
+#include "model/player/MessengerPageParameters.h"
+#include "ui/pages/OverlaySystem.h"
+
+namespace {
+
+using Chat::PlayerRole;
+
+class ChatJourneysTest : public ChatPagesTest {
+ protected:
+  PlayerRole RoleOf(const std::string& room, const std::string& player) {
+    const PlayerRole* role = Room(room).PlayerRoles.Find(player);
+    return role ? *role : PlayerRole::VIEWER;
+  }
+  bool Becomes(const std::string& player, PlayerRole role) {
+    return Until([&] { return RoleOf("made1", player) == role; });
+  }
+};
+
+TEST_F(ChatJourneysTest, WhatIsBegunOverTheMapIsSentFromThePage) {
+  OverlaySystem::ShowPage({Page::s_overlay_main_menu_bar});
+  Press("chat");
+  Write("small_chat/field", "Hello, moor!");
+  Press("small_chat/larger");
+  ASSERT_TRUE(Until([] { return bool(Usable("chat/send")); }));
+  EXPECT_FALSE(ChatWindow::ExpandingChatOpen);
+  Press("chat/send");
+  EXPECT_TRUE(Until([] { return IsSaid("world", "Hello, moor!"); }));
+  EXPECT_EQ(chat.Next<Chat::SendMessage>().roomId, "world");
+}
+
+// It is not meant for the whole world.
+TEST_F(ChatJourneysTest, ALineToAFriendReachesHimAfterABreak) {
+  OpenChat();
+  OpenRoom("maerwyn");
+  Write("chat/field", "The gate holds.");
+  LoseChat();
+  Press("chat/send");
+  EXPECT_EQ(chat.Next<Chat::SendMessage>().roomId, "maerwyn");
+  EXPECT_TRUE(Until([] { return IsSaid("maerwyn", "The gate holds."); }));
+}
+
+// Nobody knows whether it has arrived; the player sees it, and what he has written.
+TEST_F(ChatJourneysTest, ALineThatWasLostComesBackToItsField) {
+  OpenChat();
+  OpenRoom("maerwyn");
+  Write("chat/field", "Bring iron.");
+  world.chat.Hold<Chat::SendMessage>();
+  Press("chat/send");
+  EXPECT_EQ(*The<InputField>("write/field").text, "");
+  Frames(5);
+  LoseChat();
+  EXPECT_EQ(*The<InputField>("write/field").text, "Bring iron.");
+  world.chat.Release();
+}
+
+TEST_F(ChatJourneysTest, APlayerIsFoundAndTalkedTo) {
+  OpenChat();
+  Press("chat/new");
+  Write("find_player/field", "Thess");
+  Press("find_player/search");
+  Press("players/chat_contact");
+  ASSERT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "with-c6"; }));
+  EXPECT_TRUE(Shows(Page::None));
+  Write("chat/field", "Good morning!");
+  Press("chat/send");
+  EXPECT_TRUE(Until([] { return Room("with-c6").Messages.size() >= 2; })) << "she answers";
+
+  // From what she says to her profile, and back to the talk.
+  Press("messages/chat_message");
+  Press("message/profile");
+  ASSERT_TRUE(Shows(Page::s_dialog_player_profile));
+  State().ShowRoom("world");
+  Press("words_for_him/message");
+  EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "with-c6"; }));
+  EXPECT_TRUE(Shows(Page::None));
+
+  // Others lead to a talk by the player's name.
+  OpenRoom("world");
+  OpenChat(MessengerPageParameters{"Thessaly"});
+  EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "with-c6"; }));
+  OpenChat(MessengerPageParameters{"thessaly"});
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info)) << "that is somebody else's name";
+}
+
+TEST_F(ChatJourneysTest, ARoomIsMadeRunHandedOverAndLeft) {
+  OpenChat();
+  Press("chat/new");
+  Press("ways/own_tab");
+  Write("names/room_name", "Lamplighters");
+  Press("access/for_asking");
+  Press("own_room/create");
+  ASSERT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "made1"; }));
+  EXPECT_TRUE(Shows(Page::None));
+  ASSERT_TRUE(Becomes("c7", PlayerRole::REQUESTED));
+
+  Press("chat/members");
+  Press("requests/chat_member");
+  Press("member/accept");
+  EXPECT_TRUE(Becomes("c7", PlayerRole::USER));
+  Press("member/make_moderator");
+  EXPECT_TRUE(Becomes("c7", PlayerRole::MODERATOR));
+  Press("member/hand_over");
+  EXPECT_TRUE(Becomes("c7", PlayerRole::OWNER));
+  Press("member/close");
+  Press("room_menu/leave");
+  Press("buttons/ok");
+  EXPECT_TRUE(Until([] { return !State().JoinedChatRooms.ContainsKey("made1"); }));
+  EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "world"; }));
+}
+
+TEST_F(ChatJourneysTest, TheHistoryIsPulledToItsEndWhileOthersTalk) {
+  OpenChat();
+  OpenRoom("world");
+  ScrollView& view = The<ScrollView>("talk/messages");
+  int said = 0;
+  for (int pulls = 0; pulls < 20 && !Room("world").EndOfChatHistory; ++pulls) {
+    const std::size_t before = Room("world").Messages.size();
+    view.ResetScroll();
+    Frames(2);
+    const Vector2 at = On("talk/messages");
+    finger.Down(at);
+    Frames(1);
+    for (int step = 1; step <= 8; ++step) {
+      finger.Move(at + Vector2{0, -20.0f * float(step)});
+      Frames(1);
+    }
+    finger.Up();
+    chat.Push(Chat::NotifyMessage{.roomId = "world",
+                                  .message = Line("x" + std::to_string(++said), "And so on")});
+    ASSERT_TRUE(Until([&] { return Room("world").Messages.size() > before + 1; }));
+  }
+  EXPECT_TRUE(Room("world").EndOfChatHistory);
+  std::set<std::string_view> ids;
+  for (const auto& message : Room("world").Messages) ids.insert(message->Id());
+  EXPECT_EQ(ids.size(), Room("world").Messages.size()) << "none stands there twice";
+  EXPECT_EQ(ids.size(), std::size_t(32 + said));
+  EXPECT_FALSE(view.IsAtEnd()) << "the player reads what is old";
+}
+
+}  // namespace

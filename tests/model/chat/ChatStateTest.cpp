@@ -1,0 +1,246 @@
+#include "ChatTest.h"
+#include "engine/language/StableSort.h"
+#include "engine/platform/Clock.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/map/ChatFacts.h"
+#include "model/notifications/ToastSystem.h"
+#include "ui/pages/DialogSystem.h"
+
+namespace {
+
+using Chat::ConnectionError;
+using Chat::PlayerRole;
+using testing::ElementsAre;
+
+class ChatStateTest : public ChatTest {
+ protected:
+  /// Every login from now on ends like this.
+  void EndLoginsWith(Chat::InitResponse answer) {
+    world.chat.On<Chat::InitRequest>([=, this](auto& client, const auto&) {
+      ++logins;
+      client.Push(answer);
+    });
+  }
+  std::atomic<int> logins = 0;
+};
+
+TEST_F(ChatStateTest, TheLoginBringsTheRoomsInTheirOrder) {
+  std::vector<Ref<ChatRoom>> rooms;
+  for (const auto& [id, room] : State().JoinedChatRooms) rooms.push_back(room);
+  StableSort(rooms, [](const auto& a, const auto& b) { return ChatRoom::Compare(*a, *b); });
+  std::vector<std::string> names;
+  for (const auto& room : rooms) names.push_back(*room->Name);
+  EXPECT_THAT(names, ElementsAre("Veshmoor", "Lantern Watch", "Night hunters", "Maerwyn"));
+  EXPECT_EQ(Room("hunters").LocalPlayerRole(), PlayerRole::OWNER);
+  EXPECT_EQ(Room("hunters").RequestedPlayers.at(0).Contact->Name(), "Bram");
+  EXPECT_EQ(Room("hunters").PlayersInRoom.size(), 3u);
+  EXPECT_EQ(Room("hunters").WelcomeMessageString, "We go out when the moon is up.");
+}
+
+TEST_F(ChatStateTest, ALoginThatIsRefusedEndsOrComesBackLaterEachTime) {
+  struct Case {
+    Chat::InitResponse answer;
+    bool isOver;
+  };
+  const Case cases[] = {{{.error = ConnectionError::ACCOUNT_NOT_FOUND}, false},
+                        {{.error = ConnectionError::SERVER_ERROR}, true},
+                        {{.player = Chat::Player{.playerId = "c1"}}, true},  // without the limits
+                        {{.error = ConnectionError::INVALID_AUTH}, true}};
+  ServerConnection::RenewAccessToken = {
+      kNoOwner, [](const ServerConnection::Reauthorised& done) { done(std::nullopt); }};
+  int ends = 0;
+  ChatState::_onDisconnected += {kNoOwner, [&] { ++ends; }};
+  for (const Case& c : cases) {
+    EndLoginsWith(c.answer);
+    const int before = logins;
+    ends = 0;
+    if (ChatState::Connection()->IsOver())
+      State().Connect();
+    else
+      world.chat.Cut();
+    if (c.isOver) {
+      EXPECT_TRUE(Until([&] { return ends == 1; }));
+      EXPECT_LE(logins - before, 2) << "one new token";
+      continue;
+    }
+    const auto secondsUntilNext = [&] {
+      const int last = logins;
+      const double begin = Clock::RealTime();
+      EXPECT_TRUE(Until([&] { return logins > last; }));
+      return Clock::RealTime() - begin;
+    };
+    secondsUntilNext();
+    const double first = secondsUntilNext();
+    EXPECT_GT(secondsUntilNext(), first + 0.5);
+    State().Connection()->ForceDisconnect(false);
+    EXPECT_TRUE(Until([] { return ChatState::Connection()->IsOver(); }));
+  }
+}
+
+TEST_F(ChatStateTest, ANewerSchemaEndsTheChatForThisRun) {
+  EndLoginsWith({.error = ConnectionError::BAD_VERSION});
+  world.chat.Cut();
+  EXPECT_TRUE(Until([] { return State().VersionIsOutdated; }));
+  Frames(200, 0.1);
+  EXPECT_EQ(logins, 1);
+}
+
+// What the player is writing there is not meant for the whole world.
+TEST_F(ChatStateTest, ABreakOfTheLineLeadsBackToTheOpenRoom) {
+  State().ShowRoom("maerwyn");
+  LoseChat();
+  ASSERT_TRUE(ChatState::ActiveChatRoom);
+  EXPECT_EQ(ChatState::ActiveChatRoom->Id, "maerwyn");
+  EXPECT_EQ(ChatState::ActiveChatRoom, State().JoinedChatRooms["maerwyn"]) << "the new one";
+  State().ClearChatState();  // another player signs in
+  LoseChat();
+  EXPECT_FALSE(ChatState::ActiveChatRoom);
+}
+
+TEST_F(ChatStateTest, MessagesCountAsUnreadUntilTheRoomIsOpen) {
+  const int before = Room("hunters").UnreadMessageCount;
+  chat.Push(Chat::NotifyMessage{.roomId = "hunters", .message = Line("x1", "Hello")});
+  chat.Push(Chat::NotifyMessage{.roomId = "hunters", .message = Chat::Message{.messageId = "x2"}});
+  EXPECT_EQ(Room("hunters").UnreadMessageCount, before + 1) << "one has nothing to say";
+  State().ShowRoom("hunters");
+  chat.Push(Chat::NotifyMessage{.roomId = "hunters", .message = Line("x3", "Hello?")});
+  EXPECT_EQ(Room("hunters").UnreadMessageCount, 0);
+  EXPECT_EQ(Room("hunters").Messages.back()->Id(), "x3");
+}
+
+TEST_F(ChatStateTest, NoMessageStandsInARoomTwice) {
+  // The room comes after what was said there, and has a part of it.
+  for (const char* id : {"x1", "x2"}) {
+    chat.Push(Chat::NotifyMessage{.roomId = "new", .message = Line(id, id)});
+  }
+  const Chat::Room room{.roomId = "new", .roomName = "New", .messages = {Line("x1", "x1")}};
+  chat.Push(Chat::RoomData{.room = room});
+  const auto ids = [&] {
+    std::vector<std::string> all;
+    for (const auto& message : Room("new").Messages) all.emplace_back(message->Id());
+    return all;
+  };
+  EXPECT_THAT(ids(), ElementsAre("x1", "x2"));
+  EXPECT_EQ(Room("new").UnreadMessageCount, 1);
+  const Chat::Messages page{
+      .roomId = "new", .messages = {Line("x0", "x0"), Line("x1", "x1")}, .isEndOfHistory = true};
+  chat.Push(page);
+  EXPECT_THAT(ids(), ElementsAre("x0", "x1", "x2"));
+  EXPECT_TRUE(Room("new").EndOfChatHistory);
+  chat.Push(Chat::RoomData{.room = room});
+  EXPECT_FALSE(Room("new").EndOfChatHistory) << "the older ones can be fetched again";
+  EXPECT_THAT(ids(), ElementsAre("x1"));
+}
+
+TEST_F(ChatStateTest, RolesFollowTheServer) {
+  ChatRoom& room = Room("hunters");
+  const auto change = [&](const char* player, PlayerRole role) {
+    chat.Push(Chat::NotifyPlayerRole{.playerId = player, .roomId = "hunters", .newRole = role});
+  };
+  chat.Push(Chat::NotifyJoinRoomRequest{.roomId = "hunters", .playerId = {"c8"}});
+  EXPECT_EQ(room.RequestedPlayers.size(), 2u);
+  chat.Push(Chat::NotifyJoinRoomRequest{.roomId = "hunters", .playerId = {"c8"}, .rejected = true});
+  EXPECT_EQ(room.RequestedPlayers.size(), 1u);
+  chat.Push(Chat::NotifyJoinedRoom{.roomId = "hunters", .player = Chat::Player{.playerId = "c7"}});
+  EXPECT_EQ(room.RequestedPlayers.size(), 0u);
+  EXPECT_EQ(room.PlayersInRoom.size(), 4u);
+  change("c1", PlayerRole::USER);
+  EXPECT_TRUE(room.BannedPlayers.empty()) << "not his business any more";
+  change("c1", PlayerRole::MODERATOR);
+  EXPECT_EQ(room.BannedPlayers.size(), 1u);
+
+  std::string closed;
+  ChatState::_onCloseRoom += {kNoOwner, [&](const std::string& id) { closed += id; }};
+  State().TogglePinRoom("hunters");
+  EXPECT_EQ(ChatState::PinnedRoom, &room);
+  chat.Push(Chat::NotifyLeftRoom{.roomId = "hunters", .playerId = "c1"});
+  EXPECT_EQ(closed, "hunters");
+  EXPECT_FALSE(ChatState::PinnedRoom);
+}
+
+TEST_F(ChatStateTest, OneRoomOfPlayersIsPinnedAndStaysSo) {
+  const Chat::Room second{.roomId = "second", .roomName = "Second"};
+  chat.Push(Chat::RoomData{.room = second});
+  State().TogglePinRoom("maerwyn");
+  State().TogglePinRoom("hunters");
+  State().TogglePinRoom("second");
+  EXPECT_FALSE(*Room("hunters").Pinned);
+  EXPECT_TRUE(*Room("maerwyn").Pinned) << "a conversation takes nobody's place";
+  chat.Push(Chat::RoomData{.room = second});
+  EXPECT_TRUE(*Room("second").Pinned) << "a new record of the room undoes nothing";
+}
+
+TEST_F(ChatStateTest, ConversationsOpenWithTheRightPlayer) {
+  std::string heard;
+  const auto open = [&](const std::string& player) {
+    State().ShowPrivateMessage(player,
+                               {kNoOwner, [&](bool isOpen) { heard += isOpen ? "open " : "no "; }});
+  };
+  open("c1");  // he is in all of his own
+  EXPECT_EQ(std::exchange(heard, ""), "no ");
+  open("c2");
+  EXPECT_EQ(std::exchange(heard, ""), "open ");
+  EXPECT_EQ(*ChatState::ActiveChatRoom->Name, "Maerwyn");
+  open("c8");
+  EXPECT_TRUE(Until([&] { return !heard.empty(); }));
+  EXPECT_EQ(std::exchange(heard, ""), "open ");
+  EXPECT_EQ(*ChatState::ActiveChatRoom->Name, "Ingrith");
+  open("nobody");
+  EXPECT_TRUE(Until([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, "no ");
+}
+
+TEST_F(ChatStateTest, ANewNameStandsOnAllThatWasSaid) {
+  chat.Push(Chat::SearchPlayersResponse{
+      .results = {{.playerId = "c2", .playerName = "Maerwyn the Bold"}}});
+  EXPECT_EQ(*Room("maerwyn").Name, "Maerwyn the Bold");
+  EXPECT_EQ(Room("maerwyn").Messages.front()->Message().playerName, "Maerwyn the Bold");
+  EXPECT_EQ(State().Players["c2"]->Player.tharnumPlayerId, "2") << "only his name is new";
+}
+
+TEST_F(ChatStateTest, MessagesAreReadInTheLanguageOfTheReader) {
+  struct Case {
+    std::string original;
+    std::vector<Chat::Translation> texts;
+    std::string shown, translated;
+  };
+  const Chat::Translation english{.language = "en", .content = "Hello"};
+  const Chat::Translation french{.language = "fr", .content = "Salut"};
+  const Case cases[] = {{"fr", {english, french}, "Salut", "Hello"},
+                        {"fr", {french}, "Salut", ""},
+                        {"de", {french, english}, "Salut", "Hello"},  // without the original
+                        {"en", {}, "", ""}};
+  for (const Case& c : cases) {
+    const ChatMessage message({.translations = c.texts, .originalLanguage = c.original});
+    EXPECT_EQ(message.GetOriginalMessage(), c.shown);
+    EXPECT_EQ(message.GetTranslatedMessage(), c.translated);
+    EXPECT_EQ(message.HasTranslatedMessage(), !c.translated.empty());
+  }
+}
+
+TEST_F(ChatStateTest, BookmarksGoIntoTheOpenRoom) {
+  const Chat::ChatBookmark place{.name = "Old ruin", .data = "{}"};
+  EXPECT_FALSE(ChatFacts::Share(place)) << "no room is open";
+  State().ShowRoom("maerwyn");
+  EXPECT_TRUE(ChatFacts::Share(place));
+  EXPECT_TRUE(Until([] { return bool(Room("maerwyn").Messages.back()->Message().bookmark); }));
+  EXPECT_EQ(Room("maerwyn").Messages.back()->GetOriginalMessage(), "");
+}
+
+TEST_F(ChatStateTest, MutedPlayersAndSavedMessagesAreThoseTheServerKnows) {
+  State().MutePlayer("c5", "Corvane", false);
+  State().SaveMessage("w3");
+  EXPECT_TRUE(
+      Until([] { return State().IsPlayerMuted("c5") && !State().SavedMessageIds.empty(); }));
+  LoseChat();
+  EXPECT_TRUE(State().IsPlayerMuted("c5"));
+  EXPECT_THAT(State().SavedMessageIds, ElementsAre("w3"));
+  world.chat.Refuse<Chat::MutePlayer>();
+  State().MutePlayer("c5", "Corvane", true);
+  chat.Next<Chat::MutePlayer>();
+  State().RemoveSavedMessage("w3");
+  EXPECT_TRUE(Until([] { return State().SavedMessageIds.empty(); }));
+  EXPECT_TRUE(State().IsPlayerMuted("c5")) << "the server has refused";
+}
+
+}  // namespace
