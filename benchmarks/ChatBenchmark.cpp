@@ -1,6 +1,5 @@
 // A room of the chat in which ten thousand things were said: what it costs to open it, and to
 // scroll in it while others go on talking.
-#include "Allocations.h"
 #include "PlayedGame.h"
 #include "engine/widgets/ScrollView.h"
 #include "enums/GuiPageIdentifier.h"

@@ -4,6 +4,7 @@
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/LayoutElement.h"
 #include "texts/Language.h"
+#include "ui/pages/OverlaySystem.h"
 
 namespace {
 
@@ -111,6 +112,21 @@ TEST_F(ChatViewsTest, TooLongALineStaysWithThePlayer) {
   Press("chat/send");
   EXPECT_EQ(*field.text, "");
   EXPECT_EQ(chat.Next<Chat::SendMessage>().message->size(), 250u);
+}
+
+TEST_F(ChatViewsTest, WhoHasNoNameIsAskedForOneWhenHeOpensTheChat) {
+  PushMe([](Server::Player& me) { me.hasChosenName = false; });
+  OverlaySystem::ShowPage({Page::s_overlay_main_menu_bar});
+  ASSERT_TRUE(Until([] { return bool(Usable("middle/chat")); }));
+  Frames(20, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty()) << "he only sees it";
+  Press("middle/chat");
+  EXPECT_TRUE(Shows(Page::s_dialog_conqueror_rename));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Shows(Page::None));
+  OpenChat();
+  Frames(20, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty()) << "asked once";
 }
 
 TEST_F(ChatViewsTest, TheNextPlayerOfThisDeviceReadsNothingOfTheLast) {

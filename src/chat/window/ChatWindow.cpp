@@ -15,9 +15,9 @@
 
 MEMBERS(ChatWindow, ActiveChatRoom, SortedRooms, ShowMenu, TogglePinInteractable, MessageSizeLimit,
         TotalUnreadMessagesString, HasUnreadMessages, HasPinnedRoom, HasAllianceRoom, ChatConnected,
-        IsChatVersionOutdated, onlyShowPinnedRooms, messageField, OnTharnumRoomShown,
-        SendChatMessage, ShareBookmark, NextRoom, PrevRoom, TogglePinRoom, ToggleMenuList,
-        OnOpenChatWindow)
+        IsChatVersionOutdated, onlyShowPinnedRooms, promptsForName, messageField,
+        OnTharnumRoomShown, SendChatMessage, ShareBookmark, NextRoom, PrevRoom, TogglePinRoom,
+        ToggleMenuList, OnOpenChatWindow)
 
 using ChatRoomType = ChatRoom::ChatRoomType;
 
@@ -58,7 +58,7 @@ void ChatWindow::OnEnable() {
   } else {
     pinned ? ChatState::Instance->ShowRoom(pinned->Id) : ShowPreferredRoom();
   }
-  if (!onlyShowPinnedRooms) CheckForHeroRenamePrompt();
+  if (promptsForName && !onlyShowPinnedRooms) CheckForHeroRenamePrompt();
 }
 
 /// Of the connection, and what it allows.

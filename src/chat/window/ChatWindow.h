@@ -23,6 +23,8 @@ class ChatWindow : public Component {
 
   // What the scene sets.
   bool onlyShowPinnedRooms = false;
+  /// Who has no name yet is asked for one as soon as he sees the chat, not only when he opens it.
+  bool promptsForName = true;
   Handle<InputField> messageField;
   SceneEvent<> OnTharnumRoomShown;
 
