@@ -81,10 +81,15 @@ void ChatRoomView::OnItemChanged() {
   hear(room._onRolesChange, &ChatRoomView::ShowRights);
   hear(room._onRolesChange, &ChatRoomView::ShowMembers);
   hear(room._onNewMessage, &ChatRoomView::ShowMessages);
-  hear(room._onLoadMessages, &ChatRoomView::Refresh);
+  hear(room._onLoadMessages, &ChatRoomView::OnLoadMessages);
   hear(room.Name.Changed, &ChatRoomView::ShowKind);
   hear(room.Pinned.Changed, &ChatRoomView::ShowPins);
   hear(room.UnreadMessageCount.Changed, &ChatRoomView::ShowUnread);
+}
+
+void ChatRoomView::OnLoadMessages() {
+  LoadingChatHistory = false;
+  Refresh();
 }
 
 void ChatRoomView::Refresh() {

@@ -54,6 +54,7 @@ class ChatRoomView : public ItemView<Ref<ChatRoom>> {
   void OnEnable() override;
 
  private:
+  void OnLoadMessages();
   void ShowKind();
   void ShowRights();
   void ShowMessages();

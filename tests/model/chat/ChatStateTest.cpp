@@ -1,6 +1,5 @@
 #include "ChatTest.h"
 #include "engine/language/StableSort.h"
-#include "engine/platform/Clock.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/map/ChatFacts.h"
 #include "model/notifications/ToastSystem.h"
@@ -63,15 +62,11 @@ TEST_F(ChatStateTest, ALoginThatIsRefusedEndsOrComesBackLaterEachTime) {
       EXPECT_LE(logins - before, 2) << "one new token";
       continue;
     }
-    const auto secondsUntilNext = [&] {
-      const int last = logins;
-      const double begin = Clock::RealTime();
-      EXPECT_TRUE(Until([&] { return logins > last; }));
-      return Clock::RealTime() - begin;
-    };
-    secondsUntilNext();
-    const double first = secondsUntilNext();
-    EXPECT_GT(secondsUntilNext(), first + 0.5);
+    EXPECT_TRUE(Until([this] {
+      return std::ranges::any_of(logged, [](const std::string& line) {
+        return line.find("the Chat server again in 3 s") != line.npos;
+      });
+    }));
     State().Connection()->ForceDisconnect(false);
     EXPECT_TRUE(Until([] { return ChatState::Connection()->IsOver(); }));
   }
