@@ -66,6 +66,7 @@ Server::ResourceAmount OneOf(const Entry& entry) {
 
 void CraftingPage::OnEnable() {
   Listen(PlayerState::_onUpdatePlayerResources, &CraftingPage::OnStockChanged);
+  Listen(EquipmentState::_onUpdateEquipmentState, &CraftingPage::OnStockChanged);
 }
 
 void CraftingPage::OnShow(const GuiPageParameters& parameters) {
@@ -109,17 +110,44 @@ void CraftingPage::SetRecipe(const Entry& entry) {
   EndPicking();
 }
 
-/// Where there is nothing yet, or nothing is left of it.
+/// What lies in a place stays there as long as there is enough of it, what is just being exchanged
+/// before all others. The best that is left goes where nothing lies.
 void CraftingPage::PutInMaterials() {
+  const auto clearIfGone = [this](CraftingMaterialSlot slot) {
+    const Entry& material = SelectedMaterials[slot];
+    if (material && Left(material->Type, material->Level) < 0) SelectedMaterials[slot] = nullptr;
+  };
+  for (CraftingMaterialSlot slot : kSlots) {
+    if (slot != SelectedPickingSlot) clearIfGone(slot);
+  }
+  if (PickingMaterials) clearIfGone(SelectedPickingSlot);
   for (CraftingMaterialSlot slot : kSlots) {
     const Entry& needed = RequiredMaterials[slot];
-    Entry taken = StillThere(SelectedMaterials[slot]);
-    if (needed && !taken) {
-      taken = PlayerState::me->GetOptimalResource(needed->Type, recipeLevel_->materialMin,
-                                                  recipeLevel_->materialMax, false);
-    }
-    SelectedMaterials[slot] = taken;
+    const Entry there = StillThere(SelectedMaterials[slot]);
+    SelectedMaterials[slot] = needed && !there ? BestLeft(needed->Type) : there;
   }
+}
+
+/// How much of it the player has beside what lies in the places.
+int CraftingPage::Left(Resources material, int level) const {
+  const auto used = std::ranges::count_if(SelectedMaterials, [=](const auto& place) {
+    const Entry& one = place.value;
+    return one && one->Type == material && one->Level == level;
+  });
+  return PlayerState::me->GetResourceCurrentAmount(material, level) - int(used);
+}
+
+/// Of the best level that counts, else of the next one above it, else of the next one below.
+EntryChoicePage::Entry CraftingPage::BestLeft(Resources material) const {
+  const int best = recipeLevel_->materialMax;
+  const int highest = PlayerState::me->GetInventoryInfo(material)->MaxDefinedLevel();
+  for (int level = best; level <= highest; ++level) {
+    if (Left(material, level) > 0) return New<ResourceInventoryInfo>(material, level);
+  }
+  for (int level = best - 1; level >= recipeLevel_->materialMin; --level) {
+    if (Left(material, level) > 0) return New<ResourceInventoryInfo>(material, level);
+  }
+  return {};
 }
 
 void CraftingPage::SetSelectedOutputLevel(int level) {
@@ -187,9 +215,9 @@ void CraftingPage::ClearCatalyst() {
 
 void CraftingPage::EndPicking() {
   before_ = {};
+  PutInMaterials();
   SelectedPickingSlot = CraftingMaterialSlot::None;
   PickingCatalyst = false;
-  PutInMaterials();
   UpdateState();
 }
 

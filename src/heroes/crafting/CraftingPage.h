@@ -82,6 +82,8 @@ class CraftingPage : public EntryChoicePage {
   void SetRecipe(const Entry& entry);
   void SetSelectedOutputLevel(int level);
   void PutInMaterials();
+  int Left(Resources material, int level) const;
+  Entry BestLeft(Resources material) const;
   void EndPicking();
   void OnStockChanged();
 

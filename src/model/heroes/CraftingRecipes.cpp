@@ -49,9 +49,11 @@ bool CraftingRecipes::PlayerHasRequiredMaterials(Resources recipe, int level,
     return false;
   }
   bool hasAll = true;
+  DictionaryWithDefault<Resources, int> needed;
   for (const ResourceAmount& one : GetRequiredMaterials(recipe, level)) {
+    needed.Set(one.Type, needed[one.Type] + 1);
     if (PlayerState::me &&
-        PlayerState::me->GetResourceCurrentAmount(one.Type, one.Level, true) > 0) {
+        PlayerState::me->GetResourceCurrentAmount(one.Type, one.Level, true) >= needed[one.Type]) {
       continue;
     }
     hasAll = false;

@@ -19,7 +19,7 @@ struct CraftingRecipes {
 
   /// One of each material, of the lowest level that serves; nothing for an unknown recipe or level.
   static std::vector<ResourceAmount> GetRequiredMaterials(Resources recipe, int level);
-  /// One of a kind is enough, however many slots take it. What is missing is added to the list.
+  /// One for each slot that takes it. What is missing is added to the list.
   static bool PlayerHasRequiredMaterials(Resources recipe, int level,
                                          std::vector<ResourceAmount>* missing = nullptr);
 

@@ -232,6 +232,7 @@ void PlayerView::ViewSubjugatorProfile() {
 }
 
 void PlayerView::ViewReportsOfPlayer() {
+  DialogSystem::CloseAllPages();
   MenuSystem::MoveToPage(
       {s_menu_report_inbox, ReportInboxPageParameters{.FilterName = PlayerName}});
 }

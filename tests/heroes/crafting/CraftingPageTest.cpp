@@ -68,38 +68,51 @@ class CraftingPageTest : public StateTest {
   }
 };
 
-TEST_F(CraftingPageTest, PutsInTheBestThatServes) {
+TEST_F(CraftingPageTest, PutsInTheBestThatServesAsFarAsThereIsEnough) {
   CraftingPage& page = Open();
   EXPECT_EQ(page.State, State::PickingRecipe);
   struct {
     std::vector<int> owned;
-    int taken;
+    int first, second;
     CraftingPageState state;
-  } const cases[] = {{{9, 0, 0, 0, 1}, 5, State::ReadyToCraft},
-                     {{9, 0, 1, 0, 0}, 3, State::ReadyToCraft},
-                     {{9, 0, 0, 0, 0}, 0, State::PickingMaterials}};
-  for (const auto& [owned, taken, state] : cases) {
+  } const cases[] = {{{9, 0, 0, 0, 2, 2}, 5, 5, State::ReadyToCraft},
+                     {{9, 0, 1, 0, 1}, 5, 3, State::ReadyToCraft},
+                     {{9, 1, 1}, 3, 2, State::ReadyToCraft},
+                     {{9, 0, 1}, 3, 0, State::PickingMaterials},
+                     {{9}, 0, 0, State::PickingMaterials}};
+  for (const auto& [owned, first, second, state] : cases) {
     Give(kIron, owned);
     page.SetCurrentObject(Plan());
-    EXPECT_EQ(LevelIn(page, One), taken);
-    EXPECT_EQ(LevelIn(page, Two), taken);
+    EXPECT_EQ(LevelIn(page, One), first);
+    EXPECT_EQ(LevelIn(page, Two), second);
     EXPECT_EQ(page.State, state);
   }
-  Give(kIron, {9, 1, 0, 0, 0});  // some were fused
+  Give(kIron, {9, 2});  // some were fused
   EXPECT_TRUE(page.ReadyToCraft);
   Give(kPlans, {0});
   EXPECT_EQ(page.State, State::NothingToCraft);
 }
 
+TEST_F(CraftingPageTest, WhatLiesInAnotherPlaceCanBeTakenFromThere) {
+  Give(kIron, {0, 1, 1, 1});
+  CraftingPage& page = Open();
+  page.SetCurrentObject(Plan());
+  page.StartPickingMaterials(Two);
+  page.SetCurrentObject(Iron(4));
+  page.FinaliseChoice();
+  EXPECT_EQ(LevelIn(page, One), 3);
+  EXPECT_EQ(LevelIn(page, Two), 4);
+}
+
 TEST_F(CraftingPageTest, WhatIsPickedCountsOnceItIsTaken) {
-  Give(kIron, {5, 5, 5, 1});
+  Give(kIron, {5, 5, 5, 2});
   CraftingPage& page = Open();
   page.SetCurrentObject(Plan());
   page.StartPickingMaterials(Two);
   page.SetCurrentObject(Iron(1));  // too simple
   EXPECT_EQ(LevelIn(page, Two), 4);
   page.SetCurrentObject(Iron(2));
-  Give(kIron, {5, 5, 5, 2});  // a push leaves the choice alone
+  Give(kIron, {5, 5, 5, 3});  // a push leaves the choice alone
   EXPECT_EQ(LevelIn(page, Two), 2);
   page.GoBack();
   EXPECT_EQ(LevelIn(page, Two), 4);
@@ -121,7 +134,7 @@ TEST_F(CraftingPageTest, WhatIsPickedCountsOnceItIsTaken) {
 }
 
 TEST_F(CraftingPageTest, ARefusalKeepsTheChoice) {
-  Give(kIron, {0, 0, 0, 1});
+  Give(kIron, {0, 0, 0, 2});
   CraftingPage& page = Open();
   world.game.Refuse<Server::StartCrafting>();
   page.SetCurrentObject(Plan());
@@ -134,7 +147,7 @@ TEST_F(CraftingPageTest, ARefusalKeepsTheChoice) {
 }
 
 TEST_F(CraftingPageTest, WhoGoesBackBeforeTheAnswerStaysThere) {
-  Give(kIron, {0, 0, 0, 1});
+  Give(kIron, {0, 0, 0, 2});
   CraftingPage& page = Open();
   world.game.On<Server::StartCrafting>([](auto&, auto&) {});
   world.game.Hold<Server::StartCrafting>();

@@ -62,12 +62,14 @@ class CraftingTest : public StateTest {
   }
 };
 
-TEST_F(CraftingTest, OneOfEachMaterialIsEnough) {
+TEST_F(CraftingTest, EachSlotTakesAMaterialOfItsOwn) {
   Set(kIron, {0, 1});
   std::vector<ResourceAmount> missing;
   EXPECT_FALSE(CraftingRecipes::PlayerHasRequiredMaterials(kHelmPlans, 1, &missing));
-  EXPECT_THAT(missing, ElementsAre(ResourceAmount(kSilk, 1, 1)));
+  EXPECT_THAT(missing, ElementsAre(ResourceAmount(kSilk, 1, 1), ResourceAmount(kIron, 1, 1)));
   Set(kSilk, {1});
+  EXPECT_FALSE(CraftingRecipes::PlayerHasRequiredMaterials(kHelmPlans, 1));
+  Set(kIron, {1, 1});
   EXPECT_TRUE(CraftingRecipes::PlayerHasRequiredMaterials(kHelmPlans, 1));
   missing.clear();
   EXPECT_FALSE(CraftingRecipes::PlayerHasRequiredMaterials(kHelmPlans, 2, &missing));

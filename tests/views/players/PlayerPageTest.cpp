@@ -37,6 +37,12 @@ TEST_F(PlayerPageTest, OneProfileLeadsToTheNextAndOutAgain) {
   EXPECT_EQ(The<SubPages>("profile").Current, int(PlayerPage::PlayerPageTypes::Vassals));
 }
 
+TEST_F(PlayerPageTest, MakesRoomForTheReportsAboutSomebody) {
+  Open("7");
+  Press("profile/reports");
+  EXPECT_TRUE(DialogSystem::Empty());
+}
+
 TEST_F(PlayerPageTest, GoldIsCountedWheneverThePlayerLooks) {
   Open("1");
   for (int i = 0; i < 2; ++i) {
