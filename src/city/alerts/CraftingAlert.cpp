@@ -35,4 +35,5 @@ void CraftingAlert::OnEnable() {
   BuildingAlert::OnEnable();
   Listen(InterstitialState::_onUpdateInterstitialState, &CraftingAlert::Refresh);
   Listen(InterstitialManager::OnInterstitialChanged, &CraftingAlert::Refresh);
+  Listen(EquipmentState::_onUpdateEquipmentState, &CraftingAlert::Refresh);  // the piece may follow
 }

@@ -13,7 +13,7 @@ MEMBERS(SubjugatorView, Name, ViewSubjugator)
 MEMBERS(VassalView, Name, VassalId, AllianceName, IsPlayer, ShowReleaseButton, ViewVassal,
         ShowPowerBreakdown, ReleaseVassal)
 MEMBERS(VassalListView, vassalType)
-ENUM_MEMBERS(VassalListView::VassalType, Player, Alliance)
+ENUM_MEMBERS(VassalListView::VassalType, Player, Alliance, All)
 
 namespace {
 

@@ -33,11 +33,11 @@ class VassalView : public NetworkItemView<ItemView<Ref<Vassal>>> {
 /// Alliances or players, by their names. Long lists are `onlyVisible`.
 class VassalListView : public DynamicListView<VassalView> {
  public:
-  enum class VassalType { Player, Alliance };
+  enum class VassalType { Player, Alliance, All };
   VassalType vassalType{};
 
  protected:
   bool IncludeItem(const Ref<Vassal>& vassal) override {
-    return vassal->IsPlayer == (vassalType == VassalType::Player);
+    return vassalType == VassalType::All || vassal->IsPlayer == (vassalType == VassalType::Player);
   }
 };

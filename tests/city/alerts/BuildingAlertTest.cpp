@@ -14,8 +14,11 @@
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityState.h"
+#include "model/heroes/Equipment.h"
+#include "model/heroes/EquipmentState.h"
 #include "protocol/Bases.h"
 #include "protocol/Definitions.h"
+#include "protocol/Equipment.h"
 #include "protocol/Interstitials.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -133,7 +136,12 @@ TEST_F(BuildingAlertTest, TheForgeHasMadeSomething) {
   server.Push(Server::UpdateInterstitialState{
       .added = {{.id = "made",
                  .type = InterstitialTypes::CraftingComplete,
-                 .craftingData = Server::CraftingInterstitialData{.equipmentIds = {"helm"}}}}});
+                 .craftingData = Server::CraftingInterstitialData{.equipmentIds = {"new"}}}}});
+  EXPECT_FALSE(alert.CanActivate) << "the piece is not here yet";
+  server.Push(Server::UpdateEquipmentState{
+      .equipmentAdded = {{.equipmentId = "new",
+                          .level = 1,
+                          .type = EquipmentState::Instance->HeroEquipment["helm"]->Type}}});
   EXPECT_TRUE(alert.CanActivate);
   EXPECT_FALSE(notification.CraftingAvailable);
 }
