@@ -7,6 +7,7 @@
 #include "enums/MapActivityAlertTypes.h"
 #include "enums/Resources.h"
 #include "enums/Teleports.h"
+#include "map/bases/MapBaseListDialog.h"
 #include "map/marches/Marches.h"
 #include "model/map/MapData.h"
 #include "protocol/Bases.h"
@@ -79,8 +80,10 @@ class QuickJourneysTest : public JourneysTest {
 
 TEST_F(QuickJourneysTest, ABaseIsDemolishedAndItsLandGivenUp) {
   Choose(42, 25);
+  const int reign = Stock(Resources::Reign);
   BuildFrontierBase();
   EXPECT_TRUE(BecomesAt(42, 25, Entities::FrontierBase));
+  EXPECT_TRUE(Until([&] { return Stock(Resources::Reign) > reign; })) << "it binds some";
   Press("panel/more");
   Press("panel/demolish");
   Press("ok");
@@ -88,6 +91,7 @@ TEST_F(QuickJourneysTest, ABaseIsDemolishedAndItsLandGivenUp) {
   Press("panel/release");
   Press("ok");
   EXPECT_TRUE(Until([] { return At(42, 25).PlayerId.empty(); }));
+  EXPECT_TRUE(Until([&] { return Stock(Resources::Reign) == reign - 1; })) << "the land's own";
 }
 
 TEST_F(QuickJourneysTest, TheCityMovesToAnotherPlace) {
@@ -110,29 +114,32 @@ TEST_F(QuickJourneysTest, TheCityMovesToAnotherPlace) {
   EXPECT_EQ(At(39, 25).PlayerId, "");
 }
 
-class ArkJourneyTest : public JourneysTest {
+/// What takes minutes takes hours: nothing arrives, and no price falls.
+class SlowJourneysTest : public JourneysTest {
  protected:
-  ArkJourneyTest() : JourneysTest(0.04) {}
+  SlowJourneysTest() : JourneysTest(100) {}
 };
 
-TEST_F(ArkJourneyTest, AnArkThatIsCalledBackCostsWhatIsShown) {
-  const auto gull = [] { return BaseState::Instance->GetBase("b3"); };
+TEST_F(SlowJourneysTest, AnArkThatIsCalledBackCostsWhatIsShown) {
+  const auto heron = [] { return BaseState::Instance->GetBase("b4"); };
   const auto becomes = [&](ArkStates state) {
-    return UntilArrival([&] { return gull()->arkState == state; });
+    return Until([&] { return heron()->arkState == state; });
   };
   Choose(42, 25);
   Press("panel/build");
   ASSERT_TRUE(Shows(s_dialog_map_base_list));
-  Press("bases/send");
+  const auto choices = Scenes::FindAll<MapBaseChoiceView>(SceneObject::Inactive::Skipped);
+  const auto row = std::ranges::find(choices, "Heron", [](const auto& one) { return *one->Name; });
+  ASSERT_NE(row, choices.end());
+  Frames(10, 0.05);  // the dialog grows into its place
+  Tap(*(*row)->Object().Find("send"));
   ASSERT_TRUE(Shows(None));
   ASSERT_TRUE(becomes(ArkStates::Deploying));
   Press("deployment");
   ASSERT_TRUE(Shows(s_dialog_ark_info));
   Press("ark_info/cancel");
   ASSERT_TRUE(becomes(ArkStates::Returning));
-  SetClockRight();
-  Frames(2);
-  const int price = gull()->QuickReturnCost().Amount, gold = Stock(Resources::Gold);
+  const int price = heron()->QuickReturnCost().Amount, gold = Stock(Resources::Gold);
   EXPECT_GT(price, 0);
   ASSERT_TRUE(Until([] { return bool(Usable("ark_info/return")); }));
   EXPECT_EQ(*The<Text>("price/value").text, ToText(price));

@@ -166,8 +166,11 @@ TEST_F(MarchesTest, ArksAreThereForAsLongAsTheyMove) {
                     .state = ArkStates::Deploying}};
   server.Push(response);
   Frames(2);
-  const auto ark = Marches::Instance->Object().GetInChildren<ArkMovementView>();
-  ASSERT_TRUE(ark);
+  const auto all = Marches::Instance->Object().GetAllInChildren<ArkMovementView>();
+  const auto found =
+      std::ranges::find(all, "a", [](const auto& view) { return view->Item()->ArkId; });
+  ASSERT_NE(found, all.end());
+  const Handle<ArkMovementView> ark = *found;
   EXPECT_TRUE(Until([&] { return *ark->PlayerName == "Maerwyn"; }));
   EXPECT_LT((ark->GetTransform().Position() - Grid::GridReferenceToPosition(40, 25)).Length(),
             0.1f);

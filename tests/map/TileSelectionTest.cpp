@@ -28,7 +28,6 @@ class TileSelectionTest : public MapTest {
   }
   std::string TakeHeard() { return std::exchange(heard, ""); }
   std::string Cell(int x, int y) const { return ToText(IntVector2{x, y}); }
-  bool WasAsked() { return bool(world.game.Take<Server::RequestDetailedTileInfo>()); }
   void Settle() {
     EXPECT_TRUE(Until([] { return !Map().mapCamera->IsMoving(); }));
   }
@@ -49,9 +48,9 @@ TEST_F(TileSelectionTest, ATapChoosesATileAndOpensItsPanel) {
   EXPECT_TRUE(Until([this] { return IsComplete(); }));
   TapCell(38, 25);
   EXPECT_EQ(TakeHeard(), "") << "it is chosen already";
-  Frames(5);
-  EXPECT_FALSE(WasAsked());
   TapCell(39, 26);
+  EXPECT_EQ(server.Next<Server::RequestDetailedTileInfo>().location->x, 39)
+      << "and not asked again";
   EXPECT_EQ(TakeHeard(), "-" + Cell(38, 25) + "+" + Cell(39, 26));
   Map().selection->RemoveSelection();
   EXPECT_EQ(TakeHeard(), "-" + Cell(39, 26));

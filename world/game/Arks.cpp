@@ -11,7 +11,7 @@
 #include "world/Pace.h"
 #include "world/game/Bases.h"
 #include "world/game/Land.h"
-#include "world/game/Stock.h"
+#include "world/game/QuickReturn.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ class Arks {
       : game_(world.game),
         land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
-        stock_(world.Shared<Stock>()),
+        quickReturn_(world.Shared<QuickReturn>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   /// To the city, or to land of the player on which nothing stands.
@@ -41,6 +41,9 @@ class Arks {
     }
     const Server::TileData* tile = land_.Find(to.x, to.y);
     if (!tile || land_.OwnerOf(*tile) != ark.playerId || !tile->bases.empty()) Fail("has no room");
+    if (ark.state == ArkStates::Landed) {  // with all that it needs aboard
+      return Begin(ark, ArkStates::Deploying, to, TravelTime(ark, to));
+    }
     Begin(ark, ArkStates::Preparing, to,
           std::int64_t(kSecond * Setting(GlobalSettings::ArkPreparationTime)));
   }
@@ -50,15 +53,14 @@ class Arks {
     Base& ark = At(request.arkId);
     if (ark.state == ArkStates::Deploying) return GoHome(ark);
     if (ark.state != ArkStates::Preparing) Fail("is not being deployed");
-    Rest(ark, *ark.location == *City().location ? ArkStates::Docked : ArkStates::Landed);
+    Rest(ark, ArkStates::Docked);
   }
 
   /// An ark that is called home is there at once.
   void Return(Client& client, const Server::RequestArkQuickReturn& request) {
     Base& ark = At(request.arkId);
-    if (ark.task) stock_.Pay({PriceOf(*ark.task)});
-    stock_.Push(client);
-    LeaveTile(ark);
+    if (ark.state != ArkStates::Returning) Fail("is not on its way home");
+    quickReturn_.Pay(client, StoreItems::QuickReturnArk, *ark.task);
     ark.location = City().location;
     Rest(ark, ArkStates::Docked);
   }
@@ -75,15 +77,6 @@ class Arks {
     const auto setting =
         std::ranges::find(definitions_.globalSettings, type, &Server::Settings::type);
     return std::stod(setting->value.value());
-  }
-  /// The last minutes are free, each step before them costs the same.
-  Server::ResourceAmount PriceOf(const Server::Task& task) const {
-    const double left = double(task.endTime - LocalWorld::Now()) / kSecond;
-    const Server::ResourceAmount price = stock_.PriceOf(StoreItems::QuickReturnArk);
-    const bool isFree = left <= int(Setting(GlobalSettings::QuickReturnFreeTimeSeconds));
-    const int step = std::max(1, int(Setting(GlobalSettings::QuickReturnTimeStepSeconds)));
-    const double steps = isFree ? 0 : std::ceil(left / step);
-    return {.type = price.type, .amount = std::int64_t(steps) * price.amount};
   }
 
   static Server::FloatCoord PlaceOf(const Base& ark) {
@@ -175,7 +168,7 @@ class Arks {
   PacketServer& game_;
   Land& land_;
   Bases& bases_;
-  Stock& stock_;
+  QuickReturn& quickReturn_;
   const Server::UpdateGameDefinitions definitions_;
   int journeys_ = 0;
 };

@@ -78,4 +78,5 @@ void Land::Tell(const std::vector<Server::Coord>& places) {
     game_.Tell(Server::RegionResponse{
         .mapRegion = region, .lastUpdate = LocalWorld::Now(), .isBroadcast = true});
   }
+  changed();
 }

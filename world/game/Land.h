@@ -11,6 +11,8 @@
 class Land {
  public:
   using Cell = std::pair<int, int>;
+  /// Of a tile, without what stands there.
+  static constexpr std::int32_t kReignCost = 1;
 
   explicit Land(LocalWorld& world);
 
@@ -34,6 +36,8 @@ class Land {
 
   /// Whoever looks at the map sees how these are now.
   void Tell(const std::vector<Server::Coord>& places);
+  /// Called when some have changed.
+  std::function<void()> changed = [] {};
 
   /// A part of the map, still without tiles.
   Server::MapDataRegion Region() const { return region_; }

@@ -5,6 +5,7 @@
 #include "enums/Entities.h"
 #include "enums/Tasks.h"
 #include "enums/Teleports.h"
+#include "protocol/Bases.h"
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "protocol/Player.h"
@@ -32,6 +33,7 @@ class Map {
         land_(world.Shared<Land>()),
         players_(world.Shared<Players>()),
         quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
+        arks_(world.Read<Server::RegionResponse>("arks").arks),
         marches_(world.Read<Server::SquadMovements>("marches")),
         marching_(world.Read<Server::BattleSquad>("marching_squad")) {}
 
@@ -47,6 +49,7 @@ class Map {
  private:
   int OwnerKindAt(int x, int y) const;
   void SendWindow(Client& client, const Server::RegionRequest& request, int x, int y) const;
+  std::vector<Server::ArkMapMovement> ArksIn(const Server::MapDataRegion& region) const;
   Server::SquadMovements Marches() const;
   /// Those that come to such a place.
   std::vector<Server::DetailedTileSquad> AttacksOn(
@@ -58,6 +61,7 @@ class Map {
   Players& players_;
   const std::int64_t begun_ = LocalWorld::Now();
   const std::vector<Server::QuestDefinition> quests_;
+  const std::vector<Server::ArkMapMovement> arks_;
   const Server::SquadMovements marches_;
   const Server::BattleSquad marching_;
   mutable std::int64_t setOut_ = 0;
@@ -93,7 +97,27 @@ void Map::SendWindow(Client& client, const Server::RegionRequest& request, int l
       region.packedTiles.push_back(std::int32_t(packed));
     }
   }
-  client.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = LocalWorld::Now()});
+  client.Push(Server::RegionResponse{
+      .mapRegion = region, .arks = ArksIn(region), .lastUpdate = LocalWorld::Now()});
+}
+
+/// Those of others, which go to and fro.
+std::vector<Server::ArkMapMovement> Map::ArksIn(const Server::MapDataRegion& region) const {
+  const std::int64_t now = LocalWorld::Now();
+  std::vector<Server::ArkMapMovement> found;
+  for (Server::ArkMapMovement ark : arks_) {
+    const std::int64_t way = Pace::Of(ark.endTime), ways = (now - begun_) / way;
+    if (ways % 2 == 1) std::swap(ark.startLocation, ark.endLocation);
+    ark.startTime = begun_ + ways * way;
+    ark.endTime = ark.startTime + way;
+    const float part = float(now - ark.startTime) / float(way);
+    const Server::FloatCoord from = *ark.startLocation, to = *ark.endLocation;
+    const float x = from.x + (to.x - from.x) * part, y = from.y + (to.y - from.y) * part;
+    const bool isThere = x >= float(region.xMin) && x < float(region.xMax + 1) &&
+                         y >= float(region.yMin) && y < float(region.yMax + 1);
+    if (isThere) found.push_back(ark);
+  }
+  return found;
 }
 
 /// How the overview tells who owns a place: 0 for nobody.
@@ -124,7 +148,8 @@ void Map::SendOwners(Client& client, const Server::MapOverviewRequest& request) 
 
 void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const {
   const Server::TileData* tile = land_.Find(request.location->x, request.location->y);
-  Server::DetailedTileData details{.position = request.location, .fieldHP = 1000, .reignCost = 1};
+  Server::DetailedTileData details{
+      .position = request.location, .fieldHP = 1000, .reignCost = Land::kReignCost};
   if (tile) details.fieldHP = tile->fieldHP;
   details.degradationTimeEnd = begun_ + 86'400'000;  // in a day
   details.incomingAttacks =

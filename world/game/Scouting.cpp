@@ -24,21 +24,18 @@ class Scouting {
         stock_(world.Shared<Stock>()),
         offers_(world.Read<Server::UpdateGameDefinitions>("definitions").storeBundles) {}
 
-  /// One ruin for nothing, two for gold.
+  /// One ruin for nothing, two for gold, which is taken only where there is something to find.
   void Scout(Client& client, const Server::RequestVirtualObjectiveRefresh& request) {
     const Server::Base& base = bases_.At(request.singleBaseId.value_or(""));
     if (base.baseType != Entities::FrontierBase) throw std::runtime_error("has no scouts");
+    const Server::VirtualObjectiveRefreshResponse found{
+        .locations = FindRoom(*base.location, request.spendPremium ? 2 : 1), .baseId = base.baseId};
     if (request.spendPremium) {
+      if (found.locations.empty()) throw std::runtime_error("has no room for more around it");
       const auto offer = std::ranges::find(offers_, StoreBundles::ScoutingToken,
                                            &Server::StoreBundleDefinition::storeBundleId);
       stock_.Pay({{.type = offer->resource.front(), .amount = offer->resourceCost.front()}});
       stock_.Push(client);
-    }
-    Server::VirtualObjectiveRefreshResponse found{.baseId = base.baseId};
-    const int wanted = request.spendPremium ? 2 : 1;
-    for (int ring = 2; ring <= 5 && int(found.locations.size()) < wanted; ++ring) {
-      const Server::Coord place{.x = base.location->x + ring, .y = base.location->y - ring / 2};
-      if (land_.IsFree(place.x, place.y)) found.locations.push_back(place);
     }
     for (const Server::Coord& place : found.locations) {
       Server::TileData& tile = land_.At(place);
@@ -55,6 +52,19 @@ class Scouting {
   }
 
  private:
+  /// Here and there in the land around it.
+  std::vector<Server::Coord> FindRoom(const Server::Coord& middle, std::size_t wanted) const {
+    constexpr int kRadius = 5, kSide = 2 * kRadius + 1, kCells = kSide * kSide;
+    std::vector<Server::Coord> found;
+    for (int i = 0; i < kCells && found.size() < wanted; ++i) {
+      const int cell = i * 37 % kCells;  // which comes to each of them
+      const Server::Coord place{.x = middle.x - kRadius + cell % kSide,
+                                .y = middle.y - kRadius + cell / kSide};
+      if (land_.IsFree(place.x, place.y)) found.push_back(place);
+    }
+    return found;
+  }
+
   Land& land_;
   Bases& bases_;
   Stock& stock_;

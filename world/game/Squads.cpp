@@ -5,11 +5,13 @@
 #include "enums/CommanderStates.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/SquadStates.h"
+#include "enums/StoreItems.h"
 #include "enums/Tasks.h"
 #include "world/Pace.h"
 #include "world/game/Bases.h"
 #include "world/game/Cards.h"
 #include "world/game/Conquest.h"
+#include "world/game/QuickReturn.h"
 #include "world/game/SquadRoster.h"
 
 namespace {
@@ -27,6 +29,7 @@ class Squads {
         cards_(world.Shared<Cards>()),
         bases_(world.Shared<Bases>()),
         conquest_(world.Shared<Conquest>()),
+        quickReturn_(world.Shared<QuickReturn>()),
         roster_(world.Shared<SquadRoster>()),
         all_(roster_.all) {
     for (Squad& squad : all_) {
@@ -104,6 +107,7 @@ class Squads {
   void ReturnAtOnce(Client& client, const Server::SquadQuickReturn& request) {
     Squad& squad = At(request.squadId);
     if (squad.state != SquadStates::Returning) Fail("is not on its way home");
+    quickReturn_.Pay(client, StoreItems::QuickReturn, *squad.task);
     GoHome(squad);
     Tell(client, {squad.squadId});
   }
@@ -199,6 +203,7 @@ class Squads {
   Cards& cards_;
   Bases& bases_;
   Conquest& conquest_;
+  QuickReturn& quickReturn_;
   SquadRoster& roster_;
   std::vector<Squad>& all_;
   int tasks_ = 0;

@@ -252,7 +252,9 @@ TEST_F(BaseStateTest, BringsAReturningArkHomeAtOnce) {
   const Ref<Base> ark = Get("b4");
   ArkMapState::Instance->RequestArkQuickReturn(*ark);
   EXPECT_FALSE(ark->NetworkBusy);
-  ark->arkState = ArkStates::Returning;
+  ArkMapState::Instance->RequestDeployArk(*ark, BaseState::Instance->City()->Location, {});
+  EXPECT_TRUE(TestServer::WaitUntil(
+      [&] { return ark->arkState == ArkStates::Returning && !ark->NetworkBusy; }));
   ArkMapState::Instance->RequestArkQuickReturn(*ark);
   EXPECT_TRUE(ark->NetworkBusy);
   EXPECT_EQ(server.Next<Server::RequestArkQuickReturn>().arkId, "b4");
