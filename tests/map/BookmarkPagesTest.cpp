@@ -110,7 +110,9 @@ TEST_F(BookmarkPagesTest, ThePlayersOwnPlacesAreListedByThemselves) {
   world.Shared<Land>().At({50, 40}).bases = {
       {.baseType = Entities::DebrisTower, .privacyType = Privacy::Tharnum, .baseLevel = 1}};
   OpenPlaces();
+  world.game.Hold<Server::TileListRequest>();
   Press("own_tab");
+  LoseLine();
   const auto shown = [] { return Rows(&MapOverviewDetailView::Name); };
   const Names atHome{"Ruined tower", "Gull", "Heron", "City", "Frontier base", "Monument"};
   EXPECT_TRUE(Until([&] { return shown() == atHome; })) << testing::PrintToString(shown());

@@ -1,11 +1,15 @@
 // The panel of the chosen tile, and what it leads to, when things go otherwise than planned.
 #include "MapTest.h"
+#include "enums/Resources.h"
 #include "enums/Teleports.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/bases/TeleportDialog.h"
 #include "map/tile/TileInfo.h"
+#include "map/tile/TileSquadView.h"
 #include "model/bases/TeleportDialogParameters.h"
 #include "model/map/MapData.h"
+#include "model/map/TileUnitDetailsDialogParameters.h"
+#include "protocol/Bases.h"
 #include "protocol/Map.h"
 #include "protocol/Teleports.h"
 
@@ -64,6 +68,52 @@ TEST_F(TilePanelTest, AQuestionIsAboutTheTileThatItWasAskedAbout) {
   EXPECT_EQ(server.Next<Server::InitiateReleaseLand>().location->x, 42);
 }
 
+TEST_F(TilePanelTest, AnArkThatLeavesClosesNoOtherPanel) {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {36, 20}, .SnapTo = true});
+  ASSERT_TRUE(Until([this] { return IsComplete(); }));
+  TapCell(36, 20);
+  ASSERT_TRUE(PanelIsOpen(true));
+  world.game.Hold<Server::RequestDeployArk>();
+  Press("panel/home");
+  Map().selection->SelectTile(38, 25);
+  EXPECT_TRUE(Until([] { return Map().selection->Selected()->X == 38; }));
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return BaseState::Instance->GetBase("b4")->IsWorking(); }));
+  Frames(5);
+  EXPECT_TRUE(PanelIsOpen(true));
+}
+
+TEST_F(TilePanelTest, GoldForScoutsIsPaidForWhatTheyFind) {
+  DialogSystem::ShowPage({s_dialog_scouting, ScoutingDialogParameters{CopyOf(47, 30)}});
+  ASSERT_TRUE(Shows(s_dialog_scouting));
+  const int gold = PlayerState::StockOf(Resources::Gold);
+  const int price =
+      Scenes::FindAll<ScoutingDialog>(SceneObject::Inactive::Skipped).front()->PremiumCost->Amount;
+  Press("now");
+  Press("ok");
+  ASSERT_TRUE(Shows(s_dialog_scouting_report));
+  EXPECT_TRUE(Until([&] { return PlayerState::StockOf(Resources::Gold) == gold - price; }));
+  EXPECT_TRUE(Until([] { return bool(Usable("found_base")); }));
+}
+
+TEST_F(TilePanelTest, WhoComesIsListedWithHisAllianceAndAskedForAgainAfterABreak) {
+  DialogSystem::ShowPage(
+      {s_dialog_tile_unit_details,
+       TileUnitDetailsDialogParameters{.tabToSelect = ManoeuvreTypes::IncomingEnemyAttacks,
+                                       .tile = IntVector2{47, 30}}});
+  const auto isListed = [] {
+    const auto rows = Scenes::FindAll<TileSquadView>(SceneObject::Inactive::Skipped);
+    return rows.size() == 1 && *rows.front()->AllianceName == "Mirefolk";
+  };
+  EXPECT_TRUE(Until(isListed));
+
+  world.game.Hold<Server::RequestDetailedTileInfo>();
+  while (world.game.Take<Server::RequestDetailedTileInfo>()) continue;
+  MapData::onTilesChanged({47, 30});
+  LoseLine();
+  server.Next<Server::RequestDetailedTileInfo>();
+}
+
 TEST_F(TilePanelTest, ScoutsThatAreRefusedFindNothingAndGoOnce) {
   DialogSystem::ShowPage({s_dialog_scouting, ScoutingDialogParameters{CopyOf(47, 30)}});
   ASSERT_TRUE(Shows(s_dialog_scouting));
@@ -95,7 +145,6 @@ TEST_F(TilePanelTest, AVerdictOnAnotherPlaceOrTeleportDoesNotCount) {
   };
   EXPECT_FALSE(tell(45, Teleports::AdvancedTeleport));
   EXPECT_FALSE(tell(44, Teleports::MonumentTeleport));
-  EXPECT_TRUE(dialog->Loading);
   EXPECT_TRUE(tell(44, Teleports::AdvancedTeleport));
 }
 

@@ -16,15 +16,15 @@
 #include "model/player/PlayerState.h"
 #include "model/store/StoreBundleState.h"
 #include "net/GameServer4X.h"
-#include "net/IfCutOff.h"
 #include "protocol/Teleports.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/widgets/ServerContent.h"
 #include "views/store/StoreBundleView.h"
 
-MEMBERS(TeleportDialog, runeBundleView, ValidationList, Loading, AllValid, IsMonumentTeleport,
+MEMBERS(TeleportDialog, runeBundleView, verdict, ValidationList, AllValid, IsMonumentTeleport,
         CanMoveMonument, TileLocation, PreparationTimeString, CooldownTimeString, RunesOwned,
         CanConfirm, CanBuy, Confirm, ConfirmAfterRunePurchase, ToggleMonument)
 
@@ -100,16 +100,14 @@ void TeleportDialog::ShowStock() {
 
 void TeleportDialog::RequestValidate() {
   AllValid = false;
-  Loading = true;
   ValidationList = std::vector<Server::ValidationReason>();
   ShowStock();
-  const Order order{*cell_, GetTeleportType()};
-  GameServer4X::Send(
-      Server::ValidateTeleportRequest{.toLocation = Server::Coord{order.cell.x, order.cell.y},
-                                      .teleportType = order.type},
-      IfCutOff({this, [this] {
-                  if (cell_ && Loading) RequestValidate();
-                }}));
+  verdict->Ask({this, [cell = *cell_, type = GetTeleportType()](const AckHandler& answered) {
+                  GameServer4X::Send(
+                      Server::ValidateTeleportRequest{.toLocation = Server::Coord{cell.x, cell.y},
+                                                      .teleportType = type},
+                      answered);
+                }});
 }
 
 /// The verdict on another place or kind may still come.
@@ -120,7 +118,6 @@ void TeleportDialog::OnValidateResponse(const Server::ValidateTeleportResponse& 
   if (!isMeant) return;
   AllValid = response.isValid;
   ValidationList = response.validationList;
-  Loading = false;
   ShowStock();
 }
 
@@ -145,7 +142,8 @@ void TeleportDialog::ConfirmAfterRunePurchase() {
 
 /// Unless the player has turned to something else meanwhile: then he keeps the rune.
 void TeleportDialog::OnRuneBought(const Order& order, bool success) {
-  if (success && cell_ == order.cell && GetTeleportType() == order.type) Send(order);
+  const bool isMeant = AllValid && cell_ == order.cell && GetTeleportType() == order.type;
+  if (success && isMeant) Send(order);
 }
 
 void TeleportDialog::Send(const Order& order) {

@@ -4,6 +4,7 @@
 #include "protocol/Shared.h"
 #include "ui/pages/GuiPageContent.h"
 
+class ServerContent;
 class StoreBundleView;
 enum class StoreBundles : std::int32_t;
 enum class Resources : std::int32_t;
@@ -25,9 +26,10 @@ struct TeleportRune {
 class TeleportDialog : public GuiPageContent {
  public:
   Handle<StoreBundleView> runeBundleView;
+  Handle<ServerContent> verdict;  ///< on the place
 
   Bindable<std::vector<Server::ValidationReason>> ValidationList;
-  Bindable<bool> Loading, AllValid;
+  Bindable<bool> AllValid;
   Bindable<bool> IsMonumentTeleport, CanMoveMonument;
   Bindable<Vector2> TileLocation;
   Bindable<std::string> PreparationTimeString, CooldownTimeString;

@@ -7,6 +7,7 @@
 #include "model/bases/MonumentState.h"
 #include "model/map/MapOverviewData.h"
 #include "model/player/PlayerState.h"
+#include "net/IfCutOff.h"
 
 namespace {
 
@@ -52,7 +53,8 @@ class AutoBookmarkPage : public Component {
       }
       Refresh();
     };
-    MapOverviewData::Instance->GetTileList(MapOverviewData::DataType::Objectives, {this, receive});
+    MapOverviewData::Instance->GetTileList(MapOverviewData::DataType::Objectives, {this, receive},
+                                           IfCutOff({this, &AutoBookmarkPage::AskForTowers}));
   }
 
   void Refresh() {

@@ -17,6 +17,7 @@
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Map.h"
 #include "ui/gestures/Gestures.h"
 #include "ui/pages/DialogSystem.h"
@@ -94,8 +95,7 @@ void TileSelection::Open(const Ref<Tile>& chosen) {
   const Tile& tile = *chosen;
   _onTileSelected(tile);
   ContextUIManager::Instance->OnItemSelected();
-  GameServer4X::Send(
-      Server::RequestDetailedTileInfo{.location = Server::Coord{.x = tile.X, .y = tile.Y}});
+  AskForDetails();
   MoveBesidePanel(tile);
   Mark(tile);
   if (InTeleportMode()) {
@@ -108,6 +108,13 @@ void TileSelection::Open(const Ref<Tile>& chosen) {
   if (const auto sound = TileSprites::GetSfx(tile, SfxTypes::TileSelected)) {
     AudioManager::PlayFX(*sound);
   }
+}
+
+void TileSelection::AskForDetails() {
+  if (!selected_) return;
+  GameServer4X::Send(
+      Server::RequestDetailedTileInfo{.location = Server::Coord{selected_->X, selected_->Y}},
+      IfCutOff({this, &TileSelection::AskForDetails}));
 }
 
 void TileSelection::MoveBesidePanel(const Tile& tile) {

@@ -42,6 +42,7 @@ class TileSelection : public Component {
   void OnTap(const TouchGesture& tap);
   void Choose(const Ref<Tile>& tile);
   void Open(const Ref<Tile>& chosen);
+  void AskForDetails();
   void Mark(const Tile& tile);
   void MoveBesidePanel(const Tile& tile);
 

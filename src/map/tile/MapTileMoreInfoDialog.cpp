@@ -12,4 +12,5 @@ void MapTileMoreInfoDialog::OnShow(const GuiPageParameters& parameters) {
     return VNOutput::LogError("The dialog about a tile was opened without one");
   }
   tileInfo->RefreshTileView(opened->tile);
+  if (!tileInfo->ReceivedDetailedHP) tileInfo->RequestDetailedTileInfo();
 }

@@ -41,6 +41,11 @@ void TileInfo::OnEnable() {
   Listen(MonumentState::_onMonumentUpdate, [this] {
     if (*Tile) ShowMonument();
   });
+  Listen(PlayerState::_onUpdatePlayerState, [this](const std::string& playerId) {
+    const Ref<::Tile> shown = *Tile;
+    const bool isPlayer = PlayerState::me && PlayerState::me->PlayerId == playerId;
+    if (shown && isPlayer) RefreshTileView(shown);  // what he may do follows from his state
+  });
   ListBases();
 }
 

@@ -156,7 +156,11 @@ void TileInfoDialog::ReturnArkToBase() {
       BaseState::Instance->GetBase(info->Base.Value() ? info->Base.Value()->ServerId : "");
   const Ref<Base>& city = BaseState::Instance->City();
   if (!ark || !city || ark->NetworkBusy) return;
-  ArkMapState::Instance->RequestDeployArk(*ark, city->Location, {this, &TileInfoDialog::Close});
+  const auto close = [this, place = info->Tile.Value()->Location] {
+    const Ref<Tile>& shown = info->Tile;
+    if (shown && shown->Location == place) Close();
+  };
+  ArkMapState::Instance->RequestDeployArk(*ark, city->Location, {this, close});
 }
 
 void TileInfoDialog::ReturnStoredUnitFromBase() {

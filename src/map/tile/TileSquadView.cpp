@@ -28,6 +28,11 @@ void LookAt(const OptionalRecord<Server::Coord>& tile) {
 
 }  // namespace
 
+void TileSquadView::OnEnable() {
+  ItemView::OnEnable();
+  Listen(AllianceState::OnAllianceUpdated, &TileSquadView::Refresh);  // one that was asked for
+}
+
 void TileSquadView::Refresh() {
   ItemView::Refresh();
   const Server::DetailedTileSquad& squad = Item();

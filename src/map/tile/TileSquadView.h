@@ -19,6 +19,9 @@ class TileSquadView : public ItemView<Server::DetailedTileSquad> {
   void FocusOnFromTile();
   void FocusOnToTile();
   void GoToPlayerProfile();
+
+ protected:
+  void OnEnable() override;
 };
 
 class TileSquadListView : public DynamicListView<TileSquadView> {};

@@ -6,6 +6,7 @@
 #include "model/map/MapData.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "ui/formatting/TextFormatting.h"
 #include "ui/widgets/ServerContent.h"
 
@@ -43,10 +44,14 @@ void TileUnitDetailsDialog::Request(const AckHandler& answered) const {
 
 /// The lists may be out of date. One question at a time is enough.
 void TileUnitDetailsDialog::OnTilesChanged(const Grid::Region& region) {
-  const bool isMeant = !tile_ || region.Contains(tile_->x, tile_->y);
-  if (!isOpen_ || !isMeant || isRefreshing_ || content->IsWaiting) return;
+  if (!tile_ || region.Contains(tile_->x, tile_->y)) AskAnew();
+}
+
+void TileUnitDetailsDialog::AskAnew() {
+  if (!isOpen_ || isRefreshing_ || content->IsWaiting) return;
   isRefreshing_ = true;
-  Request({this, [this](int, int) { isRefreshing_ = false; }});
+  Request(IfCutOff({this, &TileUnitDetailsDialog::AskAnew},
+                   {this, [this](int, int) { isRefreshing_ = false; }}));
 }
 
 void TileUnitDetailsDialog::OnTileDetailed(const Grid::Region& region) {

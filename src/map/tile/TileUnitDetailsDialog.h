@@ -36,6 +36,7 @@ class TileUnitDetailsDialog : public GuiPageContent {
  private:
   void Request(const AckHandler& answered) const;
   void OnTilesChanged(const Grid::Region& region);
+  void AskAnew();
   void OnTileDetailed(const Grid::Region& region);
   void OnOwnedTiles(const Server::UpdateTileSquadDataForOwnedTiles& update);
   void ShowTab(ManoeuvreTypes tab);

@@ -16,6 +16,7 @@
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Map.h"
 
 ENUM_MEMBERS(TileInfoType, Land, Building, Objective, VirtualObjective, Ark)
@@ -196,8 +197,12 @@ void LightweightTileInfo::DetailsAreKnown() {
 }
 
 void LightweightTileInfo::RequestDetailedTileInfo() {
-  SendServerRequest(
-      Server::RequestDetailedTileInfo{.location = Server::Coord{(*Tile)->X, (*Tile)->Y}});
+  if (!*Tile) return;
+  NetworkBusy = true;
+  GameServer4X::Send(
+      Server::RequestDetailedTileInfo{.location = Server::Coord{(*Tile)->X, (*Tile)->Y}},
+      IfCutOff({this, &LightweightTileInfo::RequestDetailedTileInfo},
+               {this, [this](int, int) { NetworkBusy = false; }}));
 }
 
 void LightweightTileInfo::SendServerRequest(Packet message) {
