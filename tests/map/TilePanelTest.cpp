@@ -6,6 +6,7 @@
 #include "map/bases/TeleportDialog.h"
 #include "map/tile/TileInfo.h"
 #include "map/tile/TileSquadView.h"
+#include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/TeleportDialogParameters.h"
 #include "model/map/MapData.h"
 #include "model/map/TileUnitDetailsDialogParameters.h"
@@ -83,6 +84,15 @@ TEST_F(TilePanelTest, AnArkThatLeavesClosesNoOtherPanel) {
   EXPECT_TRUE(PanelIsOpen(true));
 }
 
+TEST_F(TilePanelTest, TheSquadsOfAnArkTakeThePlaceOfItsDialog) {
+  DialogSystem::ShowPage(
+      {s_dialog_ark_info, ArkInfoDialogParameters{BaseState::Instance->GetBase("b4")}});
+  ASSERT_TRUE(Shows(s_dialog_ark_info));
+  Press("ark_info/aboard");
+  EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_card_inventory_page; }));
+  EXPECT_TRUE(Shows(None));
+}
+
 TEST_F(TilePanelTest, GoldForScoutsIsPaidForWhatTheyFind) {
   DialogSystem::ShowPage({s_dialog_scouting, ScoutingDialogParameters{CopyOf(47, 30)}});
   ASSERT_TRUE(Shows(s_dialog_scouting));
@@ -107,11 +117,14 @@ TEST_F(TilePanelTest, WhoComesIsListedWithHisAllianceAndAskedForAgainAfterABreak
   };
   EXPECT_TRUE(Until(isListed));
 
-  world.game.Hold<Server::RequestDetailedTileInfo>();
-  while (world.game.Take<Server::RequestDetailedTileInfo>()) continue;
-  MapData::onTilesChanged({47, 30});
-  LoseLine();
-  server.Next<Server::RequestDetailedTileInfo>();
+  const auto asked = std::make_shared<std::atomic<int>>(0);
+  world.game.On<Server::RequestDetailedTileInfo>([this, asked](auto&, const auto&) {
+    if (++*asked == 1) world.game.Cut();
+  });
+  EXPECT_TRUE(Until([&] {
+    if (*asked == 0) MapData::onTilesChanged({47, 30});
+    return *asked > 1;
+  }));
 }
 
 TEST_F(TilePanelTest, ScoutsThatAreRefusedFindNothingAndGoOnce) {

@@ -252,9 +252,11 @@ TEST_F(BaseStateTest, BringsAReturningArkHomeAtOnce) {
   const Ref<Base> ark = Get("b4");
   ArkMapState::Instance->RequestArkQuickReturn(*ark);
   EXPECT_FALSE(ark->NetworkBusy);
-  ArkMapState::Instance->RequestDeployArk(*ark, BaseState::Instance->City()->Location, {});
-  EXPECT_TRUE(TestServer::WaitUntil(
-      [&] { return ark->arkState == ArkStates::Returning && !ark->NetworkBusy; }));
+  bool isSent = false;
+  ArkMapState::Instance->RequestDeployArk(*ark, BaseState::Instance->City()->Location,
+                                          {kNoOwner, [&] { isSent = true; }});
+  EXPECT_TRUE(
+      TestServer::WaitUntil([&] { return isSent && ark->arkState == ArkStates::Returning; }));
   ArkMapState::Instance->RequestArkQuickReturn(*ark);
   EXPECT_TRUE(ark->NetworkBusy);
   EXPECT_EQ(server.Next<Server::RequestArkQuickReturn>().arkId, "b4");
