@@ -1,4 +1,5 @@
 // The map in small, and the lists of places beside it, by touches.
+#include "map/overview/MapLocationIndicatorView.h"
 #include "map/overview/MapOverviewDetailView.h"
 #include "map/overview/MapOverviewDialog.h"
 #include "map/overview/MapOverviewMarkers.h"
@@ -90,6 +91,30 @@ TEST_F(OverviewTest, LeadsToAPlaceWhosePanelOpens) {
   ASSERT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
   EXPECT_EQ(Map().selection->Selected()->Location, chosen);
   EXPECT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_map_tile_info); }));
+}
+
+TEST_F(OverviewTest, ABaseOutOfSightIsPointedTo) {
+  // Arks are pointed to as well.
+  const auto city = [] {
+    const auto all = Scenes::FindAll<MapLocationIndicatorView>();
+    const auto found = std::ranges::find_if(all, [](const auto& one) { return *one->IsCity; });
+    return found != all.end() && *(*found)->IsActive ? *found : nullptr;
+  };
+  Frames(2);
+  EXPECT_FALSE(city()) << "it is in the middle of the screen";
+
+  Map().mapCamera->SnapToCell({60, 25});
+  Frames(2);
+  ASSERT_TRUE(city());
+  EXPECT_EQ(city()->Distance, 20);
+  const Vector2 way = city()->GetTransform().Position().XY() - Screen::size / 2;
+  const Vector2 wayToCity = OnScreen(40, 25) - Screen::size / 2;
+  EXPECT_GT(way.x * wayToCity.x, 0);
+  EXPECT_NEAR(way.y / way.x, wayToCity.y / wayToCity.x, 0.01);
+
+  Tap(*city()->Object().Find("face"));
+  EXPECT_TRUE(Until([] { return Middle() == IntVector2(40, 25); }));
+  EXPECT_TRUE(Until([&] { return !city(); }));
 }
 
 TEST_F(OverviewTest, APlaceIsFoundByItsCoordinatesAndByATouch) {
