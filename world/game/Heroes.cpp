@@ -124,7 +124,7 @@ class Wardrobe {
   int made_ = 0;
 };
 
-/// Makes one piece at a time, of the level that is likeliest.
+/// Makes pieces of the level that is likeliest: one at a time, and what is paid for at once.
 class Forge {
  public:
   explicit Forge(LocalWorld& world)
@@ -136,7 +136,7 @@ class Forge {
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   void Start(Client& client, const Server::StartCrafting& request) {
-    if (isBusy_) throw std::runtime_error("one at a time");
+    if (isBusy_ && !request.instant) throw std::runtime_error("one at a time");
     const auto& recipe = At(definitions_.craftingRecipes,
                             &Server::CraftingRecipeDefinition::resourceType, request.recipe->type);
     std::vector<Resources> materials;
@@ -160,11 +160,14 @@ class Forge {
       client.Push(Server::UpdateEquipmentState{.equipmentRemoved = {request.catalystId}});
     }
     stock_.Push(client);
+    if (request.instant) {
+      return game_.After(std::chrono::milliseconds(0), [this, product] { HandOver(product); });
+    }
 
     const std::int64_t now = LocalWorld::Now();
     job_ = {.currentJob = request.recipe,
             .startDate = now,
-            .endDate = now + (request.instant ? 0 : recipe.duration * kSecond),
+            .endDate = now + recipe.duration * kSecond,
             .duration = recipe.duration};
     used_ = used;
     product_ = product;
@@ -228,13 +231,16 @@ class Forge {
   }
   void Finish() {
     isBusy_ = false;
-    const HeroEquipment& made = wardrobe_.Add(product_.type, product_.level);
+    HandOver(product_);
+  }
+  void HandOver(const Server::ResourceAmount& product) {
+    const HeroEquipment& made = wardrobe_.Add(product.type, product.level);
     game_.Tell(Server::UpdateEquipmentState{.equipmentAdded = {made}});
     game_.Tell(stock_.Changes());
-    game_.Tell(Server::CraftingResult{.newItems = {product_}, .uniqueIds = {*made.equipmentId}});
+    game_.Tell(Server::CraftingResult{.newItems = {product}, .uniqueIds = {*made.equipmentId}});
     interstitials_.Add({.type = InterstitialTypes::CraftingComplete,
                         .craftingData = Server::CraftingInterstitialData{
-                            .craftedItems = {product_}, .equipmentIds = {*made.equipmentId}}});
+                            .craftedItems = {product}, .equipmentIds = {*made.equipmentId}}});
   }
 
   PacketServer& game_;

@@ -104,6 +104,15 @@ TEST_F(CraftingPageTest, WhatLiesInAnotherPlaceCanBeTakenFromThere) {
   EXPECT_EQ(LevelIn(page, Two), 4);
 }
 
+TEST_F(CraftingPageTest, SaysWhereThereIsNothingToTake) {
+  CraftingPage& page = Open();
+  page.SetCurrentObject(Plan());
+  page.StartPickingMaterials(One);
+  Frames(2);
+  EXPECT_TRUE(Search("no_materials", SceneObject::Inactive::Skipped));
+  EXPECT_FALSE(page.CurrentSelectionValid);
+}
+
 TEST_F(CraftingPageTest, WhatIsPickedCountsOnceItIsTaken) {
   Give(kIron, {5, 5, 5, 2});
   CraftingPage& page = Open();

@@ -63,6 +63,20 @@ TEST_F(CraftingJourneysTest, AMaterialIsSwappedACatalystAddedAndThePieceWorn) {
   }));
 }
 
+TEST_F(CraftingJourneysTest, WhatIsPaidForIsMadeBesideTheSmithsWork) {
+  Enter();
+  for (const char* way : {"craft", "at_once"}) {
+    MenuSystem::MoveToPage(
+        {Page::s_menu_crafting, CraftingPageParameters{.Slot = EquipmentSlots::Head}});
+    TapOnceThere("crafting_plan_row");
+    TapOnceThere(std::string("start/") + way);
+    if (way == std::string("at_once")) TapOnceThere("ok");  // gold is spent
+    ASSERT_TRUE(Reaches(Page::s_menu_crafting_main_menu));
+  }
+  EXPECT_TRUE(Opens(Page::s_dialog_crafting_complete));
+  EXPECT_TRUE(PlayerState::me->CraftingState->IsRunning());
+}
+
 TEST_F(CraftingJourneysTest, WhatWasFusedIsSentTogetherWhenThePlayerLeaves) {
   Enter();
   DialogSystem::ShowPage(
