@@ -1,5 +1,8 @@
 #include "client/Pages.h"
 
+#include "alliance/members/AllianceMemberLevelDisplay.h"
+#include "alliance/members/AllianceMemberView.h"
+#include "alliance/requests/AllianceRequest.h"
 #include "chat/messages/ChatRoomMessageOptionsDialog.h"
 #include "chat/players/ChatRoomContactView.h"
 #include "city/buildings/BuildingPageParameters.h"
@@ -9,6 +12,7 @@
 #include "engine/content/Assets.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Template.h"
+#include "enums/AllianceMemberLevels.h"
 #include "enums/CityTiles.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
@@ -23,6 +27,7 @@
 #include "map/bases/MapBaseListDialog.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/tile/MapTileMoreInfoDialog.h"
+#include "model/alliance/AllianceState.h"
 #include "model/arena/CityRewardDialogParameters.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/BaseState.h"
@@ -134,6 +139,38 @@ GuiPageParameters NewsOfSubjugation() {
   return news;
 }
 
+GuiPageParameters NewsOfAlliance() {
+  AllianceInterstitialsDialogParameters news;
+  news.type = InterstitialTypes::JoinedAlliance;
+  const Ref<InterstitialDefinition> kind = GameDefinitions::InterstitialTypes[news.type];
+  if (kind) news.labels = kind->Labels;
+  news.allianceData.allianceInfo = Server::Alliance{.allianceId = "a2", .allianceName = "Mirefolk"};
+  return news;
+}
+
+/// Of the player's alliance, while he is in one.
+GuiPageParameters ParametersForAlliance(GuiPageIdentifier page) {
+  using enum GuiPageIdentifier;
+  const Ref<AllianceData> own = PlayerState::me->Alliance();
+  if (!own) return {};
+  switch (page) {
+    case s_dialog_alliance_manage:
+      return AlliancePageParameters{own};
+    case s_dialog_alliance_assign_rank:
+      return AllianceRankAssignDialogParameters{
+          .PlayerId = "4", .PlayerName = "Ysolde", .PlayerRank = 5};
+    case s_dialog_alliance_rank_player_selection:
+      return AllianceRankPlayerSelectionDialogParameters{AllianceMemberLevels::Trademaster, own};
+    case s_dialog_alliance_request:
+      return AllianceRequest{.Kind = AllianceRequest::Kinds::Join,
+                             .Id = "7",
+                             .Text = "I am new here. May I join?",
+                             .Time = 1'700'000'000'000};
+    default:
+      return AlliancePageParameters{AllianceState::GetAlliance("a2", true)};
+  }
+}
+
 /// What some pages must be told, so that there is something to see: of the local world.
 GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   using enum GuiPageIdentifier;
@@ -143,6 +180,15 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
   const Ref<Monster> inSquad =
       CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real)["m2"];
   switch (page) {
+    case s_dialog_alliance_manage:
+    case s_dialog_alliance_assign_rank:
+    case s_dialog_alliance_rank_player_selection:
+    case s_dialog_alliance_request:
+    case s_dialog_alliance_join:
+    case s_dialog_alliance_summary:
+      return ParametersForAlliance(page);
+    case s_dialog_alliance_request_accept:
+      return NewsOfAlliance();
     case s_dialog_confirmation:
       return ConfirmationDialogParameters{.headingText = Strings::MENU_RELEASE_VASSAL,
                                           .infoText = {Strings::VASSAL_CONFIRM_RELEASE, {"Osric"}}};

@@ -4,9 +4,15 @@
 #include "enums/AllianceMemberLevels.h"
 #include "enums/AllianceRecruitStatuses.h"
 #include "enums/ErrorTypes.h"
+#include "enums/InterstitialTypes.h"
+#include "enums/Languages.h"
+#include "enums/Stats.h"
+#include "enums/StoreItems.h"
 #include "protocol/Alliance.h"
 #include "protocol/AllianceTrade.h"
 #include "protocol/Rankings.h"
+#include "world/Pace.h"
+#include "world/game/Interstitials.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -17,11 +23,20 @@ using Server::Alliance;
 
 /// New members begin here.
 constexpr std::int32_t kLowestRank = 5;
+/// Up to this rank members may say who belongs to the alliance, and how it shows itself.
+constexpr std::int32_t kRecruiters = 2;
+constexpr std::int32_t kMostMembers = 30;
+/// In milliseconds: how long an alliance thinks about somebody who wants to join.
+constexpr std::int64_t kTimeToDecide = 40'000;
+/// As AllianceRankedRoleTransferTimeSeconds says.
+constexpr std::int64_t kHandover = 60'000;
 
 class Alliances {
  public:
   explicit Alliances(LocalWorld& world)
-      : players_(world.Shared<Players>()),
+      : game_(world.game),
+        players_(world.Shared<Players>()),
+        interstitials_(world.Shared<Interstitials>()),
         stock_(world.Shared<Stock>()),
         ownTrade_(world.Read<Server::PlayerTrade>("trade")),
         all_(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {}
@@ -49,10 +64,20 @@ class Alliances {
   }
 
   void Found(Client& client, const Server::CreateAllianceRequest& request) {
-    if (Own() || request.allianceName.value_or("").empty()) throw std::runtime_error("impossible");
+    const auto hasThatName = [&](const auto& one) {
+      return one.allianceName == request.allianceName;
+    };
+    if (Own() || request.allianceName.value_or("").empty() ||
+        std::ranges::any_of(all_, hasThatName)) {
+      throw std::runtime_error("impossible");
+    }
+    stock_.Pay({stock_.PriceOf(StoreItems::CreateAlliance)});
+    stock_.Push(client);
     all_.push_back({.allianceId = "a" + std::to_string(all_.size() + 1),
                     .allianceName = request.allianceName,
-                    .recruitStatus = AllianceRecruitStatuses::Open});
+                    .recruitStatus = AllianceRecruitStatuses::Open,
+                    .stats = {{.type = Stats::MaxMembers, .value = kMostMembers}},
+                    .language = Languages::EnglishUS});
     Admit(all_.back(), Me(), AllianceMemberLevels::Leader, 1);
     client.Push(Server::CreateAllianceResult{.alliance = all_.back()});
   }
@@ -67,6 +92,8 @@ class Alliances {
                {.playerId = Me().playerId,
                 .requestText = request.message,
                 .timeOfRequest = LocalWorld::Now()});
+    game_.After(std::chrono::milliseconds(Pace::Of(kTimeToDecide)),
+                [this, id = *alliance.allianceId] { LetIn(id); });
   }
   void AcceptInvitation(Client& client, const Server::AcceptInviteToAlliance& request) {
     Alliance& alliance = At(request.allianceId);
@@ -92,6 +119,83 @@ class Alliances {
     client.Push(Server::AllianceMemberUpdate{.allianceId = own.allianceId,
                                              .membersUpdated = {own.members.back()}});
   }
+  /// Expels a member, or turns down who wants to become one.
+  void Remove(Client& client, const Server::RemoveAllianceMember& request) {
+    Alliance& own = MustBeRecruiter();
+    const std::string id = request.removePlayerId.value_or("");
+    if (RequestOf(own, id)) return RemoveRequest(client, own, id);
+    MustOutrank(MemberOf(own, id));
+    std::erase_if(own.members, [&](const auto& one) { return one.playerId == id; });
+    players_.At(id).allianceId.clear();
+    client.Push(Server::AllianceMemberUpdate{.allianceId = own.allianceId, .membersRemoved = {id}});
+  }
+  void ChangeRank(Client& client, const Server::ChangeAllianceMemberRank& request) {
+    Alliance& own = MustBeMember();
+    Server::AllianceMember& member = MemberOf(own, request.changePlayerId.value_or(""));
+    MustOutrank(member);
+    if (request.rank <= MemberOf(own, Me().playerId).memberRank || request.rank > kLowestRank) {
+      throw std::runtime_error("is not his to give");
+    }
+    member.memberRank = request.rank;
+    TellMembers(client, own, {member});
+  }
+  void ChangeRole(Client& client, const Server::ChangeAllianceMemberLevel& request) {
+    using enum AllianceMemberLevels;
+    Alliance& own = MustBeRecruiter();
+    const Server::AllianceMember& member = MemberOf(own, request.changePlayerId.value_or(""));
+    std::erase_if(own.transfers, [&](const auto& one) {
+      return one.playerId == member.playerId ||
+             (request.cancelExistingTransfers && one.targetRole == request.memberLevel);
+    });
+    const bool takesTime = request.memberLevel == Leader || request.memberLevel == Officer1;
+    if (!takesTime || member.memberLevel == request.memberLevel) {
+      GiveRole(own, *member.playerId, request.memberLevel);
+    } else {
+      const std::int64_t duration = Pace::Of(kHandover);
+      own.transfers.push_back({.playerId = member.playerId,
+                               .endTime = LocalWorld::Now() + duration,
+                               .targetRole = request.memberLevel});
+      game_.After(std::chrono::milliseconds(duration),
+                  [this, id = *own.allianceId, transfer = own.transfers.back()] {
+                    HandOver(At(id), transfer);
+                  });
+    }
+    client.Push(Server::AllianceInfo{.alliance = own});
+  }
+
+  // How it shows itself, and whom it takes.
+  void SetDisplay(Client& client, const Server::SetAllianceDisplayOptions& request) {
+    Alliance& own = MustBeRecruiter();
+    if (request.language != Languages()) own.language = request.language;
+    if (!request.tagLine.empty()) own.tagLine = request.tagLine;
+    if (!request.bio.empty()) own.bio = request.bio;
+    client.Push(Server::AllianceInfo{.alliance = own});
+  }
+  void SetRequirements(Client& client, const Server::SetAllianceJoinPrerequisites& request) {
+    Alliance& own = MustBeRecruiter();
+    own.joinPrerequisites = request.joinPrerequisites;
+    client.Push(Server::AllianceInfo{.alliance = own});
+  }
+  void SetRecruiting(Client& client, const Server::ChangeAllianceRecruitStatus& request) {
+    Alliance& own = MustBeRecruiter();
+    own.recruitStatus = request.recruitStatus;
+    client.Push(Server::AllianceInfo{.alliance = own});
+  }
+
+  void AcceptMerge(Client& client, const Server::AcceptRequestMergeAlliance& request) {
+    Alliance &own = MustBeRecruiter(), &other = At(request.allianceId);
+    const auto isTheirs = [&](const auto& one) { return one.allianceId == other.allianceId; };
+    if (std::erase_if(own.mergeInRequests, isTheirs) == 0) throw std::runtime_error("never asked");
+    std::vector<Server::AllianceMember> newcomers;
+    for (const Server::AllianceMember& one : other.members) {
+      Admit(own, players_.At(*one.playerId), AllianceMemberLevels::Member, kLowestRank);
+      newcomers.push_back(own.members.back());
+    }
+    other.members.clear();
+    client.Push(Server::AllianceMergeRequestRemoved{.allianceId = own.allianceId,
+                                                    .removedAllianceId = other.allianceId});
+    TellMembers(client, own, std::move(newcomers));
+  }
   void Invite(Client& client, const Server::InviteToAlliance& request) {
     const Server::Player& player = players_.At(request.playerId.value_or(""));
     if (!player.allianceId.empty()) throw std::runtime_error("is in an alliance");
@@ -104,9 +208,12 @@ class Alliances {
   }
   void DropMerge(Client& client, const Server::RemoveMergeAllianceRequest& request) {
     Alliance &own = MustBeMember(), &other = At(request.allianceId);
-    std::erase(own.mergeOutRequests, *other.allianceId);
-    std::erase_if(other.mergeInRequests,
-                  [&](const auto& one) { return one.allianceId == own.allianceId; });
+    for (auto* one : {&own, &other}) {
+      Alliance& from = one == &own ? other : own;
+      std::erase(one->mergeOutRequests, *from.allianceId);
+      std::erase_if(one->mergeInRequests,
+                    [&](const auto& merge) { return merge.allianceId == from.allianceId; });
+    }
     client.Push(Server::AllianceMergeRequestRemoved{.allianceId = other.allianceId,
                                                     .removedAllianceId = own.allianceId});
   }
@@ -154,6 +261,46 @@ class Alliances {
   }
   Alliance* Own() { return Find(Me().allianceId); }
   Alliance& MustBeMember() { return Own() ? *Own() : throw std::runtime_error("not a member"); }
+  Alliance& MustBeRecruiter() {
+    Alliance& own = MustBeMember();
+    if (MemberOf(own, Me().playerId).memberRank > kRecruiters) {
+      throw std::runtime_error("has no say in this");
+    }
+    return own;
+  }
+  static Server::AllianceMember& MemberOf(Alliance& alliance, const std::string& playerId) {
+    const auto found =
+        std::ranges::find(alliance.members, playerId, &Server::AllianceMember::playerId);
+    return found == alliance.members.end() ? throw std::runtime_error("not a member") : *found;
+  }
+  void MustOutrank(const Server::AllianceMember& member) {
+    if (MemberOf(MustBeMember(), Me().playerId).memberRank >= member.memberRank) {
+      throw std::runtime_error("is no lower member");
+    }
+  }
+  /// Whoever held it becomes a plain member.
+  void GiveRole(Alliance& alliance, const std::string& playerId, AllianceMemberLevels role) {
+    using enum AllianceMemberLevels;
+    for (Server::AllianceMember& one : alliance.members) {
+      if (role == Member || one.memberLevel != role) continue;
+      one.memberLevel = players_.At(*one.playerId).allianceMemberLevel = Member;
+      if (role == Leader) one.memberRank = kRecruiters;
+    }
+    Server::AllianceMember& member = MemberOf(alliance, playerId);
+    member.memberLevel = players_.At(playerId).allianceMemberLevel = role;
+    if (role == Leader) member.memberRank = 1;
+  }
+  /// Unless somebody has thought better of it.
+  void HandOver(Alliance& alliance, const Server::AllianceRoleTransferDefinition& transfer) {
+    if (std::erase(alliance.transfers, transfer) == 0) return;
+    GiveRole(alliance, *transfer.playerId, transfer.targetRole);
+    game_.Tell(Server::AllianceInfo{.alliance = alliance});
+  }
+  static void TellMembers(Client& client, const Alliance& alliance,
+                          std::vector<Server::AllianceMember> changed) {
+    client.Push(Server::AllianceMemberUpdate{.allianceId = alliance.allianceId,
+                                             .membersUpdated = std::move(changed)});
+  }
 
   static bool RequestOf(const Alliance& alliance, const std::string& playerId) {
     return std::any_of(alliance.requests.begin(), alliance.requests.end(),
@@ -172,6 +319,18 @@ class Alliances {
                   [&](const auto& one) { return one.playerId == Me().playerId; });
     Admit(alliance, Me(), AllianceMemberLevels::Member, kLowestRank);
     client.Push(Server::AllianceInfo{.alliance = alliance});
+  }
+  /// The player has waited for it, unless he has thought better of it.
+  void LetIn(const std::string& allianceId) {
+    Alliance& alliance = At(allianceId);
+    if (Own() || !RequestOf(alliance, Me().playerId)) return;
+    std::erase_if(alliance.requests,
+                  [&](const auto& one) { return one.playerId == Me().playerId; });
+    Admit(alliance, Me(), AllianceMemberLevels::Member, kLowestRank);
+    game_.Tell(Server::AllianceInfo{.alliance = alliance});
+    interstitials_.Add(
+        {.type = InterstitialTypes::JoinedAlliance,
+         .allianceData = Server::AllianceInterstitialData{.allianceInfo = alliance}});
   }
   void AskToMerge(Client& client, Alliance& other) {
     Alliance& own = *Own();
@@ -196,7 +355,9 @@ class Alliances {
         Server::AllianceRequestRemoved{.allianceId = alliance.allianceId, .playerId = playerId});
   }
 
+  PacketServer& game_;
   Players& players_;
+  Interstitials& interstitials_;
   Stock& stock_;
   Server::PlayerTrade ownTrade_;
   std::vector<Alliance> all_;
@@ -215,6 +376,17 @@ const LocalWorld::Answers alliances([](LocalWorld& world) {
   world.game.On<Server::LeaveAlliance>(answer(&Alliances::Leave));
   world.game.On<Server::AcceptRequestJoinAlliance>(answer(&Alliances::Accept));
   world.game.On<Server::InviteToAlliance>(answer(&Alliances::Invite));
+  world.game.On<Server::RemoveAllianceMember>(answer(&Alliances::Remove));
+  world.game.On<Server::ChangeAllianceMemberRank>(answer(&Alliances::ChangeRank));
+  world.game.On<Server::ChangeAllianceMemberLevel>(answer(&Alliances::ChangeRole));
+  world.game.On<Server::SetAllianceDisplayOptions>(answer(&Alliances::SetDisplay));
+  world.game.On<Server::SetAllianceJoinPrerequisites>(answer(&Alliances::SetRequirements));
+  world.game.On<Server::ChangeAllianceRecruitStatus>(answer(&Alliances::SetRecruiting));
+  world.game.On<Server::AcceptRequestMergeAlliance>(answer(&Alliances::AcceptMerge));
+  world.game.On<Server::NotifyAllianceRequestsChecked>(
+      [&players = world.Shared<Players>()](auto&, const auto&) {
+        players.Me().lastAllianceRequestCheckTime = LocalWorld::Now();
+      });
   world.game.On<Server::RemoveMergeAllianceRequest>(answer(&Alliances::DropMerge));
   world.game.On<Server::RequestAllianceTrade>(answer(&Alliances::TellTrade));
   world.game.On<Server::CollectTradeResources>(answer(&Alliances::CollectTrade));

@@ -27,9 +27,9 @@ int EntriesToAskFor() {
 
 }  // namespace
 
-void AllianceLog::OnShow(const GuiPageParameters&) {
+void AllianceLog::OnEnable() {
   Entries = std::vector<Ref<ActivityLogEntry>>();
-  GameServer4X::_onToastLogResult += {this, &AllianceLog::OnLogReceived};
+  Listen(GameServer4X::_onToastLogResult, &AllianceLog::OnLogReceived);
   content->Ask({this, [this](const AckHandler& answered) {
                   Server::ToastLogRequest request{.count = EntriesToAskFor(), .category = category};
                   if (category == NotificationCategories()) {
@@ -37,10 +37,6 @@ void AllianceLog::OnShow(const GuiPageParameters&) {
                   }
                   GameServer4X::Send(request, answered);
                 }});
-}
-
-void AllianceLog::OnHide(const GuiPageParameters&) {
-  GameServer4X::_onToastLogResult -= {this, &AllianceLog::OnLogReceived};
 }
 
 void AllianceLog::OnLogReceived(const Server::ToastLogResult& result) {

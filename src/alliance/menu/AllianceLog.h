@@ -1,18 +1,17 @@
 #pragma once
 
 #include "engine/objects/Bindable.h"
-#include "ui/pages/GuiPageContent.h"
 #include "views/activity/ActivityLogEntry.h"
 
 class ServerContent;
 enum class NotificationCategories : std::int32_t;
-enum class NotificationCategoryGroups : std::int32_t;
 namespace Server {
 struct ToastLogResult;
 }
 
-/// What has happened in the player's alliance: all of it, or what belongs to one category.
-class AllianceLog : public GuiPageContent {
+/// What has happened in the player's alliance: all of it, or what belongs to one category. It asks
+/// whenever it is enabled.
+class AllianceLog : public Component {
  public:
   Handle<ServerContent> content;
   NotificationCategories category{};  ///< 0: of the whole group "Alliance"
@@ -20,8 +19,7 @@ class AllianceLog : public GuiPageContent {
   Bindable<std::vector<Ref<ActivityLogEntry>>> Entries;
 
  protected:
-  void OnShow(const GuiPageParameters&) override;
-  void OnHide(const GuiPageParameters&) override;
+  void OnEnable() override;
 
  private:
   void OnLogReceived(const Server::ToastLogResult& result);

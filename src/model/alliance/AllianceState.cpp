@@ -141,11 +141,8 @@ void AllianceState::AskAgain(const std::vector<std::string>& allianceIds) {
   }
 }
 
-void AllianceState::RefreshTopAlliances() {
-  if (refreshingTopAlliances_) return;
-  refreshingTopAlliances_ = true;
-  GameServer4X::Send(Server::TopAlliancesRequest{.filterRecommended = true},
-                     {this, [this] { refreshingTopAlliances_ = false; }});
+void AllianceState::RefreshTopAlliances(const AckHandler& answered) {
+  GameServer4X::Send(Server::TopAlliancesRequest{.filterRecommended = true}, answered);
 }
 
 Ref<AllianceData> AllianceState::Cache(const Server::Alliance& record) {
@@ -364,6 +361,15 @@ void AllianceState::UpdateLocalPlayerRequestNotifications(const Ref<AllianceData
                                               isHisBusiness ? CountNewRequests(*alliance) : 0);
   }
   OnRequestListUpdated(alliance);
+}
+
+void AllianceState::MarkRequestsAsSeen() {
+  Bindable<int>& count =
+      NotificationState::UnseenNotifications[NotificationBadges::AllianceRequest];
+  if (count < 1 || !PlayerState::me) return;
+  PlayerState::me->LastAllianceRequestCheckTime = ServerTime::CurrentTime();
+  count = 0;
+  GameServer4X::Send(Server::NotifyAllianceRequestsChecked());
 }
 
 int AllianceState::CountNewRequests(const AllianceData& alliance) {

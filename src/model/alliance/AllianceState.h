@@ -40,7 +40,7 @@ class AllianceState : public ServerStateBase<AllianceState> {
   Alliances TopAlliances, FindAlliances;  // as the server answered last
   Alliances RequestedAlliances;           // that the player wants to join, or that invited him
 
-  void RefreshTopAlliances();
+  void RefreshTopAlliances(const AckHandler& answered = {});
   void RemoveCachedAlliance(const std::string& allianceId);
   /// Forgets an alliance that the server no longer knows.
   void HandleAllianceServerErrors(const std::string& allianceId, int status);
@@ -74,6 +74,8 @@ class AllianceState : public ServerStateBase<AllianceState> {
   void ShowAllianceProfilePage(const std::string& allianceId);
   void ShowPowerBreakdown(const std::string& allianceId);
 
+  /// The player has looked at the requests that the badge counts.
+  void MarkRequestsAsSeen();
   /// Counts the requests that the player has not seen, if it is his business.
   void UpdateLocalPlayerRequestNotifications(const Ref<AllianceData>& alliance);
 
@@ -121,6 +123,5 @@ class AllianceState : public ServerStateBase<AllianceState> {
   Ref<AllianceData> own_;  // kept as long as the player is a member
   // Ids that wait for the next request, and those that were asked for.
   std::vector<std::string> pending_, inFlight_;
-  bool refreshingTopAlliances_ = false;
   bool hasRequestedTradeData_ = false;
 };

@@ -1,0 +1,72 @@
+#include "alliance/joining/AllianceMenuInfo.h"
+
+#include "definitions/GameDefinitions.h"
+#include "engine/widgets/InputField.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Stats.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+#include "model/player/ValidationUtils.h"
+#include "net/GameServer4X.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/TypePageParameters.h"
+#include "ui/widgets/ServerContent.h"
+#include "ui/widgets/SubPages.h"
+
+MEMBERS(AllianceMenuInfo, searchInput, tabs, content, CurrentActiveFilter, SearchReady,
+        SearchAlliances, GoToLandingPage)
+
+void AllianceMenuInfo::OnEnable() {
+  Listen(searchInput->onValueChanged, &AllianceMenuInfo::OnSearchValueChanged);
+  Listen(tabs->Current, &AllianceMenuInfo::OnTabChanged);
+  OnSearchValueChanged(searchInput->text);
+}
+
+void AllianceMenuInfo::OnShow(const GuiPageParameters& parameters) {
+  const auto* cameFromAdvert = parameters.As<BooleanPageParameters>();
+  cameFromInterstitial_ = cameFromAdvert && cameFromAdvert->value;
+  searchInput->text = "";
+  ShowAllianceAdvertIfRequired();
+  GoToLandingPage();
+  isShown_ = true;
+  RefreshTopAlliances();
+}
+
+void AllianceMenuInfo::OnHide(const GuiPageParameters&) { isShown_ = false; }
+
+void AllianceMenuInfo::GoToLandingPage() { tabs->Show(AllianceSubPages::Alliances); }
+
+void AllianceMenuInfo::OnTabChanged() {
+  if (isShown_ && tabs->Current == int(AllianceSubPages::Alliances)) RefreshTopAlliances();
+}
+
+void AllianceMenuInfo::RefreshTopAlliances() {
+  CurrentActiveFilter = "";
+  content->Ask({this, [](const AckHandler& answered) {
+                  AllianceState::Instance->RefreshTopAlliances(answered);
+                }});
+}
+
+void AllianceMenuInfo::OnSearchValueChanged(const std::string& text) {
+  SearchReady = text.empty() || !ValidationUtils::ValidateAllianceName(text);
+}
+
+void AllianceMenuInfo::SearchAlliances() {
+  if (!SearchReady) return;
+  CurrentActiveFilter = *searchInput->text;
+  content->Ask({this, [name = *CurrentActiveFilter](const AckHandler& answered) {
+                  GameServer4X::Send(Server::FindAlliancesRequest{.nameSubstring = name}, answered);
+                }});
+}
+
+/// For those who were never in an alliance, and not too often.
+void AllianceMenuInfo::ShowAllianceAdvertIfRequired() {
+  if (cameFromInterstitial_ || !PlayerState::me) return;
+  if (PlayerState::me->GetStat(Stats::AlliancesJoined).Value != 0) return;
+  const int limit =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::AllianceJoinPopupTimesPerSession);
+  if (numberOfTimesAdvertShown_ >= limit) return;
+  ++numberOfTimesAdvertShown_;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_alliance_advert});
+}

@@ -1,0 +1,73 @@
+#include "alliance/members/AllianceMenuMembers.h"
+
+#include "alliance/members/AllianceRoles.h"
+#include "engine/language/Collation.h"
+#include "engine/language/StableSort.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+#include "ui/widgets/SubPages.h"
+
+MEMBERS(AllianceMenuMembers, tabs, MemberList, Roles, Requests, Vassals)
+
+namespace {
+
+std::string NameOf(const AllianceMember& member) {
+  const Ref<Player> player = PlayerState::GetPlayer(member.PlayerId, true);
+  return player ? player->Name() : "";
+}
+
+std::vector<Ref<AllianceMember>> ByRankAndName(const AllianceData& alliance) {
+  std::vector<std::pair<std::string, Ref<AllianceMember>>> named;
+  for (const Ref<AllianceMember>& one : alliance.GetMemberList()) {
+    named.emplace_back(NameOf(*one), one);
+  }
+  StableSort(named, [](const auto& a, const auto& b) {
+    const int byRank = a.second->MemberRank - b.second->MemberRank;
+    return byRank != 0 ? byRank : Collate(a.first, b.first);
+  });
+  std::vector<Ref<AllianceMember>> members;
+  for (const auto& [name, member] : named) members.push_back(member);
+  return members;
+}
+
+}  // namespace
+
+void AllianceMenuMembers::OnEnable() {
+  localPlayerMemberRank_ = AllianceState::me ? AllianceState::me->MemberRank : 0;
+  const auto refreshOwn = [this](const Ref<AllianceData>& alliance) {
+    if (AllianceState::me && AllianceState::me->Alliance() == alliance) RefreshData();
+  };
+  Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceMenuMembers::RefreshData);
+  Listen(AllianceState::OnMemberListUpdated, refreshOwn);
+  Listen(AllianceState::OnRequestListUpdated, refreshOwn);
+  Listen(AllianceState::OnAllianceUpdated, &AllianceMenuMembers::RefreshData);  // also others
+  Listen(PlayerState::_onPlayersUpdated, &AllianceMenuMembers::RefreshData);    // also names
+  Listen(tabs->Current, &AllianceMenuMembers::MarkRequestsAsSeen);
+  RefreshData();
+}
+
+void AllianceMenuMembers::RefreshData() {
+  const Ref<AllianceMember> me = AllianceState::me;
+  const Ref<AllianceData> alliance = me ? me->Alliance() : nullptr;
+  if (!alliance) return;  // the page is about to change
+  MemberList.SetListValue(ByRankAndName(*alliance));
+  Roles.SetListValue(AllianceRoles::All());
+  Requests.SetListValue(AllianceRequest::AllOf(*alliance));
+  Vassals.SetListValue(alliance->Vassals);
+  LeaveRequestsWithRank();
+  MarkRequestsAsSeen();
+}
+
+/// They may not be his business any more.
+void AllianceMenuMembers::LeaveRequestsWithRank() {
+  const int rank = AllianceState::me->MemberRank;
+  const bool hasChanged = rank != std::exchange(localPlayerMemberRank_, rank);
+  if (hasChanged && tabs->Current == int(AllianceMemberSubPages::PendingRequests)) {
+    tabs->Show(AllianceMemberSubPages::Roster);
+  }
+}
+
+void AllianceMenuMembers::MarkRequestsAsSeen() {
+  if (tabs->Current != int(AllianceMemberSubPages::PendingRequests)) return;
+  AllianceState::Instance->MarkRequestsAsSeen();
+}

@@ -1,0 +1,35 @@
+#include "alliance/members/AllianceRankPlayerSelectionDialog.h"
+
+#include "alliance/members/AllianceMemberLevelDisplay.h"
+#include "alliance/members/AllianceMemberView.h"
+#include "alliance/members/AllianceRoles.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/GuiPageIdentifier.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(AllianceRankPlayerSelectionDialog, members, Role, ConfirmSelection)
+
+static constexpr auto kThis = GuiPageIdentifier::s_dialog_alliance_rank_player_selection;
+
+void AllianceRankPlayerSelectionDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* about = parameters.As<AllianceRankPlayerSelectionDialogParameters>();
+  if (!about || !about->alliance) return DialogSystem::CloseCurrentPage(kThis);
+  selectedLevel_ = about->memberLevel;
+  Role = AllianceRoles::NameOf(selectedLevel_);
+  std::vector<Ref<AllianceMember>> available = about->alliance->GetMemberList();
+  if (selectedLevel_ != AllianceMemberLevels::Leader) {
+    std::erase_if(available, [](const Ref<AllianceMember>& one) {
+      return one->MemberLevel == AllianceMemberLevels::Leader;
+    });
+  }
+  members->Chosen = about->alliance->GetMemberByRole(selectedLevel_);
+  members->SetItems(available);
+  members->ScrollTo([this](const auto& one) { return one == *members->Chosen; });
+}
+
+void AllianceRankPlayerSelectionDialog::ConfirmSelection() {
+  const Ref<AllianceMember> chosen = members->Chosen;
+  if (!chosen) return;
+  DialogSystem::CloseCurrentPage(kThis);
+  AllianceRoles::Give(*chosen, selectedLevel_);
+}

@@ -1,0 +1,34 @@
+#include "alliance/members/AllianceRoleChoice.h"
+
+#include "alliance/members/AllianceMemberView.h"
+#include "alliance/members/AllianceRoles.h"
+#include "core/CoroutineUtils.h"
+#include "ui/lists/DropDownBox.h"
+
+MEMBERS(AllianceRoleChoice, member, roles)
+
+void AllianceRoleChoice::OnEnable() {
+  Listen(std::tie(member->AvailableMemberLevels, member->CurrentRole),
+         &AllianceRoleChoice::ShowRoles);
+}
+
+void AllianceRoleChoice::ShowRoles() {
+  const std::vector<AllianceMemberLevels>& available = member->AvailableMemberLevels;
+  roles->ClearEntries();
+  for (const AllianceMemberLevels role : AllianceRoles::All()) {
+    const bool isOffered = std::ranges::count(available, role) > 0;
+    if (!isOffered && role != member->CurrentRole) continue;
+    roles->AddEntry(AllianceRoles::NameOf(role), {this, [this, role] { Ask(role); }});
+  }
+  ShowCurrent();
+}
+
+/// The box shows the role that he has until he gets the other one.
+void AllianceRoleChoice::Ask(AllianceMemberLevels role) {
+  CoroutineUtils::OnNextFrame({this, &AllianceRoleChoice::ShowCurrent});
+  member->SetMemberLevel(role);
+}
+
+void AllianceRoleChoice::ShowCurrent() {
+  roles->SelectEntry(AllianceRoles::NameOf(member->CurrentRole));
+}

@@ -1,0 +1,53 @@
+#include "alliance/requests/AllianceRequest.h"
+
+#include <algorithm>
+
+#include "engine/language/Collation.h"
+#include "engine/language/StableSort.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+
+namespace {
+
+AllianceRequest Of(const AllianceMemberRequest& request) {
+  using enum AllianceRequest::Kinds;
+  return {.Kind = request.Invitation ? Invitation : Join,
+          .Id = request.PlayerId,
+          .Text = request.RequestText,
+          .InvitedById = request.InvitedById,
+          .Time = request.TimeOfRequest};
+}
+
+}  // namespace
+
+std::string AllianceRequest::Name() const {
+  if (IsMerge()) {
+    const Ref<AllianceData> alliance = AllianceState::GetAlliance(Id, true);
+    return alliance ? alliance->AllianceName : "";
+  }
+  const Ref<Player> player = PlayerState::GetPlayer(Id, true);
+  return player ? player->Name() : "";
+}
+
+bool AllianceRequest::IsStillThere() const {
+  const Ref<AllianceMember> me = AllianceState::me;
+  const Ref<AllianceData> alliance = me ? me->Alliance() : nullptr;
+  return alliance && std::ranges::count(AllOf(*alliance), *this) > 0;
+}
+
+std::vector<AllianceRequest> AllianceRequest::AllOf(const AllianceData& alliance) {
+  std::vector<AllianceRequest> all;
+  for (const Server::AllianceMergeRequestDefinition& one : alliance.MergeInRequests) {
+    all.push_back(
+        {.Kind = Kinds::Merge, .Id = one.allianceId.value_or(""), .Time = one.timeOfRequest});
+  }
+  for (const std::string& id : alliance.MergeOutRequests) {
+    all.push_back({.Kind = Kinds::OwnMerge, .Id = id});
+  }
+  for (const Ref<AllianceMemberRequest>& one : alliance.Requests) all.push_back(Of(*one));
+  StableSort(all, [](const AllianceRequest& a, const AllianceRequest& b) {
+    if (a.IsMerge() != b.IsMerge()) return a.IsMerge() ? -1 : 1;
+    return Collate(a.Name(), b.Name());
+  });
+  return all;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "alliance/requests/AllianceRequest.h"
+#include "ui/lists/DynamicListView.h"
+
+class Subjugator;
+
+/// Who wants to come into the player's alliance, and what the player may answer. An answer is about
+/// the request that the view shows at that moment, and is not sent where somebody else has given
+/// one.
+class AllianceRequestView : public ItemView<AllianceRequest> {
+ public:
+  Bindable<std::string> Name, Message, InvitedByName, LeaderName;
+  Bindable<std::string> About;  ///< what it is
+  Bindable<bool> IsAlliance, Invitation, HasInviter;
+  Bindable<bool> IsMyJoinRequest;        ///< the player's own alliance wants to merge
+  Bindable<std::int64_t> TimeOfRequest;  ///< in milliseconds since 1970
+  Bindable<bool> HasTime;
+
+  Bindable<bool> IsSubjugated, IsYourVassal;
+  Bindable<std::string> SubjugatorName;
+  Bindable<bool> LocalAllianceIsSubjugated, InsufficientRoomToAccept;
+
+  Bindable<bool> CanAcceptRequest;
+  Bindable<bool> CanRejectRequest;  ///< or withdraw
+  Bindable<bool> Busy;
+  /// The request was answered, by the player or by somebody else.
+  Event<> Answered;
+
+  void Refresh() override;
+
+  // What buttons do.
+  void ViewRequestDetails();
+  void ViewDetails();
+  void AcceptRequest();
+  void RejectRequest();
+
+ protected:
+  void OnItemChanged() override { Busy = false; }
+  void OnEnable() override;
+
+ private:
+  void ShowSubjugation(const Ref<Subjugator>& subjugator);
+  void ShowRoom();
+  void ShowWhatThePlayerMayDo();
+  template <class Answer>
+  void Send(const Answer& answer);
+  void OnAnswered(const AllianceRequest& request, int status);
+};
