@@ -15,7 +15,8 @@
 MEMBERS(AllianceRequestView, Name, Message, InvitedByName, LeaderName, About, IsAlliance,
         Invitation, HasInviter, IsMyJoinRequest, TimeOfRequest, HasTime, IsSubjugated, IsYourVassal,
         SubjugatorName, LocalAllianceIsSubjugated, InsufficientRoomToAccept, CanAcceptRequest,
-        CanRejectRequest, Busy, ViewRequestDetails, ViewDetails, AcceptRequest, RejectRequest)
+        CanRejectRequest, CanWithdrawRequest, Busy, ViewRequestDetails, ViewDetails, AcceptRequest,
+        RejectRequest)
 LIST(AllianceRequestListView, AllianceRequestView)
 
 namespace {
@@ -101,11 +102,13 @@ void AllianceRequestView::ShowRoom() {
 
 void AllianceRequestView::ShowWhatThePlayerMayDo() {
   const Ref<AllianceMember>& me = AllianceState::me;
-  CanRejectRequest = me && me->MemberPermissions[AlliancePermissions::ManageRecruitment];
+  const bool mayAnswer = me && me->MemberPermissions[AlliancePermissions::ManageRecruitment];
+  const bool isOwn = IsMyJoinRequest || Invitation;
+  CanRejectRequest = mayAnswer && !isOwn;
+  CanWithdrawRequest = mayAnswer && isOwn;
   // Only two free alliances can merge. A player is for the server to judge.
   const bool canMerge = !InsufficientRoomToAccept && !IsSubjugated && !LocalAllianceIsSubjugated;
-  const bool isToBeAnswered = !IsMyJoinRequest && !Invitation;
-  CanAcceptRequest = CanRejectRequest && isToBeAnswered && (!IsAlliance || canMerge);
+  CanAcceptRequest = CanRejectRequest && (!IsAlliance || canMerge);
 }
 
 void AllianceRequestView::ViewRequestDetails() {
@@ -136,7 +139,7 @@ void AllianceRequestView::AcceptRequest() {
 }
 
 void AllianceRequestView::RejectRequest() {
-  if (!CanRejectRequest || Busy) return;
+  if (!(CanRejectRequest || CanWithdrawRequest) || Busy) return;
   if (IsAlliance) return Send(Server::RemoveMergeAllianceRequest{.allianceId = Item().Id});
   Send(Server::RemoveAllianceMember{.removePlayerId = Item().Id});
 }

@@ -22,7 +22,7 @@ class AllianceRequestView : public ItemView<AllianceRequest> {
   Bindable<bool> LocalAllianceIsSubjugated, InsufficientRoomToAccept;
 
   Bindable<bool> CanAcceptRequest;
-  Bindable<bool> CanRejectRequest;  ///< or withdraw
+  Bindable<bool> CanRejectRequest, CanWithdrawRequest;  ///< the latter: the alliance's own
   Bindable<bool> Busy;
   /// The request was answered, by the player or by somebody else.
   Event<> Answered;
@@ -33,7 +33,7 @@ class AllianceRequestView : public ItemView<AllianceRequest> {
   void ViewRequestDetails();
   void ViewDetails();
   void AcceptRequest();
-  void RejectRequest();
+  void RejectRequest();  ///< or withdraws it
 
  protected:
   void OnItemChanged() override { Busy = false; }
