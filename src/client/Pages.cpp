@@ -148,11 +148,9 @@ GuiPageParameters NewsOfAlliance() {
   return news;
 }
 
-/// Of the player's alliance, while he is in one.
 GuiPageParameters ParametersForAlliance(GuiPageIdentifier page) {
   using enum GuiPageIdentifier;
   const Ref<AllianceData> own = PlayerState::me->Alliance();
-  if (!own) return {};
   switch (page) {
     case s_dialog_alliance_manage:
       return AlliancePageParameters{own};
@@ -189,6 +187,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return ParametersForAlliance(page);
     case s_dialog_alliance_request_accept:
       return NewsOfAlliance();
+    case s_menu_alliance_info:
+      return BooleanPageParameters{true};
     case s_dialog_confirmation:
       return ConfirmationDialogParameters{.headingText = Strings::MENU_RELEASE_VASSAL,
                                           .infoText = {Strings::VASSAL_CONFIRM_RELEASE, {"Osric"}}};
