@@ -8,6 +8,7 @@
 #include "model/bases/BaseState.h"
 #include "net/SessionEvents.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
@@ -72,6 +73,8 @@ class MapTest : public StateTest {
     return Map().mapCamera->Camera->WorldToScreen(Grid::GridReferenceToPosition(x, y)).XY();
   }
   void TapCell(int x, int y) {
+    // While a page is being loaded, the player can touch nothing.
+    EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
     finger.Down(OnScreen(x, y));
     Frames(1);
     finger.Up();
