@@ -35,11 +35,14 @@ void CardStorePage::OnHide(const GuiPageParameters&) {
   StoreBundleState::_onUpdateStoreBundles -= {this, &CardStorePage::ShowBundles};
 }
 
+/// Who comes back finds his place in the tab that he left.
 void CardStorePage::ShowTab() {
-  StoreFilter = kTabs[*tabs->Current];
-  if (auto* given = parameters_.As<CardStorePageParameters>()) given->DefaultFilter = StoreFilter;
+  const StoreBundleItemTypes tab = kTabs[*tabs->Current];
+  const bool isOther = tab != StoreFilter;
+  StoreFilter = tab;
+  if (auto* given = parameters_.As<CardStorePageParameters>()) given->DefaultFilter = tab;
   ShowBundles();
-  if (scrollView) scrollView->ResetScroll();
+  if (isOther) scrollView->ResetScroll();
 }
 
 void CardStorePage::ShowBundles() {

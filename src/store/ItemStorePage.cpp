@@ -1,6 +1,7 @@
 #include "store/ItemStorePage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/CoroutineUtils.h"
 #include "definitions/EntityDefinitions.h"
@@ -46,11 +47,11 @@ ItemStoreTabs ItemStorePage::CurrentTab() const { return ItemStoreTabs(*tabs->Cu
 
 void ItemStorePage::SetTab(ItemStoreTabs tab) { tabs->Show(tab); }
 
-/// Who comes back from another dialog finds the tab that he left.
+/// Who comes back from another dialog finds the tab and the place in it that he left.
 void ItemStorePage::ShowTab() {
   if (auto* given = parameters_.As<ItemStorePageParameters>()) given->Tab = CurrentTab();
   ShowBundles();
-  if (scrollView) scrollView->ResetScroll();
+  if (std::exchange(shownTab_, CurrentTab()) != CurrentTab()) scrollView->ResetScroll();
   RefreshShortfalls();
 }
 
@@ -66,12 +67,12 @@ void ItemStorePage::ShowBundles() {
   Bundles = std::move(bundles);
 }
 
+/// Without an upgrade nothing is missing.
 void ItemStorePage::RefreshShortfalls() {
-  if (!pending_) return;
   std::vector<ResourceAmount> shortfalls;
   std::vector<ItemStoreTabs> lacking;
   double needed = 0, missing = 0;
-  const Ref<EntityUpgradeDefinition> level = pending_->NextLevelDefinition();
+  const Ref<EntityUpgradeDefinition> level = pending_ ? pending_->NextLevelDefinition() : nullptr;
   for (const Prerequisite& one : level ? level->Prerequisites : std::vector<Prerequisite>()) {
     if (one.prerequisiteType != PrerequisiteTypes::ResourceAmount) continue;
     const int lack = std::max(0, one.count - PrerequisiteProgress::CurrentCount(one));
@@ -86,5 +87,5 @@ void ItemStorePage::RefreshShortfalls() {
     HasShortfall[ItemStoreTabs(tab)] = std::ranges::count(lacking, ItemStoreTabs(tab)) > 0;
   }
   Progress = needed >= 1 ? float((needed - missing) / needed) : 1;
-  if (missing == 0) DialogSystem::CloseCurrentPage(ParentPage().Identifier());
+  if (pending_ && missing == 0) DialogSystem::CloseCurrentPage(ParentPage().Identifier());
 }

@@ -39,4 +39,5 @@ class ItemStorePage : public GuiPageContent {
 
   GuiPageParameters parameters_;
   Ref<Entity> pending_;
+  ItemStoreTabs shownTab_ = ItemStoreTabs::None;
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/language/DateTime.h"
 #include "engine/objects/Bindable.h"
 #include "model/store/StoreBundleDefinition.h"
 #include "ui/pages/GuiPageContent.h"
@@ -27,8 +26,6 @@ class StoreHub : public GuiPageContent {
  private:
   void Lead(const GuiPageParameters& parameters);
   void Refresh();
-  Task RefreshAt(DateTime end);
 
   GuiPageParameters followed_;  // by which the player came here last
-  TaskHandle expiryRefresh_;
 };

@@ -1,9 +1,12 @@
 #include "store/StoreHub.h"
 
+#include "engine/widgets/ScrollView.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/entities/EntityState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "model/store/StoreHubParameters.h"
@@ -12,9 +15,11 @@
 #include "store/CardDrawRevealOverlay.h"
 #include "store/ItemStorePage.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/widgets/SubPages.h"
+#include "views/store/StoreBundleView.h"
 
 namespace {
 
@@ -63,6 +68,45 @@ TEST_F(StoreHubTest, WhoIsLedToAPartFindsTheOneThatHeLeftWhenHeComesBack) {
   EXPECT_EQ(hub.storePages->Current, int(StoreHubPages::Boosts));
 }
 
+/// Another dialog hides the store, as every question does before gold is spent.
+TEST_F(StoreHubTest, WhoLacksSomethingFindsHisPlaceAgainAndNothingOfTheLastUpgrade) {
+  Server::UpdateStoreBundles offers;
+  for (int i = 1; i <= 40; ++i) {
+    offers.storeBundlesUpdated.push_back({.storeBundleId = StoreBundles(i),
+                                          .content = {std::int32_t(Resources::Wood)},
+                                          .quantity = {i}});
+  }
+  server.Push(offers);
+  const auto shows = [this](GuiPageIdentifier page) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
+  };
+  const Ref<Entity> castle = EntityState::Instance->EntitiesById["c1"];
+  DialogSystem::ShowPage(
+      {s_dialog_general_store, ItemStorePageParameters{ItemStoreTabs::Wood, castle}});
+  ASSERT_TRUE(shows(s_dialog_general_store));
+  auto& store = The<ItemStorePage>("item_store");
+  EXPECT_TRUE(store.HasShortfall[ItemStoreTabs::Wood]);
+  Frames(3);
+  store.scrollView->SetVerticalPosition(0.4f);
+  Frames(3);
+  const auto place = [&] { return store.scrollView->content->LocalPosition().y; };
+  const float before = place();
+  GeneralInfoDialog::ShowAtOnce({Strings::MENU_ERROR, Strings::MENU_ERROR});
+  ASSERT_TRUE(shows(s_dialog_general_info));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(shows(s_dialog_general_store));
+  Frames(3);
+  EXPECT_NEAR(place(), before, 1);
+  Press("stone");
+  EXPECT_GT(std::abs(place() - before), 1) << "another tab begins at its start";
+
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(shows(None));
+  DialogSystem::ShowPage({s_dialog_general_store, ItemStorePageParameters{ItemStoreTabs::Iron}});
+  ASSERT_TRUE(shows(s_dialog_general_store));
+  EXPECT_FALSE(store.HasShortfall[ItemStoreTabs::Wood]);
+}
+
 TEST_F(StoreHubTest, ThePlayerSeesHowLikelyCardsAre) {
   const auto pack = StoreBundleState::Instance->StoreBundles.FindValue(
       [](const auto& one) { return one->isDrawPack && one->Tiers.size() > 1; });
@@ -73,12 +117,24 @@ TEST_F(StoreHubTest, ThePlayerSeesHowLikelyCardsAre) {
   ASSERT_TRUE(Until([&] { return bool(*dialog.CardDrawTier); }));
   EXPECT_EQ(dialog.CardDrawTier.Value()->DrawQuantity, 10) << "the largest draw first";
   float sum = 0;
-  for (const CardChance& one : dialog.CardDrawTier.Value()->CardChances) sum += one.ChancePercentage;
+  for (const CardChance& one : dialog.CardDrawTier.Value()->CardChances)
+    sum += one.ChancePercentage;
   EXPECT_NEAR(sum, 100, 0.1);
   ASSERT_TRUE(Until([&] { return dialog.listView->Views().size() == 2; }));
   Frames(10, 0.05);
   Tap(dialog.listView->SortedViews()[1].Object());
   EXPECT_EQ(dialog.CardDrawTier.Value()->DrawQuantity, 1);
+}
+
+TEST_F(StoreHubTest, APremiumPackTellsHowLongItIsSoldForGold) {
+  const auto pack = StoreBundleState::Instance->StoreBundles.FindValue(
+      [](const auto& one) { return one->isPremiumDrawPack; });
+  DialogSystem::ShowPage({s_dialog_premium_bundle_details, BundleDetailsParameters{pack}});
+  ASSERT_TRUE(
+      Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_premium_bundle_details; }));
+  const auto& view = The<StoreBundleView>("pack");
+  EXPECT_TRUE(view.HasEndTime);
+  EXPECT_GT(*view.EndTime, ServerTime::CurrentTime());
 }
 
 /// Cards that are only shown have no ids.

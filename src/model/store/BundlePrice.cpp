@@ -38,7 +38,7 @@ std::vector<BundlePrice::Purchase> BundlePrice::Split(Resources type, float amou
   const float rest = amount - float(whole) * float(largest.Amount);
   const auto last = std::ranges::find_if(
       sources, [&](const ResourceSource& source) { return float(source.Amount) >= rest; });
-  if (last == sources.end() || last->Amount == largest.Amount) return {{largest, whole + 1}};
+  if (last == sources.end() || &*last == &largest) return {{largest, whole + 1}};
   if (whole == 0) return {{*last, 1}};
   return {{largest, whole}, {*last, 1}};
 }

@@ -66,10 +66,13 @@ void StoreBundleState::OnEnable() {
   Listen(GameServer4X::_onUpdateStoreBundles, &StoreBundleState::OnStoreBundlesUpdated);
   Listen(GameServer4X::_onUpdateStoreBundlePremiumTier,
          &StoreBundleState::OnStoreBundlePremiumTierUpdated);
-  Listen(PlayerState::_onUpdateMe, &StoreBundleState::OnPlayerChanged);
-  Listen(PlayerState::_onUpdatePlayerResources, &StoreBundleState::OnPlayerChanged);
-  Listen(AllianceState::OnPlayerAllianceUpdated, &StoreBundleState::OnPlayerChanged);
-  Listen(AllianceState::OnPlayerLeftAlliance, &StoreBundleState::OnPlayerChanged);
+  Listen(PlayerState::_onUpdateMe, &StoreBundleState::QueueRefresh);
+  Listen(PlayerState::_onUpdatePlayerResources, &StoreBundleState::QueueRefresh);
+  Listen(AllianceState::OnPlayerAllianceUpdated, &StoreBundleState::QueueRefresh);
+  Listen(AllianceState::OnPlayerLeftAlliance, &StoreBundleState::QueueRefresh);
+  StartTask(Every(1, [this] {
+    if (nextEnd_ < ServerTime::CurrentTimeMS()) QueueRefresh();
+  }));
 }
 
 void StoreBundleState::ResetState() {
@@ -78,6 +81,7 @@ void StoreBundleState::ResetState() {
   PromotedBundles.Clear();
   DiscountedBundles.Clear();
   sources_.Clear();
+  nextEnd_ = kNever;
   _onUpdateStoreBundles();
 }
 
@@ -110,11 +114,12 @@ void StoreBundleState::Apply(const Server::UpdateStoreBundles& update) {
     DiscountedBundles.Remove(id);
   }
   InitialiseResourceBundleLookup();
+  if (FindNextEnd()) QueueRefresh();
   _onUpdateStoreBundles();
 }
 
-/// Some offers are for certain players only, or take tickets.
-void StoreBundleState::OnPlayerChanged() {
+/// Some offers are for certain players only, take tickets, or have just ended.
+void StoreBundleState::QueueRefresh() {
   if (std::exchange(listsAreDue_, true)) return;
   CoroutineUtils::OnFrameEnd({this, [this] { RefreshLists(); }});
 }
@@ -124,9 +129,22 @@ void StoreBundleState::RefreshLists() {
     return CoroutineUtils::OnFrameEnd({this, [this] { RefreshLists(); }});
   }
   listsAreDue_ = false;
-  bool hasChanged = false;
+  bool hasChanged = FindNextEnd();
   for (const auto& [id, bundle] : StoreBundles) hasChanged |= RefreshLists(bundle);
   if (hasChanged) _onUpdateStoreBundles();
+}
+
+/// Tells whether the last one that was found is over.
+bool StoreBundleState::FindNextEnd() {
+  const std::int64_t now = ServerTime::CurrentTimeMS();
+  const bool isOver = nextEnd_ < now;
+  nextEnd_ = kNever;
+  for (const auto& [id, bundle] : StoreBundles) {
+    for (std::int64_t end : {bundle->endTime, bundle->premiumEndTime}) {
+      if (end >= now) nextEnd_ = std::min(nextEnd_, end);
+    }
+  }
+  return isOver;
 }
 
 bool StoreBundleState::RefreshLists(const Ref<StoreBundleDefinition>& bundle) {

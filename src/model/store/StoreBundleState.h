@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <limits>
 
 #include "model/ServerStateBase.h"
 #include "model/store/BundlePrice.h"
@@ -26,7 +27,7 @@ struct StoreBundlePromotionDialogParameters {
 };
 
 /// The offers of the store. They change at the end of a frame, and never while a purchase waits for
-/// its result.
+/// its result. One that ends counts as a change.
 class StoreBundleState : public ServerStateBase<StoreBundleState> {
  public:
   using Bundles = DictionaryWithDefault<::StoreBundles, Ref<StoreBundleDefinition>>;
@@ -56,18 +57,22 @@ class StoreBundleState : public ServerStateBase<StoreBundleState> {
   void ResetState() override;
 
  private:
+  static constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
+
   void OnStoreBundles(const std::vector<Server::StoreBundleDefinition>& bundles);
   void OnStoreBundlesUpdated(const Server::UpdateStoreBundles& update);
   void OnStoreBundlePremiumTierUpdated(const Server::UpdateStoreBundlePremiumTier& update);
   void ApplyNextUpdate();
   void Apply(const Server::UpdateStoreBundles& update);
-  void OnPlayerChanged();
+  void QueueRefresh();
   void RefreshLists();
+  bool FindNextEnd();
   bool RefreshLists(const Ref<StoreBundleDefinition>& bundle);
   void InitialiseResourceBundleLookup();
   void AddSource(ResourceSource source, Resources item);
 
   std::deque<Server::UpdateStoreBundles> updates_;  // that wait
   bool listsAreDue_ = false;
+  std::int64_t nextEnd_ = kNever;  // of an offer, as the server counts time
   DictionaryWithDefault<Resources, std::vector<ResourceSource>> sources_;
 };

@@ -311,7 +311,7 @@ void StoreBundleView::ShowTimes(const StoreBundleDefinition& bundle) {
   PremiumPackCooldownEndTime = bundle.EndTime();
   const bool isOnSale = IsPremiumDrawPack && !IsPremiumDrawPackCooldown;
   EndTime = isOnSale ? *PremiumPackEndTime : bundle.EndTime();
-  HasEndTime = bundle.HasEndTime();
+  HasEndTime = isOnSale || bundle.HasEndTime();
 }
 
 void StoreBundleView::ShowCardPreviews() {

@@ -117,6 +117,21 @@ TEST_F(StoreBundleStateTest, ListsOnlyOffersThatCanBeBought) {
   EXPECT_FALSE(StoreBundleState::PurchasableStoreBundleValid(Bundle(kOther)));
 }
 
+/// Also where the server has changed another one since.
+TEST_F(StoreBundleStateTest, TellsWhenAnOfferHasEnded) {
+  Update({{.storeBundleId = kOffer, .endTime = In(30), .isPromoted = true},
+          {.storeBundleId = kOther, .endTime = In(60), .isPromoted = true}});
+  Skip(31);
+  Update({{.storeBundleId = kThird}});
+  EXPECT_TRUE(Until([] { return !Store().PromotedBundles.ContainsKey(kOffer); }));
+  int changes = 0;
+  StoreBundleState::_onUpdateStoreBundles += {kNoOwner, [&] { ++changes; }};
+  Skip(31);
+  EXPECT_TRUE(Until([] { return !Store().PromotedBundles.ContainsKey(kOther); }));
+  Frames(5, 1);
+  EXPECT_EQ(changes, 1);
+}
+
 TEST_F(StoreBundleStateTest, RestrictionsAskForThePlayersPlace) {
   using enum ResourceRestrictionTypes;
   server.Push(Server::UpdateGameDefinitions{
