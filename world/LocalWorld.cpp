@@ -57,6 +57,9 @@ const std::string& LocalWorld::BodyOf(const std::string& name, const std::string
       // It ends so long after the world's beginning.
       if (offer.endTime > 0) offer.endTime += Now();
       if (offer.premiumEndTime > 0) offer.premiumEndTime += Now();
+      for (Server::StoreBundlePremiumTier& tier : offer.tiers) {
+        if (tier.discountResetTime > 0) tier.discountResetTime += Now();
+      }
     }
     ByteBuffer shortened;
     WriteBody(definitions, shortened);
