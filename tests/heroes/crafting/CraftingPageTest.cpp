@@ -97,8 +97,9 @@ TEST_F(CraftingPageTest, WhatLiesInAnotherPlaceCanBeTakenFromThere) {
   Give(kIron, {0, 1, 1, 1});
   CraftingPage& page = Open();
   page.SetCurrentObject(Plan());
-  page.StartPickingMaterials(Two);
-  page.SetCurrentObject(Iron(4));
+  EXPECT_EQ(LevelIn(page, Two), 3);
+  page.StartPickingMaterials(One);
+  page.SetCurrentObject(Iron(3));
   page.FinaliseChoice();
   EXPECT_EQ(LevelIn(page, One), 3);
   EXPECT_EQ(LevelIn(page, Two), 4);
