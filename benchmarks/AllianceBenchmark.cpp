@@ -49,8 +49,10 @@ void OpenTheMembers(benchmark::State& state) {
   open(s_menu_alliance_members);
   for (auto _ : state) {
     open(s_menu_alliance_overview);
+    const double start = Game::ProcessorTime();
     MenuSystem::MoveToPage({s_menu_alliance_members});
-    state.SetIterationTime(Game::Frame());
+    Game::Frame();
+    state.SetIterationTime(Game::ProcessorTime() - start);
   }
 }
 
@@ -63,3 +65,5 @@ void AMemberChanges(benchmark::State& state) {
 
 BENCHMARK(OpenTheMembers)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(AMemberChanges)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_MAIN();

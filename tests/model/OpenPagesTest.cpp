@@ -17,7 +17,7 @@ TEST_F(MapPageTest, ButtonsLeadToTheAllianceAndToTheStore) {
   ASSERT_TRUE(AllianceState::me);
   OpenAlliance::OpenAllianceMenu();
   Shown<AlliancePageParameters>(s_menu_alliance_overview);
-  EXPECT_FALSE(MenuSystem::CanMoveBack()) << "it takes the place of the page before";
+  EXPECT_TRUE(MenuSystem::CanMoveBack()) << "the city stays behind it";
   AllianceState::me = Ref<AllianceMember>();
   OpenAlliance::OpenAllianceMenu();
   Shown<AlliancePageParameters>(s_menu_alliance_info);

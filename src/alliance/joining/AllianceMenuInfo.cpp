@@ -14,8 +14,7 @@
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
 
-MEMBERS(AllianceMenuInfo, searchInput, tabs, content, CurrentActiveFilter, SearchReady,
-        SearchAlliances, GoToLandingPage)
+MEMBERS(AllianceMenuInfo, searchInput, tabs, content, SearchReady, SearchAlliances, GoToLandingPage)
 
 void AllianceMenuInfo::OnEnable() {
   Listen(searchInput->onValueChanged, &AllianceMenuInfo::OnSearchValueChanged);
@@ -42,7 +41,6 @@ void AllianceMenuInfo::OnTabChanged() {
 }
 
 void AllianceMenuInfo::RefreshTopAlliances() {
-  CurrentActiveFilter = "";
   content->Ask({this, [](const AckHandler& answered) {
                   AllianceState::Instance->RefreshTopAlliances(answered);
                 }});
@@ -54,8 +52,7 @@ void AllianceMenuInfo::OnSearchValueChanged(const std::string& text) {
 
 void AllianceMenuInfo::SearchAlliances() {
   if (!SearchReady) return;
-  CurrentActiveFilter = *searchInput->text;
-  content->Ask({this, [name = *CurrentActiveFilter](const AckHandler& answered) {
+  content->Ask({this, [name = *searchInput->text](const AckHandler& answered) {
                   GameServer4X::Send(Server::FindAlliancesRequest{.nameSubstring = name}, answered);
                 }});
 }

@@ -16,7 +16,6 @@ class AllianceMenuInfo : public GuiPageContent {
   Handle<SubPages> tabs;  ///< in the order of AllianceSubPages
   Handle<ServerContent> content;
 
-  Bindable<std::string> CurrentActiveFilter;  ///< what the listed ones were searched for
   Bindable<bool> SearchReady;
 
   void SearchAlliances();
