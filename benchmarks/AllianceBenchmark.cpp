@@ -6,6 +6,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 
 namespace {
@@ -39,18 +40,32 @@ void Prepare() {
   [[maybe_unused]] static Game* game = new Game;
 }  // for as long as the program runs
 
-/// The page is loaded and has shown somebody before, as it has whenever the player comes back.
+void Open(GuiPageIdentifier page) {
+  MenuSystem::MoveToPage({page});
+  Game::Until([=] { return MenuSystem::CurrentlyOpenPage() == page; });
+}
+
+/// With its scene, as for the first time.
 void OpenTheMembers(benchmark::State& state) {
   Prepare();
-  const auto open = [](GuiPageIdentifier page) {
-    MenuSystem::MoveToPage({page});
-    Game::Until([=] { return MenuSystem::CurrentlyOpenPage() == page; });
-  };
-  open(s_menu_alliance_members);
   for (auto _ : state) {
-    open(s_menu_alliance_overview);
+    MenuSystem::CloseAllPages();
+    GuiPageLoader::UnloadAllPages();
+    Game::Frame();
     const double start = Game::ProcessorTime();
-    MenuSystem::MoveToPage({s_menu_alliance_members});
+    Open(s_menu_alliance_members);
+    Game::Frame();
+    state.SetIterationTime(Game::ProcessorTime() - start);
+  }
+}
+
+void ComeBackToTheMembers(benchmark::State& state) {
+  Prepare();
+  Open(s_menu_alliance_members);
+  for (auto _ : state) {
+    Open(s_menu_alliance_overview);
+    const double start = Game::ProcessorTime();
+    Open(s_menu_alliance_members);
     Game::Frame();
     state.SetIterationTime(Game::ProcessorTime() - start);
   }
@@ -64,6 +79,7 @@ void AMemberChanges(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(OpenTheMembers)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ComeBackToTheMembers)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(AMemberChanges)->Unit(benchmark::kMicrosecond);
 
 BENCHMARK_MAIN();
