@@ -10,7 +10,9 @@
 #include "engine/widgets/InputField.h"
 #include "enums/ArkStates.h"
 #include "enums/Entities.h"
+#include "enums/Teleports.h"
 #include "map/overview/MapOverviewCache.h"
+#include "model/bases/ArkInfoDialogParameters.h"
 #include "model/map/BookmarkState.h"
 #include "model/map/MapData.h"
 #include "protocol/Bases.h"
@@ -59,6 +61,12 @@ class OverviewTest : public MapTest {
       if (!place->Name.empty()) names.push_back(ToText(place->Index + 1) + " " + place->Name);
     }
     return names;
+  }
+  /// In front of the overview.
+  void ShowArk() {
+    DialogSystem::ShowPage(
+        {s_dialog_ark_info, ArkInfoDialogParameters{BaseState::Instance->GetBase("b3")}});
+    ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_ark_info; }));
   }
   void SendArk(IntVector2 to) {
     Server::UpdateBaseStates bases = world.Read<Server::UpdateBaseStates>("bases");
@@ -152,9 +160,22 @@ TEST_F(OverviewTest, OfLandWithABaseOnlyOneIsListed) {
   EXPECT_EQ(Dialog().sortings->SelectedIndex(), 0);
   Press("objectives");
   ASSERT_TRUE(Lists());
+  SortBy(1);
+  std::vector<int> levels;
+  for (const auto& place : *Dialog().DetailContents)
+    levels.push_back(place->TileData->BuildingLevel);
+  EXPECT_TRUE(std::ranges::is_sorted(levels)) << testing::PrintToString(levels);
   Press("own");
   ASSERT_TRUE(Lists());
   EXPECT_EQ(Listed(), byDistance);
+}
+
+TEST_F(OverviewTest, APushLeavesTheChoiceOfAnOrderOpen) {
+  OpenOverview();
+  Press("sorting");
+  ASSERT_TRUE(Dialog().sortings->list->ActiveSelf());
+  SendArk({42, 25});
+  EXPECT_TRUE(Dialog().sortings->list->ActiveSelf());
 }
 
 TEST_F(OverviewTest, AnArkAndWhereItIsHeadingHaveTheSameNumber) {
@@ -168,6 +189,22 @@ TEST_F(OverviewTest, AnArkAndWhereItIsHeadingHaveTheSameNumber) {
   EXPECT_EQ(std::ranges::count_if(*Dialog().DetailContents, isDestination), 1) << "the land stays";
   SortBy(3);
   EXPECT_THAT(Listed(), Not(testing::Contains("Gull")));
+}
+
+TEST_F(OverviewTest, ADialogInFrontOfItChangesNothing) {
+  OpenOverview();
+  Dialog().place->Select({12, 34});
+  ShowArk();
+  SendArk({42, 25});
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_map_overview; }));
+  EXPECT_EQ(Chosen(), Vector2(12, 34));
+  EXPECT_THAT(Marks(), testing::Contains("1 Destination of Gull"));
+
+  ShowArk();
+  DialogSystem::CloseAllPages();
+  OpenOverview();
+  EXPECT_EQ(Chosen(), Vector2(Middle())) << "it was closed as well";
 }
 
 TEST_F(OverviewTest, AListThatComesTooLateIsNotShown) {
@@ -208,6 +245,24 @@ TEST_F(OverviewTest, OwnersAreShownFromNear) {
   EXPECT_EQ(colourAt(35, 35).a, 0) << "nobody's";
   Press("whole");
   EXPECT_EQ(colourAt(42, 25).a, 0);
+
+  const auto waits = [] { return bool(Search("asking", SceneObject::Inactive::Skipped)); };
+  world.game.Hold<Server::MapOverviewRequest>();
+  Press("near");
+  EXPECT_TRUE(waits());
+  Press("whole");
+  EXPECT_FALSE(waits()) << "there it shows no owners";
+}
+
+TEST_F(OverviewTest, WhoChoosesAPlaceToTeleportToMayLookForItInTheOverview) {
+  MapFacts::ViewCoordinates(
+      {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
+  ASSERT_TRUE(Until([this] { return IsComplete(); }));
+  OpenOverview();
+  Press("overview_land_row/go");
+  Frames(5);
+  EXPECT_TRUE(*MapFacts::InTeleportType == Teleports::AdvancedTeleport);
+  EXPECT_FALSE(Map().selection->Selected()) << "he only looks there";
 }
 
 TEST_F(OverviewTest, OverTheMapTheSmallOneUnfolds) {
@@ -222,6 +277,13 @@ TEST_F(OverviewTest, OverTheMapTheSmallOneUnfolds) {
   ASSERT_TRUE(Until([this] { return IsComplete(); }));
   TapCell(40, 25);
   EXPECT_TRUE(Until([] { return !Usable("panel/fold"); })) << "the tile's panel needs its place";
+
+  Press("small_map");
+  EXPECT_TRUE(Usable("panel/fold"));
+  MenuSystem::MoveToPage({s_menu_bookmark_page});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_bookmark_page; }));
+  OpenMap();
+  EXPECT_TRUE(Until([] { return bool(Usable("small_map")); })) << "it is folded again";
 }
 
 TEST(MapOverviewCacheTest, ReadsRunsOfOwners) {

@@ -54,7 +54,7 @@ Entry::Place Entry::OfObjective(const Ref<::Tile>& tile) {
   return New<const Entry>(Entry{.Type = EntryType::Objective,
                                 .Name = ::Base(*tile).GetName(false),
                                 .Location = tile->Location,
-                                .TileData = tile});
+                                .TileData = New<::Tile>(*tile)});
 }
 
 Entry::Place Entry::OfLand(const Ref<::Tile>& tile) {
@@ -63,7 +63,7 @@ Entry::Place Entry::OfLand(const Ref<::Tile>& tile) {
       Entry{.Type = EntryType::Tile,
             .Name = terrain ? definitions::GetString(terrain->Labels, LabelTypes::Name) : "",
             .Location = tile->Location,
-            .TileData = tile});
+            .TileData = New<::Tile>(*tile)});
 }
 
 Entry::Place Entry::OfCity() {
@@ -91,6 +91,12 @@ Vector2 Entry::LiveLocation() const {
 float Entry::DistanceFromCity() const {
   const Vector2 way = LiveLocation() - PlayerState::me->CityLocation;
   return way.x * way.x + way.y * way.y;
+}
+
+int Entry::Level() const {
+  if (BaseData) return BaseData->UpgradeLevel;
+  if (!TileData) return 0;
+  return Type == EntryType::Objective ? TileData->BuildingLevel : TileData->LandLevel();
 }
 
 Colour Entry::Tint() const {

@@ -56,6 +56,8 @@ struct MapOverviewDetailEntry {
   bool IsMoveable() const { return Type == EntryType::Unit || Type == EntryType::Ark; }
   /// The square of it.
   float DistanceFromCity() const;
+  /// Of the base, or of land without one; 0 for what has none.
+  int Level() const;
   /// Of its mark on the picture, and of its number in the list.
   Colour Tint() const;
 };

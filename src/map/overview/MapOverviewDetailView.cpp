@@ -53,13 +53,6 @@ Handle<Sprite> PictureOf(const MapOverviewDetailEntry& place) {
                                         std::max(base.UpgradeLevel, 1), Terrains::None, 1);
 }
 
-int LevelOf(const MapOverviewDetailEntry& place) {
-  if (place.BaseData) return place.BaseData->UpgradeLevel;
-  if (!place.TileData) return 0;
-  const bool isLand = place.Type == EntryType::Tile;
-  return isLand ? place.TileData->LandLevel() : place.TileData->BuildingLevel;
-}
-
 }  // namespace
 
 Handle<ItemViewBase> MapOverviewDetailListView::GetPrefabForItem(const Place& place) {
@@ -80,7 +73,7 @@ void MapOverviewDetailView::Refresh() {
   Number = place.Index + 1;
   IsNumbered = place.Type != EntryType::Tile && !(place.BaseData && place.BaseData->IsCity());
   Tint = place.Tint();
-  Level = LevelOf(place);
+  Level = place.Level();
   HasLevel = Level > 0;
   TileData = place.Type == EntryType::Tile ? place.TileData : nullptr;
   CanView = place.IsMoveable();
@@ -183,7 +176,10 @@ void MapOverviewDetailView::MoveTo() {
   if (!Item()) return;
   const MapOverviewDetailEntry& place = *Item();
   const bool isMoving = place.SquadData || (place.BaseData && place.BaseData->IsMoving());
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = place.LiveLocation(), .SelectTile = !isMoving});
+  const Teleports teleport = *MapFacts::InTeleportType;  // its place is not chosen by this
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = place.LiveLocation(),
+                             .SelectTile = !isMoving && teleport == Teleports(),
+                             .TeleportType = teleport});
   DialogSystem::CloseCurrentPage(s_dialog_map_overview);
 }
 

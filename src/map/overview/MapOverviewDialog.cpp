@@ -204,7 +204,8 @@ void MapOverviewDialog::InvertSorting() { SetSorting(Sorting().sort); }
 
 void MapOverviewDialog::SortTiles() {
   const auto [sort, invert] = Sorting();
-  sortings->SelectEntry(int(sort));
+  // That closes the box, which the player may just have opened.
+  if (sortings->SelectedIndex() != int(sort)) sortings->SelectEntry(int(sort));
   const bool isOwnLand = CurrentTab == SubPage::Tiles;
   MapOverviewSorting::Places places = gathered_, markers;
   if (isOwnLand) {

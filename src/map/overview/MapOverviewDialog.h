@@ -51,7 +51,9 @@ class MapOverviewDialog : public GuiPageContent {
   void ShortcutMonument();
   void ShortcutAllianceLord();
   void ShowObjectives() { SetSubPage(SubPage::Objectives); }
-  void ShowTiles() { SetSubPage(SubPage::Tiles); }
+  void ShowTiles() {
+    if (CurrentTab != SubPage::Tiles) SetSubPage(SubPage::Tiles);
+  }
   void InvertSorting();
   /// The map shows the chosen place with its panel.
   void MoveToSelectedLocation();

@@ -34,8 +34,11 @@ class MapOverviewGround : public RegionPicture {
 
  private:
   void ShowAll() {
-    Begin();
-    Show(Region);
+    Begin(Colour8(unknown));
+    // There may be many more cells than he has seen.
+    for (const auto& [key, tile] : MapData::MainTileContainer().TileDictionary()) {
+      if (tile->Valid) Paint({tile->X, tile->Y}, ColourOf(tile->Terrain));
+    }
     const bool isSmall = Region->Width() <= kGreatestAsked && Region->Height() <= kGreatestAsked;
     if (!isSmall || !PlayerState::me) return;
     const Grid::Region shown = Region->IntersectionWith(PlayerState::me->MapBounds);

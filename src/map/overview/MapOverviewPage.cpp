@@ -9,6 +9,7 @@
 #include "model/map/BookmarkState.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadState.h"
+#include "ui/pages/GuiPageContent.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ using Place = MapOverviewDetailEntry::Place;
 /// A small picture of the player's part of the map, over that. It unfolds to what of his is on its
 /// way and to the places that he has kept, in a list and on a larger picture: the map goes where he
 /// chooses.
-class MapOverviewPage : public Component {
+class MapOverviewPage : public GuiPageContent {
  public:
   enum class TabTypes { Squads, Arks, Bookmarks };
 
@@ -54,7 +55,6 @@ class MapOverviewPage : public Component {
 
  protected:
   void OnEnable() override {
-    Close();
     Listen(place->Wanted, [this](bool) { GoToManualCoordinates(); });
     Listen(TileSelection::_onTileSelected, [this](const Tile&) { Close(); });
     Listen(SquadState::_onUpdateSquadStates, [this](const auto&) { Refresh(); });
@@ -62,6 +62,7 @@ class MapOverviewPage : public Component {
     Listen(BookmarkState::BookmarksUpdated, &MapOverviewPage::Refresh);
     Listen(CurrentTab, &MapOverviewPage::Refresh);
   }
+  void OnHide(const GuiPageParameters&) override { Close(); }
   void OnLateUpdate() override {
     if (!PlayerState::me) return;
     MapBounds = PlayerState::me->MapBounds;

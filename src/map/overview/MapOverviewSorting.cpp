@@ -13,15 +13,10 @@ using Places = MapOverviewSorting::Places;
 
 namespace {
 
-int LevelOf(const MapOverviewDetailEntry& place) {
-  if (place.BaseData) return place.BaseData->UpgradeLevel;
-  return place.TileData ? place.TileData->LandLevel() : 0;
-}
-
 /// Bases come before all land.
 std::int64_t HeldSince(const MapOverviewDetailEntry& place) {
   if (place.TileData) return place.TileData->CaptureDate;
-  return std::numeric_limits<std::int64_t>::max() - LevelOf(place);
+  return std::numeric_limits<std::int64_t>::max() - place.Level();
 }
 
 /// Below 0 where the first comes first.
@@ -39,7 +34,7 @@ int Compare(const MapOverviewDetailEntry& a, const MapOverviewDetailEntry& b,
             MapOverviewTileSorting by) {
   switch (by) {
     case MapOverviewTileSorting::TileLandLevel:
-      return LevelOf(a) - LevelOf(b);
+      return a.Level() - b.Level();
     case MapOverviewTileSorting::TileLandResources:
       return CompareResources(a, b);
     case MapOverviewTileSorting::TileTimeHeld:

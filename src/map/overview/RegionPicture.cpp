@@ -33,13 +33,14 @@ int RegionPicture::CellsToLozenge() const {
   return (std::max(painted_.Width(), painted_.Height()) + kGreatestSize - 1) / kGreatestSize;
 }
 
-void RegionPicture::Begin() {
+void RegionPicture::Begin(Colour8 everywhere) {
   painted_ = Region;
   texture = nullptr;
   texture_.reset();
   if (painted_.Width() <= 0 || painted_.Height() <= 0) return;
   const int cells = CellsToLozenge();
-  Picture picture((painted_.Width() + cells - 1) / cells, (painted_.Height() + cells - 1) / cells);
+  Picture picture((painted_.Width() + cells - 1) / cells, (painted_.Height() + cells - 1) / cells,
+                  everywhere);
   picture.filter = Picture::Filter::Nearest;
   texture_ = std::make_unique<Texture>(std::move(picture));
   texture = *texture_;

@@ -23,8 +23,8 @@ class RegionPicture : public RawImage {
  protected:
   void BuildMesh(Triangles& mesh, Rect area) override;
 
-  /// An empty picture of the region; none where that holds nothing.
-  void Begin();
+  /// A picture of the region in one colour; none where that holds nothing.
+  void Begin(Colour8 everywhere = {0, 0, 0, 0});
   /// Cells outside of the picture are left out.
   void Paint(IntVector2 cell, Colour8 colour);
 
