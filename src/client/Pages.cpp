@@ -3,6 +3,7 @@
 #include "alliance/members/AllianceMemberLevelDisplay.h"
 #include "alliance/members/AllianceMemberView.h"
 #include "alliance/requests/AllianceRequest.h"
+#include "alliance/trade/PlayerDonateDialog.h"
 #include "chat/messages/ChatRoomMessageOptionsDialog.h"
 #include "chat/players/ChatRoomContactView.h"
 #include "city/buildings/BuildingPageParameters.h"
@@ -28,6 +29,7 @@
 #include "map/bases/ScoutingDialog.h"
 #include "map/tile/MapTileMoreInfoDialog.h"
 #include "model/alliance/AllianceState.h"
+#include "model/alliance/AllianceTradingHelpDialogParameters.h"
 #include "model/arena/CityRewardDialogParameters.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/BaseState.h"
@@ -311,6 +313,13 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return ResearchTreeDialogParameters{entity("r1")->Definition()->researchCategory};
     case s_dialog_research_detail:
       return ResearchDetailParameters{entity("r1"), entity("r1")->Type};
+    case s_dialog_alliance_research_detail:
+      return ResearchDetailParameters{entity("a1/1"), entity("a1/1")->Type};
+    case s_dialog_player_donate:
+      return PlayerDonateDialogParameters{"2", Resources::Iron};
+    case s_dialog_alliance_trading_help:
+      return AllianceTradingHelpDialogParameters{.Alliance = PlayerState::me->Alliance(),
+                                                 .Role = AllianceMemberLevels::Trademaster};
     case s_dialog_special_quest_complete:
     case s_dialog_castle_level_up:
       return QuestCompleteDialogParameters{

@@ -9,7 +9,6 @@
 #include "enums/Stats.h"
 #include "enums/StoreItems.h"
 #include "protocol/Alliance.h"
-#include "protocol/AllianceTrade.h"
 #include "protocol/Rankings.h"
 #include "world/Pace.h"
 #include "world/game/Interstitials.h"
@@ -38,7 +37,6 @@ class Alliances {
         players_(world.Shared<Players>()),
         interstitials_(world.Shared<Interstitials>()),
         stock_(world.Shared<Stock>()),
-        ownTrade_(world.Read<Server::PlayerTrade>("trade")),
         all_(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {}
 
   void TellOwn(Client& client) {
@@ -218,25 +216,6 @@ class Alliances {
                                                     .removedAllianceId = own.allianceId});
   }
 
-  /// Everybody can be given something.
-  void TellTrade(Client& client, const Server::RequestAllianceTrade&) {
-    Server::UpdateAllianceTrade update;
-    for (const Server::AllianceMember& member : MustBeMember().members) {
-      const bool isMe = member.playerId == Me().playerId;
-      update.trades.push_back(isMe ? ownTrade_ : Server::PlayerTrade{.playerId = member.playerId});
-    }
-    client.Push(update);
-  }
-  void CollectTrade(Client& client, const Server::CollectTradeResources&) {
-    for (Server::ResourceRequest& wish : ownTrade_.requestedResources) {
-      const std::int64_t sent =
-          std::exchange(wish.queued, 0) + std::exchange(wish.previousQueue, 0);
-      stock_.Give({{.type = wish.type, .amount = sent}});
-      wish.received += sent;
-    }
-    stock_.Push(client);
-    client.Push(Server::UpdateAllianceTrade{.trades = {ownTrade_}});
-  }
   void TellPower(Client& client, const Server::RequestAlliancePowerBreakdown& request) {
     const Alliance& alliance = At(request.allianceId);
     std::int64_t power = 0;
@@ -359,7 +338,6 @@ class Alliances {
   Players& players_;
   Interstitials& interstitials_;
   Stock& stock_;
-  Server::PlayerTrade ownTrade_;
   std::vector<Alliance> all_;
 };
 
@@ -388,8 +366,6 @@ const LocalWorld::Answers alliances([](LocalWorld& world) {
         players.Me().lastAllianceRequestCheckTime = LocalWorld::Now();
       });
   world.game.On<Server::RemoveMergeAllianceRequest>(answer(&Alliances::DropMerge));
-  world.game.On<Server::RequestAllianceTrade>(answer(&Alliances::TellTrade));
-  world.game.On<Server::CollectTradeResources>(answer(&Alliances::CollectTrade));
   world.game.On<Server::RequestAlliancePowerBreakdown>(answer(&Alliances::TellPower));
 });
 

@@ -10,9 +10,11 @@
 #include "enums/Resources.h"
 #include "enums/StoreItems.h"
 #include "protocol/AllianceHelp.h"
+#include "protocol/AllianceResearch.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
+#include "world/game/AllianceHelp.h"
 #include "world/game/Bases.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
@@ -25,6 +27,7 @@ using Server::Entity;
 using Step = Server::EntityUpgradeDefinition;
 
 constexpr std::int64_t kSecond = 1000;
+constexpr std::int32_t kPointsOfGift = 10;
 
 class City {
  public:
@@ -33,6 +36,7 @@ class City {
         stock_(world.Shared<Stock>()),
         players_(world.Shared<Players>()),
         bases_(world.Shared<Bases>()),
+        help_(world.Shared<AllianceHelp>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         all_(world.Shared<Holdings>().all) {
     for (Entity& entity : all_) {
@@ -74,6 +78,7 @@ class City {
     stock_.Push(client);
     entity.upgrades.clear();
     Tell(Put(entity));
+    help_.End(entity.id);
   }
 
   void SpeedUp(Client& client, const Server::RequestEntitySpeedup& request) {
@@ -101,6 +106,7 @@ class City {
     upgrade.endTime -= (upgrade.endTime - LocalWorld::Now()) / 10;
     EndInTime(entity.id, upgrade);
     Tell(entity);
+    help_.Ask(entity);
   }
 
   void Oversee(Client&, const Server::RequestEntityOversight& request) {
@@ -118,6 +124,26 @@ class City {
         .cooldownEndTime =
             end + kSecond * Setting(GlobalSettings::ProductionFacilityOversightCooldown)};
     Tell(entity);
+  }
+
+  /// Each gift for the alliance's research is worth the same.
+  void DonateToResearch(Client& client, const Server::RequestDonateToResearchNode& request) {
+    Entity* node = FindType(request.entityType);
+    if (!node || node->level != request.level || !node->upgrades.empty()) Fail("takes nothing");
+    if (node->researchPoints >= StepTo(*node, node->level + 1).researchPoints) Fail("has enough");
+    Stock::Amounts costs = request.donation;
+    costs.push_back({.type = Resources::ResearchContributions, .amount = 1});
+    stock_.Pay(costs);
+    node->researchPoints += kPointsOfGift;
+    stock_.Push(client);
+    Tell(*node);
+  }
+  void BeginResearch(Client& client, const Server::RequestInitiateAllianceResearch& request) {
+    Entity node = At(request.entityId);
+    const Step& step = StepTo(node, node.level + 1);
+    if (node.researchPoints < step.researchPoints || !node.upgrades.empty()) Fail("can't begin");
+    node.researchPoints = 0;
+    Begin(client, node, step, false);
   }
 
   /// What the levels have cost comes back.
@@ -266,6 +292,7 @@ class City {
     Entity entity = At(id);
     entity.level = entity.upgrades.front().level;
     entity.upgrades.clear();
+    help_.End(id);
     if (entity.lastClearTime == 0) entity.lastClearTime = LocalWorld::Now();
     Tell(Put(entity));
     if (entity.type == ::Entities::Dock) UpgradeArk(entity);
@@ -305,6 +332,7 @@ class City {
   Stock& stock_;
   Players& players_;
   Bases& bases_;
+  AllianceHelp& help_;
   const Server::UpdateGameDefinitions definitions_;
   std::vector<Entity>& all_;
 };
@@ -318,6 +346,8 @@ const LocalWorld::Answers city([](LocalWorld& world) {
   world.game.On<Server::RequestEntityCancelUpgrade>(answer(&City::Cancel));
   world.game.On<Server::RequestEntitySpeedup>(answer(&City::SpeedUp));
   world.game.On<Server::RequestAllianceHelpRequest>(answer(&City::Help));
+  world.game.On<Server::RequestDonateToResearchNode>(answer(&City::DonateToResearch));
+  world.game.On<Server::RequestInitiateAllianceResearch>(answer(&City::BeginResearch));
   world.game.On<Server::RequestEntityOversight>(answer(&City::Oversee));
   world.game.On<Server::RequestResetHeroResearch>(answer(&City::ResetHeroResearch));
 });

@@ -32,6 +32,14 @@ Server::Player& Players::At(const std::string& id) {
   return player ? *player : throw std::runtime_error("nobody has this id");
 }
 
+std::vector<std::string> Players::MembersOf(const std::string& allianceId) const {
+  std::vector<std::string> members;
+  for (const Server::Player& player : all_) {
+    if (player.allianceId == allianceId) members.push_back(player.playerId);
+  }
+  return members;
+}
+
 bool Players::IsTaken(const std::string& name) const {
   return std::any_of(all_.begin(), all_.end(), [&](const auto& one) { return one.name == name; });
 }

@@ -14,6 +14,8 @@ class Players {
   Server::Player* Find(const std::string& id);
   /// The request fails for an unknown one.
   Server::Player& At(const std::string& id);
+  /// Their ids.
+  std::vector<std::string> MembersOf(const std::string& allianceId) const;
   bool IsTaken(const std::string& name) const;
   /// How many others have more power than that.
   int CountStronger(std::int64_t power) const;

@@ -136,7 +136,8 @@ void MonumentDonationsView::OnDisable() { DonationsList = std::vector<Ref<Donati
 
 void MonumentDonationsView::Request() {
   GameServer4X::Send(Server::RequestMonumentDonationRecords(),
-                     IfCutOff({this, &MonumentDonationsView::Request}));
+                     IfCutOff({this, &MonumentDonationsView::Request},
+                              {this, [this](int, int status) { Loading = IsLost(status); }}));
 }
 
 void MonumentDonationsView::OnDonationRecordsResponse() {

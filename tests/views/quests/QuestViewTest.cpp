@@ -99,14 +99,14 @@ TEST_F(QuestViewTest, OffersAPlaceForWhatIsMissingInTheCity) {
                              toBuild = build;
                              return true;
                            }};
-  Prerequisite post = Needs(EntityLevel, 1);
-  post.entityType = Entities::TradingPost;
-  ASSERT_FALSE(EntityState::Instance->EntitiesByType[Entities::TradingPost]);
-  QuestNavigation::ShowMe(post);
+  Prerequisite prison = Needs(EntityLevel, 1);
+  prison.entityType = Entities::MagicPrison;
+  ASSERT_FALSE(EntityState::Instance->EntitiesByType[Entities::MagicPrison]);
+  QuestNavigation::ShowMe(prison);
   EXPECT_TRUE(Until([&] { return selected == CityTiles(5); }));
-  EXPECT_EQ(toBuild, Entities::TradingPost);
+  EXPECT_EQ(toBuild, Entities::MagicPrison);
   free = {CityTiles(9)};
-  QuestNavigation::ShowMe(post);
+  QuestNavigation::ShowMe(prison);
   EXPECT_TRUE(Until([&] { return selected == CityTiles(9); }));
 }
 

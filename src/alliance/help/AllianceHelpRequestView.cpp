@@ -1,0 +1,35 @@
+#include "alliance/help/AllianceHelpRequestView.h"
+
+#include "core/TimeUtils.h"
+#include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "model/alliance/AllianceHelpState.h"
+#include "net/GameServer4X.h"
+#include "protocol/AllianceHelp.h"
+
+MEMBERS(AllianceHelpRequestView, PlayerId, PlayerName, TaskLevel, ContributorCount,
+        ContributorTotal, Progress, EndTime, Contribute)
+LIST(AllianceHelpRequestListView, AllianceHelpRequestView)
+
+void AllianceHelpRequestView::Refresh() {
+  ItemView::Refresh();
+  PlayerId = Item() ? Item()->playerId.value_or("") : "";
+  PlayerName = Item() ? Item()->playerName.value_or("") : "";
+  if (!Item()) return;
+  const Server::AllianceHelpRequest& request = *Item();
+  const Ref<EntityDefinition> task = GameDefinitions::Entities[request.type];
+  PopulateLabels(task ? task->Labels : LabelMap());
+  TaskLevel = request.level;
+  ContributorCount = int(request.contributors.size());
+  ContributorTotal = request.contributionLimit;
+  Progress =
+      ContributorTotal > 0 ? float(ContributorCount.Value()) / float(ContributorTotal.Value()) : 0;
+  EndTime = TimeUtils::FromUnixTime(request.endTime);
+}
+
+void AllianceHelpRequestView::Contribute() {
+  if (!Item()) return;
+  const std::string id = Item()->id.value_or("");  // the view gets another item at once
+  AllianceHelpState::Instance->RemoveHelpRequest(id);
+  GameServer4X::Send(Server::RequestAllianceHelpContribution{.helpId = id});
+}

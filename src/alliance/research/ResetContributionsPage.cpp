@@ -1,0 +1,56 @@
+#include "alliance/research/ResetContributionsPage.h"
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/Resources.h"
+#include "enums/Strings.h"
+#include "model/player/PlayerState.h"
+#include "model/store/SpendGate.h"
+#include "net/GameServer4X.h"
+#include "protocol/Resources.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(ResetContributionsPage, ResetCost, ResetContributions)
+
+namespace {
+
+int MostContributions() {
+  const auto contributions = GameDefinitions::Resources[Resources::ResearchContributions];
+  return contributions ? contributions->MaxAmount() : 0;
+}
+
+void Close() {
+  DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_reset_research_contributions);
+}
+
+}  // namespace
+
+void ResetContributionsPage::OnShow(const GuiPageParameters&) {
+  PlayerState::_onUpdatePlayerResources += {this, &ResetContributionsPage::Refresh};
+  Refresh();
+}
+
+void ResetContributionsPage::OnHide(const GuiPageParameters&) {
+  PlayerState::_onUpdatePlayerResources -= {this, &ResetContributionsPage::Refresh};
+}
+
+void ResetContributionsPage::Refresh() {
+  const auto contributions = GameDefinitions::Resources[Resources::ResearchContributions];
+  const float price = contributions ? contributions->premiumCostMultiplier : 0;
+  ResetCost = ResourceAmount::Gold(RoundToInt(price * float(MostContributions())));
+  if (PlayerState::StockOf(Resources::ResearchContributions) > 0) Close();
+}
+
+void ResetContributionsPage::ResetContributions() {
+  const auto buy = [] {
+    GameServer4X::Send(Server::RequestResourcePurchase{
+        .resourceType = Resources::ResearchContributions, .quantity = MostContributions()});
+    Close();
+  };
+  SpendGate::CanAffordOrPromptForGold(
+      {ResetCost}, StringTable::GetString(Strings::RESET_RESEARCH_CONTRIBUTIONS), {kNoOwner, buy});
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "definitions/ResourceAmount.h"
+#include "engine/objects/Bindable.h"
+#include "ui/pages/GuiPageContent.h"
+
+/// The player has given for research as often as he may today, and can buy himself more.
+class ResetContributionsPage : public GuiPageContent {
+ public:
+  Bindable<ResourceAmount> ResetCost;
+
+  void ResetContributions();
+
+ protected:
+  void OnShow(const GuiPageParameters&) override;
+  void OnHide(const GuiPageParameters&) override;
+
+ private:
+  void Refresh();
+};

@@ -1,0 +1,72 @@
+#include "alliance/trade/AllianceTradeMenu.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/alliance/AllianceState.h"
+#include "model/alliance/AllianceTradingHelpDialogParameters.h"
+#include "model/player/PlayerState.h"
+#include "net/ServerTime.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(AllianceTradeMenu, InAlliance, OwnWishes, Wishes, HasOwnWishes, ArrivingPercent,
+        TradesRemaining, TradeRefreshTime, DonationLimit, OpenTradeHelp)
+
+void AllianceTradeMenu::OnShow(const GuiPageParameters&) {
+  AllianceState::OnAllianceUpdated += {this, &AllianceTradeMenu::Refresh};
+  AllianceState::OnPlayerAllianceUpdated += {this, &AllianceTradeMenu::Refresh};
+  if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
+  Refresh();
+}
+
+void AllianceTradeMenu::OnHide(const GuiPageParameters&) {
+  AllianceState::OnAllianceUpdated -= {this, &AllianceTradeMenu::Refresh};
+  AllianceState::OnPlayerAllianceUpdated -= {this, &AllianceTradeMenu::Refresh};
+  refreshing_.Stop();
+}
+
+void AllianceTradeMenu::Refresh() {
+  InAlliance = bool(AllianceState::me);
+  ArrivingPercent = FloorToInt(PlayerState::me->GetTotalTradeEfficiency() * 100);
+  TradesRemaining = TradeWish::TradesRemaining();
+  TradeRefreshTime = AllianceState::me ? AllianceState::me->RefreshTime
+                                       : (ServerTime::CurrentTime() + TimeSpan::FromDays(1)).Date();
+  DonationLimit = GameDefinitions::GlobalSettingAsInt(GlobalSettings::ResourcePerSend);
+  ShowWishes();
+}
+
+void AllianceTradeMenu::ShowWishes() {
+  std::vector<TradeWish> own, others;
+  DateTime next = DateTime::Max;
+  if (AllianceState::me) {
+    for (const Ref<AllianceMember>& member : AllianceState::me->Alliance()->GetMemberList()) {
+      const bool isMe = member->PlayerId == AllianceState::me->PlayerId;
+      for (const TradeWish& wish : TradeWish::Of(*member)) {
+        (isMe ? own : others).push_back(wish);
+        if (wish.NextDonation != DateTime()) next = std::min(next, wish.NextDonation);
+      }
+    }
+  }
+  HasOwnWishes = !own.empty();
+  OwnWishes = std::move(own);
+  Wishes = std::move(others);
+  refreshing_.Stop();
+  if (next != DateTime::Max) refreshing_ = StartTask(RefreshAt(next));
+}
+
+Task AllianceTradeMenu::RefreshAt(DateTime time) {
+  co_await Until([&] { return ServerTime::CurrentTime() >= time; });
+  Refresh();
+}
+
+void AllianceTradeMenu::OpenTradeHelp() {
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_alliance_trading_help,
+       AllianceTradingHelpDialogParameters{.Alliance = PlayerState::me->Alliance(),
+                                           .Role = AllianceMemberLevels::Trademaster}});
+}

@@ -1,0 +1,101 @@
+#include "alliance/trade/PlayerDonateDialog.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/Slider.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/Strings.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+#include "net/GameServer4X.h"
+#include "protocol/AllianceTrade.h"
+#include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, ResourceOwned, DonationAmount,
+        ReceivedAmount, MemberReceivedAmount, MemberRequestAmount, TotalTradeEfficiency, Sending,
+        CanDonate, DonationAmountIsMax, LimitTooltip, SetDonationAmount, Donate)
+
+void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* shown = parameters.As<PlayerDonateDialogParameters>();
+  const Ref<AllianceData> alliance = PlayerState::me->Alliance();
+  const Ref<AllianceMember> member =
+      shown && alliance ? alliance->GetMember(shown->PlayerID) : nullptr;
+  if (!member) {
+    return DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_player_donate);
+  }
+  PlayerID = shown->PlayerID;
+  resource_ = shown->Resource;
+  const AllianceResourceRequestDefinition wanted = member->RequestedResources[resource_];
+  had_ = std::int64_t(wanted.Queued) + wanted.Received;
+  MemberRequestAmount = wanted.Requested;
+  most_ = GameDefinitions::GlobalSettingAsInt(GlobalSettings::ResourcePerSend);
+  TotalTradeEfficiency = PlayerState::me->GetTotalTradeEfficiency();
+  ShowResource();
+  LimitTooltip = FindLimit();
+  Sending = false;
+  slider->value = 1;
+  SetDonationAmount(1);
+}
+
+void PlayerDonateDialog::ShowResource() {
+  ResourceOwned = PlayerState::StockOf(resource_);
+  BindingUtils::ClearValues(Labels);
+  BindingUtils::ClearValues(Images);
+  if (const Ref<ResourceDefinition> resource = GameDefinitions::Resources[resource_]) {
+    BindingUtils::PopulateStrings(Labels, resource->Labels);
+    BindingUtils::PopulateImages(Images, resource->Images);
+  }
+}
+
+float PlayerDonateDialog::NeededAmount() const {
+  const std::int64_t needed = std::max<std::int64_t>(MemberRequestAmount - had_, 0);
+  return TotalTradeEfficiency > 0 ? float(needed) / TotalTradeEfficiency : 0;
+}
+
+std::string PlayerDonateDialog::FindLimit() {
+  const auto needed = ToInt<std::int64_t>(NeededAmount());
+  if (ResourceOwned < most_ && ResourceOwned < needed) {
+    return Format(StringTable::GetString(Strings::TRADE_RESOURCE_OWNED_LIMIT_REACHED),
+                  Labels[LabelTypes::Name].Value());
+  }
+  return StringTable::GetString(most_ < ResourceOwned && most_ < needed
+                                    ? Strings::TRADE_DONATION_LIMIT_REACHED
+                                    : Strings::TRADE_SEND_LIMIT_REACHED);
+}
+
+void PlayerDonateDialog::SetDonationAmount(float part) {
+  const std::int64_t most =
+      std::min<std::int64_t>({ResourceOwned, most_, ToInt<std::int64_t>(NeededAmount())});
+  const float chosen = std::clamp(part, 0.0f, 1.0f) * float(most);
+  DonationAmount = std::min(most, ToInt<std::int64_t>(RoundAwayFromZero(chosen)));
+  DonationAmountIsMax = DonationAmount == most;
+  ReceivedAmount = ToInt<std::int64_t>(std::ceil(float(DonationAmount) * TotalTradeEfficiency));
+  MemberReceivedAmount = had_ + ReceivedAmount;
+  CanDonate = DonationAmount > 0 && !Sending;
+}
+
+void PlayerDonateDialog::Donate() {
+  if (!CanDonate) return;
+  Sending = true;
+  CanDonate = false;
+  GameServer4X::Send(
+      Server::DonateToPlayer{.playerId = PlayerID,
+                             .resources = {{.type = resource_, .amount = DonationAmount}}},
+      {this, [this](int, int status) { OnDonationSent(status); }});
+}
+
+void PlayerDonateDialog::OnDonationSent(int status) {
+  Sending = false;
+  CanDonate = DonationAmount > 0;
+  if (IsHandled(status)) {
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_player_donate);
+  }
+}

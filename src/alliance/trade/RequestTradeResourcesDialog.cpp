@@ -1,0 +1,84 @@
+#include "alliance/trade/RequestTradeResourcesDialog.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "engine/language/Numbers.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/alliance/AllianceState.h"
+#include "net/GameServer4X.h"
+#include "protocol/AllianceTrade.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(TradeResourceView, resource, Weight, RequestAmount, Percent, OnAmountChanged)
+MEMBERS(RequestTradeResourcesDialog, TotalRequests, MaxRequests, Sending, AnySelected, SendRequest)
+
+namespace {
+
+/// As the alliance knows it.
+float WeightOf(Resources type) {
+  return AllianceState::me ? AllianceState::me->RequestedResources[type].Weight : 0;
+}
+
+}  // namespace
+
+void RequestTradeResourcesDialog::OnEnable() {
+  resourceViews_ = Object().GetAllInChildren<TradeResourceView>();
+  for (const auto& view : resourceViews_) {
+    Listen(view->Weight, &RequestTradeResourcesDialog::UpdateResourceRequests);
+  }
+}
+
+void RequestTradeResourcesDialog::OnShow(const GuiPageParameters&) {
+  AllianceState::OnAllianceUpdated += {this, &RequestTradeResourcesDialog::Refresh};
+  if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
+  Refresh();
+}
+
+void RequestTradeResourcesDialog::OnHide(const GuiPageParameters&) {
+  AllianceState::OnAllianceUpdated -= {this, &RequestTradeResourcesDialog::Refresh};
+}
+
+void RequestTradeResourcesDialog::Refresh() {
+  Sending = false;
+  for (const auto& view : resourceViews_) view->Weight = WeightOf(view->resource);
+  UpdateResourceRequests();
+}
+
+/// Who wants a little of everything wants less than he could.
+void RequestTradeResourcesDialog::UpdateResourceRequests() {
+  MaxRequests = GameDefinitions::GlobalSettingAsInt(GlobalSettings::MaxRequest);
+  float weights = 0, total = 0;
+  for (const auto& view : resourceViews_) weights += view->Weight;
+  weights = std::max(weights, 1.0f);
+  for (const auto& view : resourceViews_) {
+    const float share = view->Weight / weights * float(MaxRequests.Value());
+    view->RequestAmount = FloorToInt(share);
+    view->Percent = ToInt(view->Weight * 100 / weights);
+    total += share;
+  }
+  TotalRequests = ToInt(total + 0.5f);
+  AnySelected = std::ranges::any_of(
+      resourceViews_, [](const auto& view) { return view->Weight != WeightOf(view->resource); });
+}
+
+void RequestTradeResourcesDialog::SendRequest() {
+  if (Sending) return;
+  Sending = true;
+  Server::ChangeResourceRequests request;
+  for (const auto& view : resourceViews_) {
+    request.requestedResources.push_back(
+        {.type = view->resource, .weight = view->Weight, .requested = view->RequestAmount});
+  }
+  GameServer4X::Send(request, {this, [this](int, int status) { OnAck(status); }});
+}
+
+void RequestTradeResourcesDialog::OnAck(int status) {
+  Sending = false;
+  if (IsHandled(status)) {
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_trade_request);
+  }
+}

@@ -1,0 +1,62 @@
+#include "alliance/trade/TradeWish.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/language/Collation.h"
+#include "enums/GlobalSettings.h"
+#include "model/alliance/AllianceState.h"
+#include "model/player/PlayerState.h"
+#include "net/ServerTime.h"
+
+namespace {
+
+/// None for who can be sent something now.
+DateTime NextDonationTo(const std::string& playerId) {
+  const DateTime next =
+      AllianceState::me ? AllianceState::me->PlayerNextDonateTimes[playerId] : DateTime();
+  return next > ServerTime::CurrentTime() ? next : DateTime();
+}
+
+std::string NameOf(const std::string& playerId) {
+  const Ref<Player> player = PlayerState::GetPlayer(playerId, false);
+  return player ? player->Name() : "";
+}
+
+}  // namespace
+
+int TradeWish::TradesRemaining() {
+  const int most = GameDefinitions::GlobalSettingAsInt(GlobalSettings::DailySendActions);
+  return AllianceState::me ? std::max(most - AllianceState::me->DonateCount, 0) : 0;
+}
+
+std::vector<TradeWish> TradeWish::Of(const AllianceMember& member) {
+  const DateTime next = NextDonationTo(member.PlayerId);
+  const bool isReachable = next == DateTime() && TradesRemaining() > 0 &&
+                           PlayerState::Instance->CanDonateTo(member.PlayerId);
+  std::vector<TradeWish> wishes;
+  for (const auto& [type, wanted] : member.RequestedResources) {
+    const Ref<ResourceDefinition> resource = GameDefinitions::Resources[type];
+    if (!resource || !resource->canDonate || wanted.Requested <= 0) continue;
+    wishes.push_back(
+        {.PlayerId = member.PlayerId,
+         .Type = type,
+         .Received = member.CalculateWeightedReceivedResourceAmount(type),
+         .Requested = wanted.Requested,
+         .MemberRank = member.MemberRank,
+         .NextDonation = next,
+         .CanDonate = isReachable && wanted.Received + wanted.Queued < wanted.Requested});
+  }
+  return wishes;
+}
+
+int TradeWish::Compare(const TradeWish& a, const TradeWish& b) {
+  const auto place = [](const TradeWish& wish) {
+    return std::tuple(wish.NextDonation.ticks, wish.Received - wish.Requested, wish.MemberRank);
+  };
+  if (place(a) != place(b)) return place(a) < place(b) ? -1 : 1;
+  if (a.PlayerId == b.PlayerId) return ResourceDefinition::Compare(a.Type, b.Type);
+  return Collate(NameOf(a.PlayerId), NameOf(b.PlayerId));
+}

@@ -1,0 +1,82 @@
+// Members of the player's alliance help each other with what they build and research.
+#include "world/game/AllianceHelp.h"
+
+#include <algorithm>
+
+#include "protocol/Entities.h"
+#include "world/game/Players.h"
+
+namespace {
+
+using Client = PacketServer::Client;
+
+constexpr std::int32_t kMostHelpers = 10;
+
+}  // namespace
+
+AllianceHelp::AllianceHelp(LocalWorld& world)
+    : game_(world.game),
+      players_(world.Shared<Players>()),
+      all_(world.Read<Server::UpdateAllianceHelp>("help").helpRequests) {
+  for (Server::AllianceHelpRequest& request : all_) {
+    request.startTime += LocalWorld::Now();
+    request.endTime += LocalWorld::Now();
+    request.requestTime += LocalWorld::Now();
+  }
+}
+
+void AllianceHelp::TellAll(Client& client) const {
+  client.Push(Server::UpdateAllianceHelp{.helpRequests = all_});
+}
+
+void AllianceHelp::Ask(const Server::Entity& entity) {
+  const Server::EntityUpgrade& upgrade = entity.upgrades.front();
+  all_.push_back({.id = "own/" + entity.id,
+                  .playerId = players_.Me().playerId,
+                  .contributors = {"3"},
+                  .contributionLimit = kMostHelpers,
+                  .level = upgrade.level,
+                  .startTime = upgrade.startTime,
+                  .endTime = upgrade.endTime,
+                  .requestTime = LocalWorld::Now(),
+                  .type = entity.type,
+                  .entityId = entity.id});
+  game_.Tell(Server::UpdateAllianceHelp{.helpRequests = {all_.back()}});
+}
+
+void AllianceHelp::End(const std::string& entityId) {
+  const auto over = std::ranges::find(all_, entityId, &Server::AllianceHelpRequest::entityId);
+  if (over == all_.end()) return;
+  game_.Tell(Server::UpdateAllianceHelp{.removedRequests = {*over->id}});
+  all_.erase(over);
+}
+
+void AllianceHelp::Contribute(const std::string& id) {
+  const std::string& me = players_.Me().playerId;
+  Server::UpdateAllianceHelp update;
+  for (Server::AllianceHelpRequest& request : all_) {
+    const bool isMeant = id.empty() ? request.playerId != me : request.id == id;
+    if (!isMeant || std::ranges::count(request.contributors, me) > 0) continue;
+    if (request.playerId == me) throw std::runtime_error("is his own");
+    request.contributors.emplace_back(me);
+    update.helpRequests.push_back(request);
+  }
+  if (update.helpRequests.empty()) throw std::runtime_error("nobody needs help");
+  game_.Tell(update);
+}
+
+namespace {
+
+const LocalWorld::Answers answers([](LocalWorld& world) {
+  AllianceHelp& help = world.Shared<AllianceHelp>();
+  Players& players = world.Shared<Players>();
+  world.initialState.push_back([&](Client& client) {
+    if (!players.Me().allianceId.empty()) help.TellAll(client);
+  });
+  world.game.On<Server::RequestAllianceHelpContribution>(
+      [&](Client&, const auto& request) { help.Contribute(request.helpId); });
+  world.game.On<Server::NotifyAllianceHelpRequestsChecked>(
+      [&](Client&, const auto&) { players.Me().lastHelpRequestCheckTime = LocalWorld::Now(); });
+});
+
+}  // namespace

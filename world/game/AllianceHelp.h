@@ -1,0 +1,25 @@
+#pragma once
+
+#include "protocol/AllianceHelp.h"
+#include "world/LocalWorld.h"
+
+class Players;
+
+/// Who in the player's alliance wants help with an upgrade. Somebody helps the player at once.
+class AllianceHelp {
+ public:
+  explicit AllianceHelp(LocalWorld& world);
+
+  void TellAll(PacketServer::Client& client) const;
+  /// The player wants help with the first upgrade of something of his.
+  void Ask(const Server::Entity& entity);
+  /// That is over.
+  void End(const std::string& entityId);
+  /// The player helps one, or with an empty id everybody.
+  void Contribute(const std::string& id);
+
+ private:
+  PacketServer& game_;
+  Players& players_;
+  std::vector<Server::AllianceHelpRequest> all_;
+};
