@@ -14,6 +14,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/widgets/ServerContent.h"
 #include "views/research/ResearchView.h"
 
 namespace {
@@ -117,10 +118,12 @@ TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
   EXPECT_EQ(page.Entries->size(), 4u) << "not the one that shows";
   EXPECT_EQ(asked(), 0u);
 
-  const auto before = page.Entries->front();
   Skip(2 * 3600);
-  ASSERT_TRUE(Until([&] { return page.Entries->front() != before; })) << "its time is over";
-  EXPECT_EQ(asked(), 1u) << "although the new one is as old by this clock";
+  ASSERT_TRUE(Until([this] {
+    return bool(world.game.Take<Server::RequestAllianceDonationLeaderboard>());
+  })) << "its time is over";
+  ASSERT_TRUE(Until([&] { return *page.content->IsAnswered; }));
+  EXPECT_EQ(asked(), 0u) << "although the new one is as old by this clock";
 
   server.Push(Server::AllianceMemberUpdate{.allianceId = "a1", .membersRemoved = {"1"}});
   page.ViewPeriod(0);
