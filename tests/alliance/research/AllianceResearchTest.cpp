@@ -119,8 +119,9 @@ TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
   EXPECT_EQ(asked(), 0u);
 
   Skip(2 * 3600);
-  ASSERT_TRUE(Until([this] {
-    return bool(world.game.Take<Server::RequestAllianceDonationLeaderboard>());
+  bool asksAgain = false;
+  ASSERT_TRUE(Until([&] {
+    return asksAgain |= bool(world.game.Take<Server::RequestAllianceDonationLeaderboard>());
   })) << "its time is over";
   ASSERT_TRUE(Until([&] { return *page.content->IsAnswered; }));
   EXPECT_EQ(asked(), 0u) << "although the new one is as old by this clock";

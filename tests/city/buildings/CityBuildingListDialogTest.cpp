@@ -2,8 +2,6 @@
 
 #include "city/buildings/BuildingPageParameters.h"
 #include "city/ground/CityTest.h"
-#include "enums/EntityPlacementTypes.h"
-#include "model/entities/CityFacts.h"
 #include "ui/pages/DialogSystem.h"
 
 namespace {
@@ -27,14 +25,12 @@ TEST_F(CityBuildingListDialogTest, WhatTheCityHasEnoughOfCantBeChosen) {
   Open();
   EXPECT_EQ(Chosen(), Entities::Residence);
   EXPECT_TRUE(Dialog().CanSelect);
-  const std::vector<CityTiles> free = CityFacts::FreeTiles(EntityPlacementTypes::Inner);
-  ASSERT_GE(free.size(), 2u);
-  for (int i = 0; i < 2; ++i) {
-    PushBuilding({.id = "new" + std::to_string(i),
-                  .type = Entities::Residence,
-                  .level = 1,
-                  .location = {free.rbegin()[i]}});
-  }
+  PushBuilding({.id = "new", .type = Entities::Residence, .level = 1, .location = {Plot56}});
+  const Ref<Entity> post = EntityState::Instance->EntitiesByType[Entities::TradingPost];
+  PushBuilding({.id = post->ID,  // in its place
+                .type = Entities::Residence,
+                .level = 1,
+                .location = {post->Location}});
   EXPECT_FALSE(Dialog().CanSelect) << "they were built while the player looked at the list";
   Open();
   EXPECT_NE(Chosen(), Entities::Residence) << "others come first";
