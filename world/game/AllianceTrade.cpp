@@ -7,7 +7,7 @@
 
 #include "enums/GlobalSettings.h"
 #include "protocol/Alliance.h"
-#include "protocol/Definitions.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -25,7 +25,7 @@ class Trade {
       : game_(world.game),
         players_(world.Shared<Players>()),
         stock_(world.Shared<Stock>()),
-        settings_(world.Read<Server::UpdateGameDefinitions>("definitions").globalSettings),
+        settings_(world.Shared<GameSettings>()),
         alliances_(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {
     const auto trades = world.Read<Server::UpdateAllianceTrade>("trade").trades;
     all_.assign(trades.begin(), trades.end());
@@ -115,10 +115,7 @@ class Trade {
       return one.playerId == id && one.time > now;
     });
   }
-  std::int64_t Setting(GlobalSettings setting) const {
-    const auto found = std::ranges::find(settings_, setting, &Server::Settings::type);
-    return found == settings_.end() ? 0 : std::stoll(found->value.value());
-  }
+  std::int64_t Setting(GlobalSettings setting) const { return std::int64_t(settings_[setting]); }
   float Efficiency() {
     const auto alliance = std::ranges::find_if(
         alliances_, [&](const auto& one) { return one.allianceId == players_.Me().allianceId; });
@@ -130,7 +127,7 @@ class Trade {
   PacketServer& game_;
   Players& players_;
   Stock& stock_;
-  const std::vector<Server::Settings> settings_;
+  const GameSettings& settings_;
   const std::vector<Server::Alliance> alliances_;
   std::deque<PlayerTrade> all_;
 };

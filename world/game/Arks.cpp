@@ -7,9 +7,9 @@
 #include "enums/GlobalSettings.h"
 #include "enums/StoreItems.h"
 #include "enums/Tasks.h"
-#include "protocol/Definitions.h"
 #include "world/Pace.h"
 #include "world/game/Bases.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Land.h"
 #include "world/game/QuickReturn.h"
 
@@ -28,7 +28,7 @@ class Arks {
         land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
         quickReturn_(world.Shared<QuickReturn>()),
-        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+        settings_(world.Shared<GameSettings>()) {}
 
   /// To the city, or to land of the player on which nothing stands.
   void Deploy(Client&, const Server::RequestDeployArk& request) {
@@ -45,7 +45,7 @@ class Arks {
       return Begin(ark, ArkStates::Deploying, to, TravelTime(ark, to));
     }
     Begin(ark, ArkStates::Preparing, to,
-          std::int64_t(kSecond * Setting(GlobalSettings::ArkPreparationTime)));
+          std::int64_t(kSecond * settings_[GlobalSettings::ArkPreparationTime]));
   }
 
   /// It stays, if it has not left yet.
@@ -73,11 +73,6 @@ class Arks {
     return ark.baseType == Entities::Ark ? ark : throw std::runtime_error("is no ark");
   }
   const Base& City() const { return bases_.all.front(); }
-  double Setting(GlobalSettings type) const {
-    const auto setting =
-        std::ranges::find(definitions_.globalSettings, type, &Server::Settings::type);
-    return std::stod(setting->value.value());
-  }
 
   static Server::FloatCoord PlaceOf(const Base& ark) {
     const auto rests = Server::FloatCoord{float(ark.location->x), float(ark.location->y)};
@@ -92,7 +87,7 @@ class Arks {
   std::int64_t TravelTime(const Base& ark, const Coord& to) const {
     const Server::FloatCoord from = PlaceOf(ark);
     const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) /
-                         Setting(GlobalSettings::ArkTravelSpeed);
+                         settings_[GlobalSettings::ArkTravelSpeed];
     return std::max(Pace::kShortestMarch, Pace::Of(std::int64_t(hours * kHour)));
   }
 
@@ -169,7 +164,7 @@ class Arks {
   Land& land_;
   Bases& bases_;
   QuickReturn& quickReturn_;
-  const Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
   int journeys_ = 0;
 };
 

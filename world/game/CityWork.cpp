@@ -7,7 +7,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "protocol/Bases.h"
-#include "protocol/Definitions.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
 #include "world/game/Stock.h"
 
@@ -24,14 +24,14 @@ class CityWork {
       : game_(world.game),
         holdings_(world.Shared<Holdings>()),
         stock_(world.Shared<Stock>()),
-        settings_(world.Read<Server::UpdateGameDefinitions>("definitions").globalSettings) {}
+        settings_(world.Shared<GameSettings>()) {}
 
   void CollectCrystals(Client& client, const Server::CollectCrystals& request) {
     Server::Entity& residence = At(request.residenceId);
     const std::int64_t now = LocalWorld::Now();
     const std::int64_t gathered = Gathered(residence, now - residence.lastClearTime);
     if (residence.type != Entities::Residence) Fail("gathers no crystals");
-    if (gathered < Setting(CrystalsMinimumToCollect)) Fail("has too few yet");
+    if (gathered < settings_[CrystalsMinimumToCollect]) Fail("has too few yet");
     stock_.Give({{.type = Resources::CrystalTickets, .amount = gathered}});
     stock_.Push(client);
     residence.lastClearTime = now;
@@ -46,8 +46,8 @@ class CityWork {
       given += one.amount;
     }
     const double rate =
-        (Setting(ManaConversionEfficiencyPercent) + Setting(ManaConversionEfficiencyBonus) +
-         Setting(ManaConversionEfficiencyBonusHero)) /
+        (settings_[ManaConversionEfficiencyPercent] + settings_[ManaConversionEfficiencyBonus] +
+         settings_[ManaConversionEfficiencyBonusHero]) /
         100;
     stock_.Pay(request.resources);
     stock_.Give({{.type = Resources::Mana, .amount = std::int64_t(double(given) * rate)}});
@@ -60,9 +60,9 @@ class CityWork {
     if (ballista.interceptionTimers) Fail("has to recover first");
     const std::int64_t start = LocalWorld::Now();
     const std::int64_t end =
-        start + kSecond * std::int64_t(Setting(BallistaInterceptionDurationSeconds));
+        start + kSecond * std::int64_t(settings_[BallistaInterceptionDurationSeconds]);
     const std::int64_t ready =
-        end + kSecond * std::int64_t(Setting(BallistaInterceptionCooldownDurationSeconds));
+        end + kSecond * std::int64_t(settings_[BallistaInterceptionCooldownDurationSeconds]);
     ballista.interceptionTimers = Server::InterceptionTimers{
         .startTime = start, .endTime = end, .cooldownStartTime = end, .cooldownEndTime = ready};
     const std::string id = ballista.id;
@@ -83,25 +83,20 @@ class CityWork {
 
   Server::Entity& At(const std::optional<std::string>& id) { return holdings_.At(id.value_or("")); }
 
-  double Setting(GlobalSettings setting) const {
-    const auto found = std::ranges::find(settings_, setting, &Server::Settings::type);
-    return found == settings_.end() ? 0 : std::stod(found->value.value());
-  }
-
   /// More with each level, and never more than fits in.
   std::int64_t Gathered(const Server::Entity& residence, std::int64_t milliseconds) const {
-    const double steps = double(milliseconds) / kSecond / Setting(CrystalsResourceTickSeconds);
-    const double each =
-        Setting(CrystalsLevelBaseValue) + std::pow(residence.level, Setting(CrystalsLevelExponent));
-    const double most = Setting(CrystalsMaximumBaseValue) +
-                        std::pow(residence.level, Setting(CrystalsMaximumLevelExponent));
+    const double steps = double(milliseconds) / kSecond / settings_[CrystalsResourceTickSeconds];
+    const double each = settings_[CrystalsLevelBaseValue] +
+                        std::pow(residence.level, settings_[CrystalsLevelExponent]);
+    const double most = settings_[CrystalsMaximumBaseValue] +
+                        std::pow(residence.level, settings_[CrystalsMaximumLevelExponent]);
     return std::llrint(std::clamp(steps * each, 0.0, most));
   }
 
   PacketServer& game_;
   Holdings& holdings_;
   Stock& stock_;
-  const std::vector<Server::Settings> settings_;
+  const GameSettings& settings_;
 };
 
 const LocalWorld::Answers answers([](LocalWorld& world) {

@@ -16,6 +16,7 @@
 #include "protocol/Heroes.h"
 #include "world/game/AllianceHelp.h"
 #include "world/game/Bases.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
@@ -38,6 +39,7 @@ class City {
         bases_(world.Shared<Bases>()),
         help_(world.Shared<AllianceHelp>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+        settings_(world.Shared<GameSettings>()),
         all_(world.Shared<Holdings>().all) {
     for (Entity& entity : all_) {
       // The file counts from the world's beginning.
@@ -194,11 +196,7 @@ class City {
       return one.type == category && one.heroResearch;
     });
   }
-  std::int64_t Setting(GlobalSettings setting) const {
-    const auto found =
-        std::ranges::find(definitions_.globalSettings, setting, &Server::Settings::type);
-    return found == definitions_.globalSettings.end() ? 0 : std::stoll(found->value.value());
-  }
+  std::int64_t Setting(GlobalSettings setting) const { return std::int64_t(settings_[setting]); }
   std::int64_t FreeSeconds(const Entity& entity) const {
     return Setting(DefinitionOf(entity.type).category == EntityCategories::ResearchTree
                        ? GlobalSettings::ResearchFreeCompletionTime
@@ -334,6 +332,7 @@ class City {
   Bases& bases_;
   AllianceHelp& help_;
   const Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
   std::vector<Entity>& all_;
 };
 

@@ -10,6 +10,7 @@
 #include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
 #include "protocol/Snapshots.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
@@ -133,7 +134,8 @@ class Forge {
         stock_(world.Shared<Stock>()),
         wardrobe_(world.Shared<Wardrobe>()),
         interstitials_(world.Shared<Interstitials>()),
-        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+        settings_(world.Shared<GameSettings>()) {}
 
   void Start(Client& client, const Server::StartCrafting& request) {
     if (isBusy_ && !request.instant) throw std::runtime_error("one at a time");
@@ -196,9 +198,8 @@ class Forge {
   }
 
   void Fuse(Client& client, const Server::CraftingFuseMaterialsRequest& request) {
-    const std::int64_t needed = std::stoll(*At(definitions_.globalSettings, &Server::Settings::type,
-                                               GlobalSettings::CraftingMaterialFusionNumberRequired)
-                                                .value);
+    const auto needed =
+        std::int64_t(settings_[GlobalSettings::CraftingMaterialFusionNumberRequired]);
     if (request.amount < 1 || request.level < 2) throw std::runtime_error("makes nothing");
     stock_.Pay(
         {{.type = request.type, .amount = needed * request.amount, .level = request.level - 1}});
@@ -249,6 +250,7 @@ class Forge {
   Wardrobe& wardrobe_;
   Interstitials& interstitials_;
   const Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
   Server::CraftingState job_;
   Stock::Amounts used_;
   Server::ResourceAmount product_;

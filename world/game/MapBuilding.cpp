@@ -7,6 +7,7 @@
 #include "enums/Privacy.h"
 #include "protocol/Teleports.h"
 #include "world/game/Bases.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
 
@@ -25,7 +26,8 @@ class MapBuilding {
         land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
         me_(world.Shared<Players>().Me()),
-        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+        settings_(world.Shared<GameSettings>()) {}
 
   void Build(Client&, const Server::RequestBuildBase& request) {
     TileData& tile = OwnTile(request.position);
@@ -123,10 +125,7 @@ class MapBuilding {
     return kSecond * (steps.size() > 1 ? steps[1].duration : 0);
   }
   std::int64_t ReleaseTime() const {
-    const auto setting =
-        std::ranges::find(definitions_.globalSettings, GlobalSettings::ReleaseLandTimeSeconds,
-                          &Server::Settings::type);
-    return std::int64_t(kSecond * std::stod(setting->value.value()));
+    return std::int64_t(double(kSecond) * settings_[GlobalSettings::ReleaseLandTimeSeconds]);
   }
   std::int64_t Count(Entities type) const {
     return std::ranges::count_if(bases_.all, [=](const Server::Base& base) {
@@ -170,6 +169,7 @@ class MapBuilding {
   Bases& bases_;
   const Server::Player& me_;
   const Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
   int built_ = 0;
 };
 

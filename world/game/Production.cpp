@@ -8,6 +8,7 @@
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
 #include "world/game/Cards.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -22,7 +23,8 @@ class Production {
       : game_(world.game),
         cards_(world.Shared<Cards>()),
         stock_(world.Shared<Stock>()),
-        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+        settings_(world.Shared<GameSettings>()) {}
 
   void Begin(Client& client, const Server::ProduceMonsters& request) {
     const Server::Card& card = cards_.At(request.id);
@@ -100,11 +102,7 @@ class Production {
     const auto stat = std::ranges::find(race->stat, bonus, &Server::Stat::type);
     return stat == race->stat.end() ? 0 : stat->value;
   }
-  float Setting(GlobalSettings type) const {
-    const auto& settings = definitions_.globalSettings;
-    const auto found = std::ranges::find(settings, type, &Server::Settings::type);
-    return found == settings.end() ? 0 : std::stof(found->value.value());
-  }
+  float Setting(GlobalSettings type) const { return float(settings_[type]); }
 
   /// Equal parts of the other resources become the mana for the converted ones.
   void PayInMana(float one, const Server::ProduceMonsters& request, Stock::Amounts& costs) const {
@@ -139,6 +137,7 @@ class Production {
   Cards& cards_;
   Stock& stock_;
   Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
 };
 
 const LocalWorld::Answers production([](LocalWorld& world) {

@@ -9,6 +9,7 @@
 #include "enums/Resources.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entrenchment.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -28,7 +29,8 @@ class Protection {
       : game_(world.game),
         stock_(world.Shared<Stock>()),
         player_(world.Shared<Players>().Me()),
-        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+        settings_(world.Shared<GameSettings>()) {}
 
   void Daily(Client&, const Server::RequestScheduledDailyEntrenchment& request) {
     std::int64_t start = request.startTime;
@@ -114,10 +116,7 @@ class Protection {
   }
 
   std::int64_t Seconds(GlobalSettings setting) const {
-    for (const Server::Settings& one : definitions_.globalSettings) {
-      if (one.type == setting) return std::stoll(one.value.value()) * kSecond;
-    }
-    return 0;
+    return std::int64_t(settings_[setting]) * kSecond;
   }
   std::int64_t PreparationTime() const {
     return Seconds(GlobalSettings::EntrenchmentPreparationDurationSeconds);
@@ -181,6 +180,7 @@ class Protection {
   Stock& stock_;
   Server::Player& player_;
   const Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
 };
 
 const LocalWorld::Answers protection([](LocalWorld& world) {

@@ -4,17 +4,14 @@
 #include <cmath>
 
 #include "enums/GlobalSettings.h"
-#include "protocol/Definitions.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Stock.h"
 
 QuickReturn::QuickReturn(LocalWorld& world) : stock_(world.Shared<Stock>()) {
-  const auto settings = world.Read<Server::UpdateGameDefinitions>("definitions").globalSettings;
-  const auto secondsOf = [&](GlobalSettings type) {
-    const auto setting = std::ranges::find(settings, type, &Server::Settings::type);
-    return std::floor(std::stod(setting->value.value()));  // as clients read it
-  };
-  freeSeconds_ = secondsOf(GlobalSettings::QuickReturnFreeTimeSeconds);
-  secondsOfStep_ = std::max(1.0, secondsOf(GlobalSettings::QuickReturnTimeStepSeconds));
+  const GameSettings& settings = world.Shared<GameSettings>();
+  // Clients read whole seconds.
+  freeSeconds_ = std::floor(settings[GlobalSettings::QuickReturnFreeTimeSeconds]);
+  secondsOfStep_ = std::max(1.0, std::floor(settings[GlobalSettings::QuickReturnTimeStepSeconds]));
 }
 
 /// The last minutes are free, each step before them costs the same.

@@ -9,24 +9,12 @@
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/alliance/MyAlliance.h"
+#include "views/players/NameOfPlayer.h"
 
 MEMBERS(AllianceMemberLevelDisplay, Label, Icon, Value, HasHolder, IsUnlocked, RequiredLevel,
         IsTransfering, NewPlayerName, TransferEndTime, CanAssign, AssignNewPlayerToRole, ViewHolder)
 LIST(AllianceMemberLevelListView, AllianceMemberLevelDisplay)
-
-namespace {
-
-Ref<AllianceData> MyAlliance() {
-  const Ref<AllianceMember> me = AllianceState::me;
-  return me ? me->Alliance() : nullptr;
-}
-
-std::string NameOfPlayer(const std::string& id) {
-  const Ref<Player> player = PlayerState::GetPlayer(id, true);
-  return player ? player->Name() : "";
-}
-
-}  // namespace
 
 void AllianceMemberLevelDisplay::OnEnable() {
   ItemView::OnEnable();

@@ -6,20 +6,17 @@
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "ui/widgets/SubPages.h"
+#include "views/alliance/MyAlliance.h"
+#include "views/players/NameOfPlayer.h"
 
 MEMBERS(AllianceMenuMembers, tabs, MemberList, Roles, Requests, Vassals)
 
 namespace {
 
-std::string NameOf(const AllianceMember& member) {
-  const Ref<Player> player = PlayerState::GetPlayer(member.PlayerId, true);
-  return player ? player->Name() : "";
-}
-
 std::vector<Ref<AllianceMember>> ByRankAndName(const AllianceData& alliance) {
   std::vector<std::pair<std::string, Ref<AllianceMember>>> named;
   for (const Ref<AllianceMember>& one : alliance.GetMemberList()) {
-    named.emplace_back(NameOf(*one), one);
+    named.emplace_back(NameOfPlayer(one->PlayerId), one);
   }
   StableSort(named, [](const auto& a, const auto& b) {
     const int byRank = a.second->MemberRank - b.second->MemberRank;
@@ -47,8 +44,7 @@ void AllianceMenuMembers::OnEnable() {
 }
 
 void AllianceMenuMembers::RefreshData() {
-  const Ref<AllianceMember> me = AllianceState::me;
-  const Ref<AllianceData> alliance = me ? me->Alliance() : nullptr;
+  const Ref<AllianceData> alliance = MyAlliance();
   if (!alliance) return;  // the page is about to change
   MemberList.SetListValue(ByRankAndName(*alliance));
   Roles.SetListValue(AllianceRoles::All());

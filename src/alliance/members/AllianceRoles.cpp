@@ -18,6 +18,8 @@
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "views/alliance/MyAlliance.h"
+#include "views/players/NameOfPlayer.h"
 
 namespace {
 
@@ -28,11 +30,6 @@ using Transfer = Server::AllianceRoleTransferDefinition;
 Role DefinitionOf(AllianceMemberLevels role) { return GameDefinitions::AllianceMemberLevels[role]; }
 
 bool DecidesWars(const Role& role) { return role->Flags[FlagTypes::RequiredToSubjugate]; }
-
-std::string NameOfPlayer(const std::string& id) {
-  const Ref<Player> player = PlayerState::GetPlayer(id, false);
-  return player ? player->Name() : "";
-}
 
 /// What the player wants, as it was when he asked for it.
 struct Change {
@@ -97,7 +94,7 @@ Server::ChangeAllianceMemberLevel RequestFor(const Change& change) {
   }
   // He keeps the role: the other one is given again what he has now, which ends the transfer.
   const std::string other = change.existing->playerId.value_or("");
-  const Ref<AllianceData> alliance = AllianceState::me ? AllianceState::me->Alliance() : nullptr;
+  const Ref<AllianceData> alliance = MyAlliance();
   const Ref<AllianceMember> member = alliance ? alliance->GetMember(other) : nullptr;
   if (member) request = {.changePlayerId = other, .memberLevel = member->MemberLevel};
   return request;

@@ -5,7 +5,8 @@
 #include "engine/language/Collation.h"
 #include "engine/language/StableSort.h"
 #include "model/alliance/AllianceState.h"
-#include "model/player/PlayerState.h"
+#include "views/alliance/MyAlliance.h"
+#include "views/players/NameOfPlayer.h"
 
 namespace {
 
@@ -25,13 +26,11 @@ std::string AllianceRequest::Name() const {
     const Ref<AllianceData> alliance = AllianceState::GetAlliance(Id, true);
     return alliance ? alliance->AllianceName : "";
   }
-  const Ref<Player> player = PlayerState::GetPlayer(Id, true);
-  return player ? player->Name() : "";
+  return NameOfPlayer(Id);
 }
 
 bool AllianceRequest::IsStillThere() const {
-  const Ref<AllianceMember> me = AllianceState::me;
-  const Ref<AllianceData> alliance = me ? me->Alliance() : nullptr;
+  const Ref<AllianceData> alliance = MyAlliance();
   return alliance && std::ranges::count(AllOf(*alliance), *this) > 0;
 }
 

@@ -11,6 +11,8 @@
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/alliance/MyAlliance.h"
+#include "views/players/NameOfPlayer.h"
 
 MEMBERS(AllianceRequestView, Name, Message, InvitedByName, LeaderName, About, IsAlliance,
         Invitation, HasInviter, IsMyJoinRequest, TimeOfRequest, HasTime, IsSubjugated, IsYourVassal,
@@ -24,16 +26,6 @@ namespace {
 using Kinds = AllianceRequest::Kinds;
 
 constexpr const char* kNotKnownYet = "---";
-
-Ref<AllianceData> MyAlliance() {
-  const Ref<AllianceMember> me = AllianceState::me;
-  return me ? me->Alliance() : nullptr;
-}
-
-std::string NameOfPlayer(const std::string& id) {
-  const Ref<Player> player = PlayerState::GetPlayer(id, true);
-  return player ? player->Name() : "";
-}
 
 Strings NameOf(Kinds kind) {
   switch (kind) {

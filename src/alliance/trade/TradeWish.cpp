@@ -10,6 +10,7 @@
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
+#include "views/players/NameOfPlayer.h"
 
 namespace {
 
@@ -18,11 +19,6 @@ DateTime NextDonationTo(const std::string& playerId) {
   const DateTime next =
       AllianceState::me ? AllianceState::me->PlayerNextDonateTimes[playerId] : DateTime();
   return next > ServerTime::CurrentTime() ? next : DateTime();
-}
-
-std::string NameOf(const std::string& playerId) {
-  const Ref<Player> player = PlayerState::GetPlayer(playerId, false);
-  return player ? player->Name() : "";
 }
 
 }  // namespace
@@ -58,5 +54,5 @@ int TradeWish::Compare(const TradeWish& a, const TradeWish& b) {
   };
   if (place(a) != place(b)) return place(a) < place(b) ? -1 : 1;
   if (a.PlayerId == b.PlayerId) return ResourceDefinition::Compare(a.Type, b.Type);
-  return Collate(NameOf(a.PlayerId), NameOf(b.PlayerId));
+  return Collate(NameOfPlayer(a.PlayerId), NameOfPlayer(b.PlayerId));
 }

@@ -48,8 +48,6 @@ std::string ChatMessage::GetTranslatedMessage() const {
   return translation ? translation->content.value_or("") : "";
 }
 
-bool ChatMessage::HasTranslatedMessage() const { return In(LanguageCode()); }
-
 std::string ChatMessage::GetSystemMessage() const {
   if (!message_.systemMessage) return "";
   return OptionallyLocalisedString(AsOfGame(*message_.systemMessage)).ToString();

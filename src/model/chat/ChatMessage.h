@@ -17,7 +17,6 @@ class ChatMessage {
   // Empty for a bookmark; the translation also while there is none in the player's chat language.
   std::string GetOriginalMessage() const;
   std::string GetTranslatedMessage() const;
-  bool HasTranslatedMessage() const;
 
   /// What the server says itself, in the player's language.
   std::string GetSystemMessage() const;

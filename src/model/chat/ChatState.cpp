@@ -489,8 +489,6 @@ bool ChatState::IsPlayerMuted(const std::string& playerId) const {
   return Contains(MutePlayerIds, playerId);
 }
 
-void ChatState::RequestMutedPlayers() { Send(Chat::RequestMutedPlayers()); }
-
 void ChatState::SaveMessage(const std::string& messageId) {
   Send(Chat::SaveMessage{.savedMessageId = messageId}, WhenHandled(this, [=, this] {
          Tell(Strings::TOAST_MESSAGE_SAVED);
@@ -506,5 +504,3 @@ void ChatState::RemoveSavedMessage(const std::string& messageId) {
          _onSavedMessageIdsUpdated();
        }));
 }
-
-void ChatState::RequestSavedMessages() { Send(Chat::RequestSavedMessages()); }

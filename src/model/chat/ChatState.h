@@ -74,13 +74,11 @@ class ChatState : public MonoSingleton<ChatState> {
   void RequestChangePlayerRole(const ChatRoomContact& member, Chat::PlayerRole role);
   void MutePlayer(const std::string& playerId, const std::string& name, bool unmute);
   bool IsPlayerMuted(const std::string& playerId) const;
-  void RequestMutedPlayers();
   /// Puts his new name on all that he has said.
   void OnPlayerRenamed(const Chat::Player& player);
 
   void SaveMessage(const std::string& messageId);
   void RemoveSavedMessage(const std::string& messageId);
-  void RequestSavedMessages();
 
   /// Whether the player still belongs to those for whom the room is.
   bool ValidateLocalPlayerForExistingChatRoomScope(const ChatRoom& room) const;

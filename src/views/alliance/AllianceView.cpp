@@ -16,6 +16,7 @@
 #include "model/player/PlayerState.h"
 #include "texts/StringTable.h"
 #include "views/ClearMissing.h"
+#include "views/players/NameOfPlayer.h"
 
 MEMBERS(AllianceView, Name, TagLine, Bio, Language, LeaderId, Leader, NoOfMembers, NoOfVassals,
         NoOfRequests, IsAllianceFull, TradeEfficiencyBonus, Wisdom, IsSubjugated, SubjugatorName,
@@ -33,11 +34,6 @@ MEMBERS(AllianceView, Name, TagLine, Bio, Language, LeaderId, Leader, NoOfMember
 LIST(AllianceListView, AllianceView)
 
 namespace {
-
-std::string NameOf(const std::string& playerId, bool requestIfNotFound) {
-  const Ref<Player> player = PlayerState::GetPlayer(playerId, requestIfNotFound);
-  return player ? player->Name() : "";
-}
 
 std::string TextOf(AllianceJoinPrerequisites kind) {
   const auto definition = GameDefinitions::AllianceJoinPrerequisites[kind];
@@ -95,7 +91,7 @@ void AllianceView::ShowProfile(const AllianceData& alliance) {
   Bio = alliance.bio;
   Language = alliance.Language;
   LeaderId = alliance.LeaderPlayerId;
-  Leader = NameOf(alliance.LeaderPlayerId, true);
+  Leader = NameOfPlayer(alliance.LeaderPlayerId);
   NoOfMembers = alliance.NoOfMembers();
   NoOfVassals = alliance.NoOfVassals();
   NoOfRequests = alliance.NoOfRequests();
@@ -135,7 +131,7 @@ void AllianceView::ShowRequests(const AllianceData& alliance) {
   const Ref<AllianceMemberRequest> request =
       PlayerHasRequestedToJoin ? alliance.GetRequest(me.PlayerId) : nullptr;
   PlayerHasBeenInvitedToJoin = request && request->Invitation;
-  PlayerInviterName = PlayerHasBeenInvitedToJoin ? NameOf(request->InvitedById, false) : "";
+  PlayerInviterName = PlayerHasBeenInvitedToJoin ? NameOfPlayer(request->InvitedById, false) : "";
 }
 
 void AllianceView::ShowWhatThePlayerMayDo(const AllianceData& alliance) {

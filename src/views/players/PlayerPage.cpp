@@ -20,11 +20,7 @@
 MEMBERS(PlayerPage, tabs, playerView, localPlayerView, Vassals, BookmarkPlayer, StartChat,
         InviteToMyAlliance)
 
-namespace {
-
 using enum GuiPageIdentifier;
-
-}  // namespace
 
 void PlayerPage::OnEnable() {
   Listen(PlayerState::_onPlayersUpdated, &PlayerPage::RefreshVassals);

@@ -209,7 +209,6 @@ TEST_F(ChatStateTest, MessagesAreReadInTheLanguageOfTheReader) {
     const ChatMessage message({.translations = c.texts, .originalLanguage = c.original});
     EXPECT_EQ(message.GetOriginalMessage(), c.shown);
     EXPECT_EQ(message.GetTranslatedMessage(), c.translated);
-    EXPECT_EQ(message.HasTranslatedMessage(), !c.translated.empty());
   }
 }
 
