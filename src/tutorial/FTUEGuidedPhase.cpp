@@ -1,0 +1,61 @@
+#include "tutorial/FTUEGuidedPhase.h"
+
+#include <algorithm>
+
+#include "diagnostics/VNOutput.h"
+#include "engine/language/Format.h"
+#include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
+#include "enums/FTUECommandTypes.h"
+#include "tutorial/GuidedProcess.h"
+
+MEMBERS(FTUEGuidedPhase)
+
+void FTUEGuidedPhase::Begin(std::vector<FTUECommandDefinition> commands) {
+  commands_ = std::move(commands);
+  StartTask(Run());
+}
+
+Task FTUEGuidedPhase::Run() {
+  for (; current_ < std::ssize(commands_); current_ += 1 + std::exchange(skipsNext_, false)) {
+    const FTUECommandDefinition& command = commands_[std::size_t(current_)];
+    stepContent_ = EnumName(command.type);
+    const GuidedSteps::Step act = GuidedSteps::Find(command.type);
+    if (!act) VNOutput::LogError("Unknown FTUE command type: " + stepContent_);
+    if (!act || (command.testOnly && !GuidedProcess::TestMode)) {
+      co_await NextFrame();
+    } else {
+      std::string failure;
+      try {
+        GuidedProcess step(*this, command);
+        co_await act(step);
+      } catch (const std::exception& error) {
+        failure = error.what();
+      }
+      if (!failure.empty()) {
+        OnFailed(failure + " in " + stepContent_);
+        co_return;
+      }
+    }
+    OnStepDone(current_, stepContent_);
+  }
+  OnPhaseDone();
+}
+
+void FTUEGuidedPhase::AddStepContent(std::string_view detail) {
+  stepContent_ = Format("{0}: {1}", stepContent_, detail);
+}
+
+void FTUEGuidedPhase::SkipNextStep() { skipsNext_ = true; }
+
+void FTUEGuidedPhase::GoToCommandTag(std::string_view tag) {
+  const auto found = std::ranges::find_if(commands_, [&](const FTUECommandDefinition& command) {
+    return command.type == FTUECommandTypes::SetCommandTag && command.sceneElementName == tag;
+  });
+  if (found == commands_.end()) {
+    return VNOutput::LogError(Format("Command tag: {0} not found", tag));
+  }
+  current_ = int(found - commands_.begin());
+}
+
+void FTUEGuidedPhase::OnDestroy() { OnCleanUp(); }

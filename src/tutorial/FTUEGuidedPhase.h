@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "definitions/TutorialDefinitions.h"
+#include "engine/objects/Component.h"
+
+/// Leads the player through one phase of a tutorial: acts out its commands, one after the other.
+/// FTUEManager has one while a phase runs, and destroys it when the phase is over.
+class FTUEGuidedPhase : public Component {
+ public:
+  /// Starts at once with the first command.
+  void Begin(std::vector<FTUECommandDefinition> commands);
+
+  /// Touches reach the pages under the tutorial's cover.
+  bool AllowUIPassthrough = false;
+
+  /// A command is done: its place in the list, and what it was about.
+  Event<int, const std::string&> OnStepDone;
+  /// The last command is done, or one that ends the phase.
+  Event<> OnPhaseDone;
+  /// A step can't go on, and why: nothing follows any more.
+  Event<const std::string&> OnFailed;
+  /// The phase is over, however it ended: what the steps have left behind goes.
+  Event<> OnCleanUp;
+
+  // For steps.
+  /// A detail for the report of the step.
+  void AddStepContent(std::string_view detail);
+  /// The next command is passed over.
+  void SkipNextStep();
+  /// Goes on behind that SetCommandTag, wherever it stands. Where there is none, nothing changes.
+  void GoToCommandTag(std::string_view tag);
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  Task Run();
+
+  std::vector<FTUECommandDefinition> commands_;
+  int current_ = 0;
+  bool skipsNext_ = false;
+  std::string stepContent_;
+};
