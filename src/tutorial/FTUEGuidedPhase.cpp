@@ -5,8 +5,10 @@
 #include "diagnostics/VNOutput.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/FTUECommandTypes.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
 
 MEMBERS(FTUEGuidedPhase)
@@ -16,13 +18,19 @@ void FTUEGuidedPhase::Begin(std::vector<FTUECommandDefinition> commands) {
   StartTask(Run());
 }
 
+void FTUEGuidedPhase::End() {
+  StopAllTasks();
+  OnCleanUp();
+  Object().Destroy();
+}
+
 Task FTUEGuidedPhase::Run() {
   for (; current_ < std::ssize(commands_); current_ += 1 + std::exchange(skipsNext_, false)) {
     const FTUECommandDefinition& command = commands_[std::size_t(current_)];
     stepContent_ = EnumName(command.type);
     const GuidedSteps::Step act = GuidedSteps::Find(command.type);
     if (!act) VNOutput::LogError("Unknown FTUE command type: " + stepContent_);
-    if (!act || (command.testOnly && !GuidedProcess::TestMode)) {
+    if (!act || (command.testOnly && !FTUEManager::TestMode)) {
       co_await NextFrame();
     } else {
       std::string failure;
@@ -33,7 +41,7 @@ Task FTUEGuidedPhase::Run() {
         failure = error.what();
       }
       if (!failure.empty()) {
-        OnFailed(failure + " in " + stepContent_);
+        OnFailed(failure, stepContent_);
         co_return;
       }
     }
@@ -57,5 +65,3 @@ void FTUEGuidedPhase::GoToCommandTag(std::string_view tag) {
   }
   current_ = int(found - commands_.begin());
 }
-
-void FTUEGuidedPhase::OnDestroy() { OnCleanUp(); }

@@ -13,6 +13,8 @@ class FTUEGuidedPhase : public Component {
  public:
   /// Starts at once with the first command.
   void Begin(std::vector<FTUECommandDefinition> commands);
+  /// Stops, and is gone.
+  void End();
 
   /// Touches reach the pages under the tutorial's cover.
   bool AllowUIPassthrough = false;
@@ -21,8 +23,8 @@ class FTUEGuidedPhase : public Component {
   Event<int, const std::string&> OnStepDone;
   /// The last command is done, or one that ends the phase.
   Event<> OnPhaseDone;
-  /// A step can't go on, and why: nothing follows any more.
-  Event<const std::string&> OnFailed;
+  /// A step can't go on: why, and what it was about. Nothing follows any more.
+  Event<const std::string&, const std::string&> OnFailed;
   /// The phase is over, however it ended: what the steps have left behind goes.
   Event<> OnCleanUp;
 
@@ -33,9 +35,6 @@ class FTUEGuidedPhase : public Component {
   void SkipNextStep();
   /// Goes on behind that SetCommandTag, wherever it stands. Where there is none, nothing changes.
   void GoToCommandTag(std::string_view tag);
-
- protected:
-  void OnDestroy() override;
 
  private:
   Task Run();

@@ -2,8 +2,6 @@
 
 #include <map>
 
-Global<bool> GuidedProcess::TestMode;
-
 namespace {
 
 std::map<FTUECommandTypes, GuidedSteps::Step>& AllSteps() {

@@ -3,7 +3,6 @@
 #include <initializer_list>
 
 #include "definitions/TutorialDefinitions.h"
-#include "engine/values/Global.h"
 #include "engine/values/Task.h"
 
 class FTUEGuidedPhase;
@@ -27,10 +26,6 @@ class GuidedProcess : public Trackable {
 
   FTUEGuidedPhase& processor;
   const FTUECommandDefinition instruction;
-
-  /// The game plays itself: what waits for the player goes on after a moment, and commands that are
-  /// meant for tests run, too.
-  static Global<bool> TestMode;
 };
 
 /// What acts out each kind of command. A file of steps announces its own.

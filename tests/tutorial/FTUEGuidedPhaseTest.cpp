@@ -52,12 +52,13 @@ class FTUEGuidedPhaseTest : public EngineTest {
                            told.push_back(std::to_string(index) + " " + content);
                          }};
     phase.OnPhaseDone += {kNoOwner, [&] { told.push_back("done"); }};
-    phase.OnFailed += {kNoOwner, [&](const std::string& error) { told.push_back(error); }};
+    phase.OnFailed += {kNoOwner, [&](const std::string& error, const std::string& content) {
+                         told.push_back(error + " in " + content);
+                       }};
     phase.OnCleanUp += {kNoOwner, [&] { told.push_back("cleaned up"); }};
     phase.Begin(list);
     Frames(10);
-    phase.Object().Destroy();
-    Frames(1);
+    phase.End();
     return told;
   }
 };

@@ -1,0 +1,367 @@
+#include "tutorial/FTUEManager.h"
+
+#include <algorithm>
+
+#include "definitions/GameDefinitions.h"
+#include "definitions/QuestDefinitions.h"
+#include "definitions/TutorialDefinitions.h"
+#include "diagnostics/VNOutput.h"
+#include "diagnostics/native/EventTrackerPlugin.h"
+#include "engine/language/Format.h"
+#include "engine/objects/Members.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/values/EnumInfo.h"
+#include "engine/widgets/Image.h"
+#include "enums/Entities.h"
+#include "enums/FTUEPhaseTypes.h"
+#include "enums/FTUETypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/entities/EntityState.h"
+#include "model/player/PlayerState.h"
+#include "model/quests/Quest.h"
+#include "model/tutorial/TutorialStart.h"
+#include "net/GameServer4X.h"
+#include "net/SessionEvents.h"
+#include "protocol/Session.h"
+#include "protocol/TutorialProgress.h"
+#include "session/AuthenticationManager.h"
+#include "session/GameSequence.h"
+#include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUETrigger.h"
+#include "ui/gestures/EventSystemModuleManager.h"
+#include "ui/gestures/GestureMonitor.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/pages/TutorialFacts.h"
+#include "ui/pages/UIElementRepository.h"
+
+MEMBERS(FTUEManager, uiBlockerPrefab)
+
+Global<Bindable<FTUEPhaseTypes>> FTUEManager::Phase;
+Global<Bindable<int>> FTUEManager::ActivePhaseStep;
+Global<bool> FTUEManager::TestMode;
+
+namespace {
+
+void RecogniseGestures(bool recognise) {
+  if (GestureMonitor::Instance) GestureMonitor::Instance->recognising = recognise;
+}
+
+bool InterruptsTutorial(GuiPageIdentifier page) {
+  const Handle<GuiPage> loaded = GuiPageLoader::GetLoadedPage(page);
+  return loaded && loaded->interruptsTutorial;
+}
+
+}  // namespace
+
+bool FTUEManager::IsFTUEActive() {
+  return Phase != FTUEPhaseTypes::None && Phase != FTUEPhaseTypes();
+}
+
+bool FTUEManager::InEnforcedFTUE() {
+  const Ref<FTUETutorialDefinition> tutorial = FTUETutorialDefinition::GetTutorial(Phase);
+  return IsFTUEActive() && tutorial && tutorial->enforced;
+}
+
+void FTUEManager::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (Instance != this) return;
+  AnswerQuestions();
+  SessionEvents::_onGameEntered += {this, &FTUEManager::OnGameEntered};
+  SessionEvents::_onShutdown += {this, &FTUEManager::OnShutdown};
+  // After the session, whose scene is there before this one: it opens the page to go on with.
+  GameServer4X::_onSimpleStatus += {this, &FTUEManager::OnSimpleStatus};
+  PlayerState::_onUpdateMe += {this, [this] {
+                                 TellCompleted();
+                                 FollowServer();
+                               }};
+  FTUETrigger::FTUETriggerEvent += {this, &FTUEManager::OnFTUETrigger};
+  EntityState::EntitiesUnlocked +=
+      {this, [](const EntityState::List& unlocked) {
+         for (const Ref<Entity>& entity : unlocked) {
+           FTUETrigger::FTUETriggerEvent("EntityUnlock" + EnumName(entity->Type));
+         }
+       }};
+  UIElementRepository::_repositoryUpdated += {this, &FTUEManager::OnUIElementsUpdated};
+  DialogSystem::OnPagesUpdated += {this, &FTUEManager::UpdateUIOverlay};
+  MenuSystem::OnPageChanged += {this, &FTUEManager::UpdateUIOverlay};
+}
+
+void FTUEManager::AnswerQuestions() {
+  TutorialStart::CanLead = true;
+  TutorialFacts::BlocksInterface = {
+      this, [this] { return commands_ ? !commands_->AllowUIPassthrough : InEnforcedFTUE(); }};
+  TutorialFacts::InEnforcedFTUE = &FTUEManager::InEnforcedFTUE;
+  TutorialFacts::Runs = &FTUEManager::IsFTUEActive;
+  TutorialFacts::Start = {this, &FTUEManager::TriggerFTUE};
+  TutorialFacts::End = {this, [this](FTUETypes type) {
+                          if (IsFTUEActive() && flow_.Type == type) Leave();
+                        }};
+  TutorialFacts::AwaitElement = {this, [this](const Ref<Quest>& quest) {
+                                   if (!std::ranges::count(triggeredQuests_, quest)) {
+                                     triggeredQuests_.push_back(quest);
+                                   }
+                                 }};
+  TutorialFacts::Resume = {this, [this](FTUETypes, FTUEPhaseTypes phase) { return Resume(phase); }};
+  TutorialFacts::Leave = {this, [this] {
+                            TestMode = false;
+                            SetUIOverlay(false);
+                          }};
+}
+
+// The session.
+
+void FTUEManager::OnGameEntered() {
+  isInGame_ = bool(PlayerState::me);
+  FollowServer();
+}
+
+void FTUEManager::OnShutdown() {
+  isInGame_ = false;
+  // The next login begins the phase anew, with pages as it expects them.
+  if (IsFTUEActive()) {
+    GuiPageLoader::UnloadAllPages(
+        {GuiPageIdentifier::s_menu_loading_page, GuiPageIdentifier::s_menu_login_page,
+         GuiPageIdentifier::s_menu_initial_player_info, GuiPageIdentifier::s_dialog_general_info});
+  }
+  Leave();
+  triggeredQuests_.clear();
+  completedTutorials_.clear();
+}
+
+void FTUEManager::OnSimpleStatus(const Server::SimpleStatus& status) {
+  if (status.statusCode != Server::StatusCode::QuickReconnect || !IsFTUEActive()) return;
+  if (!InEnforcedFTUE()) return Leave();
+  SetPhase(PlayerState::me ? PlayerState::me->FTUEPhase : *Phase);
+}
+
+/// Lets an enforced tutorial lead into the game.
+bool FTUEManager::Resume(FTUEPhaseTypes phase) {
+  if (Phase != phase) SetPhase(phase);
+  if (!commands_) return false;
+  DialogSystem::SetReady(true);
+  return true;
+}
+
+// Phases.
+
+void FTUEManager::FollowServer() {
+  const bool isLed = isInGame_ || IsFTUEActive();
+  if (!isLed || !PlayerState::me || PlayerState::me->FTUEPhase == Phase) return;
+  if (IsToBeFollowed(PlayerState::me->FTUEPhase)) SetPhase(PlayerState::me->FTUEPhase);
+}
+
+bool FTUEManager::IsToBeFollowed(FTUEPhaseTypes phase) const {
+  // The record may be older than what was asked for.
+  if (phase == FTUEPhaseTypes::None) return !awaitsAnswer_ || requested_ == FTUEPhaseTypes();
+  const Ref<FTUETutorialDefinition> tutorial = FTUETutorialDefinition::GetTutorial(phase);
+  return phase == requested_ || commands_ || (tutorial && tutorial->enforced);
+}
+
+void FTUEManager::SetPhase(FTUEPhaseTypes phase) {
+  if (phase == FTUEPhaseTypes::None || phase == FTUEPhaseTypes()) return Leave();
+  EndCommands();
+  requested_ = {};
+  flow_.UpdateCurrentPhase(phase);
+  ActivePhaseStep = 0;
+  Phase = phase;
+  LaunchCommandProcessor();
+}
+
+void FTUEManager::Leave() {
+  EndCommands();
+  const bool wasActive = IsFTUEActive();
+  Phase = FTUEPhaseTypes::None;
+  if (!wasActive) return;
+  requested_ = {};
+  ActivePhaseStep = 0;
+  if (uiBlocker_) uiBlocker_->Destroy();
+  overlay_ = {};
+  RecogniseGestures(true);
+  SuppressGuiPages(std::exchange(suppressed_, {}), false);
+  if (isInGame_) DialogSystem::SetReady(true);
+  OnLeave();
+  OnLeave.Clear();
+  if (flow_.Type == FTUETypes::OnRails) {
+    EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::FtueComplete);
+  }
+}
+
+void FTUEManager::PhaseComplete(Callback<void()> answered, FTUEPhaseTypes transitionTo) {
+  const bool isTold = transitionTo != FTUEPhaseTypes() && transitionTo != FTUEPhaseTypes::None;
+  const FTUEPhaseTypes next = isTold ? transitionTo : flow_.GetNextPhase();
+  if (next != FTUEPhaseTypes::None) return RequestTransition(next, answered);
+  Leave();
+  answered();
+}
+
+void FTUEManager::RequestTransition(FTUEPhaseTypes phase, const Callback<void()>& answered) {
+  requested_ = phase;
+  awaitsAnswer_ = true;
+  auto acknowledged = [this, answered, from = *Phase](int, int status) {
+    awaitsAnswer_ = false;
+    answered();
+    // A lost one is forgotten with its connection: the next one begins the phase anew, or ends it.
+    if (IsHandled(status)) FollowServer();
+    if (IsRefused(status) && Phase == from) ResetCurrentPhaseStep();
+  };
+  GameServer4X::Send(Server::RequestFTUETransitionTo{.ftuePhaseType = phase}, {this, acknowledged});
+}
+
+void FTUEManager::IncrementCurrentPhaseStep(const std::string& stepContent) {
+  TellStep(ActivePhaseStep, stepContent);
+  ActivePhaseStep = ActivePhaseStep + 1;
+}
+
+void FTUEManager::TellStep(int index, const std::string& stepContent) const {
+  if (!IsFTUEActive()) return;
+  GameServer4X::Send(Server::FTUEStepIncremented{
+      .ftuePhaseType = Phase, .stepIndex = index, .stepContent = stepContent});
+}
+
+void FTUEManager::ResetCurrentPhaseStep() {
+  ActivePhaseStep = 0;
+  LaunchCommandProcessor();
+}
+
+// Their commands.
+
+void FTUEManager::LaunchCommandProcessor() {
+  EndCommands();
+  const Ref<FTUETutorialDefinition> tutorial = GameDefinitions::FTUETutorialDefinitions[flow_.Type];
+  if (!tutorial || !IsFTUEActive()) return;
+  const std::vector<FTUECommandDefinition>& commands = tutorial->Commands[Phase];
+  const bool hasCommands = std::ranges::any_of(
+      commands, [](const FTUECommandDefinition& command) { return TestMode || !command.testOnly; });
+  // Without commands it is the scene that leads, or nobody.
+  RecogniseGestures(!hasCommands);
+  SetUIOverlay(hasCommands);
+  if (!hasCommands) return;
+  EventSystemModuleManager::EnableInputModule(true);
+  commands_ = &SceneObject::New("commands", &GetTransform()).Add<FTUEGuidedPhase>();
+  commands_->OnStepDone += {this, &FTUEManager::TellStep};
+  commands_->OnPhaseDone += {this, [this] {
+                               EndCommands();
+                               PhaseComplete();
+                             }};
+  commands_->OnFailed += {this, &FTUEManager::OnFailed};
+  commands_->Begin(commands);
+}
+
+void FTUEManager::EndCommands() {
+  if (commands_) commands_->End();
+}
+
+void FTUEManager::OnFailed(const std::string& error, const std::string& step) {
+  EndCommands();
+  SetUIOverlay(false);
+  // What is missing may be on its way; the next connection begins the phase anew.
+  if (!GameServer4X::Connection()->LoginComplete) return;
+  VNOutput::LogError(
+      Format("{0} in {1}, phase: {2} step {3}", error, step, EnumName(*Phase), *ActivePhaseStep));
+  DialogSystem::CloseAllPages();
+  DialogSystem::SetReady(true);
+  GeneralInfoDialog::ShowAtOnce({.headingText = Strings::GENERIC_SERVER_ERROR_TITLE,
+                                 .infoText = {Strings::FTUE_UI_ERROR, {error}},
+                                 .onDialogClosed = {this, &FTUEManager::SignInAnew}});
+}
+
+void FTUEManager::SignInAnew() {
+  Leave();
+  AuthenticationManager::Instance->ClearTokens();
+  GameSequence::Instance->ManualDisconnect();
+}
+
+// What starts a tutorial.
+
+bool FTUEManager::TriggerFTUE(FTUETypes type) {
+  if (InEnforcedFTUE() || (IsFTUEActive() && flow_.Type == type)) return false;
+  if (!TutorialStart::ValidateFTUEType(type)) return false;
+  const FTUEPhaseTypes first = flow_.Begin(type);
+  if (first == FTUEPhaseTypes::None) return false;
+  SetPhase(first);
+  const FTUEPhaseTypes next = flow_.GetNextPhase();
+  if (next == FTUEPhaseTypes::None) return true;
+  const auto spinner = std::make_shared<BlockingSpinner>();
+  RequestTransition(next, {kNoOwner, [spinner] {}});
+  return true;
+}
+
+void FTUEManager::OnFTUETrigger(const std::string& trigger) {
+  if (!PlayerState::me || InEnforcedFTUE()) return;
+  for (const auto& [type, tutorial] : GameDefinitions::FTUETutorialDefinitions) {
+    if (tutorial->trigger == trigger && TriggerFTUE(type)) return;
+  }
+}
+
+void FTUEManager::OnUIElementsUpdated(const std::string& element) {
+  std::erase_if(triggeredQuests_, [](const Ref<Quest>& quest) { return quest->Completed; });
+  for (const Ref<Quest>& quest : std::vector(triggeredQuests_)) {
+    const QuestDefinition& definition = *quest->Definition();
+    if (definition.sceneElementName == element && TriggerFTUE(definition.fTUETypes)) return;
+  }
+}
+
+/// Tells of each tutorial once that it is over.
+void FTUEManager::TellCompleted() {
+  for (const auto& [type, tutorial] : GameDefinitions::FTUETutorialDefinitions) {
+    if (!PlayerState::me->HasCompletedTutorial(type)) continue;
+    if (std::ranges::count(completedTutorials_, type)) continue;
+    completedTutorials_.push_back(type);
+    TutorialStart::OnTutorialComplete(type);
+  }
+}
+
+// The cover.
+
+SceneObject& FTUEManager::GetUIBlocker() {
+  if (!uiBlocker_) uiBlocker_ = SceneObject::Clone(*uiBlockerPrefab, &GetTransform());
+  return *uiBlocker_;
+}
+
+void FTUEManager::SetUIOverlay(bool enabled, bool enablePassthrough) {
+  overlay_ = {.enabled = enabled, .passthrough = enablePassthrough};
+  UpdateUIOverlay();
+}
+
+void FTUEManager::UpdateUIOverlay() {
+  const bool isShown = overlay_.enabled && IsFTUEActive() &&
+                       !InterruptsTutorial(MenuSystem::CurrentlyOpenPage()) &&
+                       !InterruptsTutorial(DialogSystem::CurrentlyOpenPage());
+  if (!isShown && !uiBlocker_) return;
+  GetUIBlocker().SetActive(isShown);
+  GetUIBlocker().GetInChildren<Image>()->catchesTouches = !overlay_.passthrough;
+}
+
+// Pages.
+
+void FTUEManager::LoadSceneCallback(const GuiPageData& page, Callback<void()> whenOpen) {
+  DialogSystem::SetReady(true);
+  const auto opened = [whenOpen](GuiPage&) { whenOpen(); };
+  switch (GuiList::SceneNameToPageType(GuiList::IdentifierToSceneName(page.identifier))) {
+    case PageType::Overlay:
+      return OverlaySystem::ShowPage(page, whenOpen);
+    case PageType::Dialog:
+      if (DialogSystem::CurrentlyOpenPage() == page.identifier) return whenOpen();
+      return DialogSystem::ShowPage(page, {.whenLoaded = {kNoOwner, opened}});
+    case PageType::Menu:
+      return MenuSystem::MoveToPage(
+          page, {.replaceCurrent = InEnforcedFTUE(), .whenShown = {kNoOwner, opened}});
+  }
+}
+
+void FTUEManager::SuppressGuiPages(const std::vector<GuiPageIdentifier>& pages, bool suppress) {
+  if (suppress) {
+    DialogSystem::SuppressPages(pages);
+    OverlaySystem::SuppressPages(pages);
+    suppressed_.insert(suppressed_.end(), pages.begin(), pages.end());
+  } else {
+    DialogSystem::UnsuppressPages(pages);
+    OverlaySystem::UnsuppressPages(pages);
+  }
+}
