@@ -17,6 +17,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/Settings.h"
 #include "enums/FTUEPhaseTypes.h"
 #include "enums/FTUETypes.h"
 #include "enums/GuiPageIdentifier.h"
@@ -43,6 +44,8 @@
 #include "ui/pages/TutorialFacts.h"
 
 MEMBERS(GameSequence, initialPlayerConnectionPage, allowedReconnectionPages)
+
+Global<bool> GameSequence::SkipIntroForNewPlayer;
 
 namespace {
 
@@ -179,6 +182,10 @@ void GameSequence::OnBundlesReady() {
 }
 
 void GameSequence::CreatePlayer(HeroAvatars avatar, Callback<void()> answered) {
+  // The game server knows by this one that the player wants no tutorials.
+  if (std::exchange<bool>(SkipIntroForNewPlayer, false)) {
+    avatar = HeroAvatars(std::stoi(Settings::Text("avatarWithoutTutorials")));
+  }
   RequestInitialData(/*reconnecting=*/false, avatar, {kNoOwner, [=](int, int) { answered(); }},
                      Login::Needed);
 }

@@ -40,6 +40,8 @@ class GameSequence : public MonoSingleton<GameSequence> {
   /// For a new player, once he has chosen what he looks like. The game is entered when the server
   /// has made him; `answered` follows whatever came of it.
   void CreatePlayer(HeroAvatars avatar, Callback<void()> answered);
+  /// The next new player comes without tutorials.
+  static Global<bool> SkipIntroForNewPlayer;
   /// Opens the page that the player starts on.
   void LoadStartingPage();
 

@@ -170,7 +170,7 @@ void FTUEManager::SetPhase(FTUEPhaseTypes phase) {
   flow_.UpdateCurrentPhase(phase);
   ActivePhaseStep = 0;
   Phase = phase;
-  LaunchCommandProcessor();
+  if (!commands_) LaunchCommandProcessor();  // who heard of the phase may have begun it
 }
 
 void FTUEManager::Leave() {
@@ -282,6 +282,7 @@ void FTUEManager::SignInAnew() {
 bool FTUEManager::TriggerFTUE(FTUETypes type) {
   if (InEnforcedFTUE() || (IsFTUEActive() && flow_.Type == type)) return false;
   if (!TutorialStart::ValidateFTUEType(type)) return false;
+  if (IsFTUEActive()) Leave();
   const FTUEPhaseTypes first = flow_.Begin(type);
   if (first == FTUEPhaseTypes::None) return false;
   SetPhase(first);

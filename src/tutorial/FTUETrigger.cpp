@@ -1,8 +1,14 @@
 #include "tutorial/FTUETrigger.h"
 
 #include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
+#include "enums/Entities.h"
+#include "model/player/PlayerState.h"
+#include "views/entities/EntityView.h"
 
 MEMBERS(FTUETrigger, triggerName, SetName)
+MEMBERS(FTUEPlayerUpdateTrigger)
+MEMBERS(FTUEEntityNameTrigger, entity)
 
 Global<Event<const std::string&>> FTUETrigger::FTUETriggerEvent;
 
@@ -10,4 +16,15 @@ void FTUETrigger::SetName(const std::string& name) {
   if (name.empty()) return;
   triggerName = name;
   FTUETriggerEvent(name);
+}
+
+void FTUEPlayerUpdateTrigger::OnEnable() {
+  Listen(PlayerState::_onUpdateMe, [this] { SetName(triggerName); });
+  FTUETrigger::OnEnable();
+}
+
+void FTUEEntityNameTrigger::OnEnable() {
+  Listen(entity->ManagedItemRefreshed, [this](bool isShown) {
+    if (isShown) FTUETriggerEvent(triggerName + EnumName(*entity->Type));
+  });
 }

@@ -6,11 +6,13 @@
 #include "engine/values/Event.h"
 #include "engine/values/Global.h"
 
-/// Whenever it is enabled, starts the tutorial that its name triggers, if the player may still see
+class EntityView;
+
+/// Starts the tutorial that its name triggers whenever it is enabled, if the player may still see
 /// that one.
 class FTUETrigger : public Component {
  public:
-  /// Something that may trigger a tutorial: the name is in the tutorial's definition.
+  /// Something that may trigger a tutorial: the tutorials' definitions have such names.
   static Global<Event<const std::string&>> FTUETriggerEvent;
 
   std::string triggerName;
@@ -20,4 +22,19 @@ class FTUETrigger : public Component {
 
  protected:
   void OnEnable() override { SetName(triggerName); }
+};
+
+/// Tries again with everything new about the player: a tutorial may wait for what he has.
+class FTUEPlayerUpdateTrigger : public FTUETrigger {
+ protected:
+  void OnEnable() override;
+};
+
+/// Triggers by its name and that of the building in a view, once the view shows it.
+class FTUEEntityNameTrigger : public FTUETrigger {
+ public:
+  Handle<EntityView> entity;
+
+ protected:
+  void OnEnable() override;
 };

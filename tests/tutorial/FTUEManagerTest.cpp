@@ -1,23 +1,23 @@
 #include "tutorial/FTUEManager.h"
 
 #include "TutorialTest.h"
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/entities/EntityState.h"
 #include "model/tutorial/TutorialStart.h"
 #include "protocol/Session.h"
 #include "tutorial/FTUETrigger.h"
 #include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/TutorialFacts.h"
 
 namespace {
 
 class FTUEManagerTest : public TutorialTest {
  protected:
-  /// Covered, and nothing beside the interface hears the player either.
-  bool IsCovered() {
-    const Handle<SceneObject> cover = Search("tutorial_cover", SceneObject::Inactive::Skipped);
-    EXPECT_EQ(bool(cover), !GestureMonitor::Instance->recognising);
-    return bool(cover);
-  }
+  bool IsCovered() { return bool(Search("tutorial_cover", SceneObject::Inactive::Skipped)); }
 };
 
 TEST_F(FTUEManagerTest, LeadsFromPhaseToPhase) {
@@ -28,6 +28,7 @@ TEST_F(FTUEManagerTest, LeadsFromPhaseToPhase) {
   EXPECT_FALSE(TutorialFacts::Runs());
   PutInto(kFirst);
   EXPECT_TRUE(FTUEManager::Phase == kFirst && IsCovered() && TutorialFacts::BlocksInterface());
+  EXPECT_FALSE(GestureMonitor::Instance->recognising);
   for (const int step : {0, 1}) {
     const auto told = server.Next<Server::FTUEStepIncremented>();
     EXPECT_EQ(told.stepIndex, step);
@@ -39,6 +40,7 @@ TEST_F(FTUEManagerTest, LeadsFromPhaseToPhase) {
   PutInto(kLast);
   EXPECT_TRUE(TutorialFacts::InEnforcedFTUE());
   EXPECT_FALSE(IsCovered()) << "nothing leads the player here";
+  EXPECT_TRUE(GestureMonitor::Instance->recognising);
 
   std::vector<FTUETypes> completed;
   TutorialStart::OnTutorialComplete +=
@@ -51,6 +53,79 @@ TEST_F(FTUEManagerTest, LeadsFromPhaseToPhase) {
   }
   EXPECT_FALSE(TutorialFacts::Runs());
   EXPECT_EQ(completed, std::vector{FTUETypes::Intro});
+}
+
+TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
+  Define({.type = FTUETypes::HolidayShield, .trigger = "shield"}, {});
+  Define({.type = FTUETypes::UnitTutorial, .trigger = "EntityUnlockEventBoard"},
+         {{kFirst, {}}, {kSecond, {{.type = Types::WaitForPhaseComplete}}}, {kLast, {}}});
+  PutInto(FTUEPhaseTypes::None);
+  FTUETrigger::FTUETriggerEvent("shield");
+  EXPECT_FALSE(TutorialFacts::Runs()) << "it has no phases";
+
+  world.game.Hold<Server::RequestFTUETransitionTo>();
+  EntityState::EntitiesUnlocked({New<Entity>(Entities::EventBoard, 1)});
+  EXPECT_TRUE(FTUEManager::Phase == kFirst && GlobalSpinner::BlocksTouches());
+  PutInto(FTUEPhaseTypes::None);  // the record is older than the wish
+  EXPECT_EQ(FTUEManager::Phase, kFirst);
+  world.game.Release();
+  EXPECT_TRUE(Enters(kSecond));
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
+  EXPECT_TRUE(IsCovered());
+  server.Next<Server::RequestFTUETransitionTo>();
+
+  FTUETrigger::FTUETriggerEvent("EntityUnlockEventBoard");
+  Frames(5);
+  EXPECT_FALSE(world.game.Take<Server::RequestFTUETransitionTo>()) << "it runs already";
+  FTUEManager::Instance->PhaseComplete();
+  EXPECT_TRUE(Enters(kLast));
+}
+
+TEST_F(FTUEManagerTest, ARefusedPhaseBeginsTheFormerOneAnew) {
+  Define({.type = FTUETypes::Intro, .enforced = true},
+         {{kFirst, {{.type = Types::WaitForSeconds}}}, {kSecond, {}}});
+  world.game.Refuse<Server::RequestFTUETransitionTo>();
+  PutInto(kFirst);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepIndex, 0);
+  EXPECT_EQ(FTUEManager::Phase, kFirst);
+  EXPECT_TRUE(IsCovered());
+}
+
+/// Cut in the middle of a phase, an enforced tutorial begins it again, and any other is over.
+TEST_F(FTUEManagerTest, GivesBackWhatItTookWhenTheLineBreaks) {
+  const std::vector<Server::FTUECommandDefinition> locks{{.type = Types::DisableDialogSystem},
+                                                         {.type = Types::WaitForPhaseComplete}};
+  for (const bool isEnforced : {true, false}) {
+    Define({.type = FTUETypes::Intro, .enforced = isEnforced, .trigger = "intro"},
+           {{kFirst, {}}, {kSecond, locks}, {kLast, {}}});
+    isEnforced ? PutInto(kSecond) : FTUETrigger::FTUETriggerEvent("intro");
+    EXPECT_TRUE(Until([] { return !DialogSystem::ReadyToShow(); }));
+    FTUEManager::Instance->SuppressGuiPages({GuiPageIdentifier::s_dialog_vip_rules}, true);
+    while (world.game.Take<Server::FTUEStepIncremented>()) continue;
+
+    server.Push(Server::SimpleStatus{.statusCode = Server::StatusCode::QuickReconnect});
+    EXPECT_EQ(TutorialFacts::Runs(), isEnforced);
+    EXPECT_EQ(IsCovered(), isEnforced);
+    if (isEnforced) {
+      EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepIndex, 0);
+    }
+    PutInto(isEnforced ? FTUEPhaseTypes::None : kSecond);
+    EXPECT_FALSE(TutorialFacts::Runs());
+    EXPECT_TRUE(DialogSystem::ReadyToShow());
+    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_vip_rules});
+    EXPECT_TRUE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_vip_rules));
+    DialogSystem::CloseAllPages();
+  }
+}
+
+TEST_F(FTUEManagerTest, MessagesCanBeReadAndClosed) {
+  Define({.type = FTUETypes::Intro, .enforced = true},
+         {{kFirst, {{.type = Types::WaitForPhaseComplete}}}, {kLast, {}}});
+  PutInto(kFirst);
+  GeneralInfoDialog::ShowDialog({"News", "Something has happened."});
+  EXPECT_TRUE(Until([this] { return !IsCovered(); }));
+  Press("ok");
+  EXPECT_TRUE(Until([this] { return IsCovered(); }));
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 // Opening a session: the login, the clock, assets, texts and the player's first state.
+#include <algorithm>
 #include <set>
 
 #include "engine/content/ContentFile.h"
@@ -17,6 +18,7 @@
 #include "protocol/Session.h"
 #include "protocol/StringTable.h"
 #include "world/game/Players.h"
+#include "world/game/Tutorials.h"
 
 namespace {
 
@@ -58,6 +60,7 @@ class Session {
   void SendState(Client& client, const Server::RequestInitialData& request) const;
 
  private:
+  void MakePlayer(const Server::RequestInitialData& request) const;
   /// English where there are none in that language, and for each that is missing there.
   Server::StringTable Texts(Languages language) const;
   void AddNames(Server::StringTable& table) const;
@@ -140,6 +143,16 @@ void Session::SendDefinitions(Client& client, const Server::RequestGameDefinitio
   client.Push(definitions_);
 }
 
+/// Who comes as none of the heroes knows the game, and is not led through it.
+void Session::MakePlayer(const Server::RequestInitialData& request) const {
+  world_.isNewToPlayers = false;
+  const auto& heroes = definitions_.heroAvatars;
+  if (!std::ranges::count(heroes, request.avatarId, &Server::HeroAvatarDefinition::avatarId))
+    return;
+  world_.Shared<Players>().Me().heroInfo->heroAvatar = request.avatarId;
+  world_.Shared<Tutorials>().Begin();
+}
+
 void Session::SendState(Client& client, const Server::RequestInitialData& request) const {
   using Server::StatusCode;
   const bool goesOn = request.reconnect && world_.keepsSessions;
@@ -150,7 +163,7 @@ void Session::SendState(Client& client, const Server::RequestInitialData& reques
   if (request.definitionsHash != definitions_.hash) client.Push(definitions_);
   const Server::StringTable texts = Texts(request.language);
   if (request.stringsHash != texts.hash) client.Push(texts);
-  if (request.avatarId != HeroAvatars::Default) world_.isNewToPlayers = false;
+  if (world_.isNewToPlayers && request.avatarId != HeroAvatars::Default) MakePlayer(request);
   if (world_.isNewToPlayers) {
     const FTUEPhaseTypes phase = FTUEPhaseTypes::CreatePlayer;
     return client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = phase});

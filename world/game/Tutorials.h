@@ -1,0 +1,24 @@
+#pragma once
+
+#include "protocol/TutorialDefinitions.h"
+#include "world/LocalWorld.h"
+
+namespace Server {
+struct Player;
+}
+
+/// In which phase of a tutorial the player is. The last phase of each is empty: who gets there is
+/// through with it.
+class Tutorials {
+ public:
+  explicit Tutorials(LocalWorld& world);
+
+  /// For a new player: he is led through the game before he goes his own ways.
+  void Begin();
+  /// The request fails for a phase that there is not.
+  void GoTo(PacketServer::Client& client, FTUEPhaseTypes phase);
+
+ private:
+  const std::vector<Server::FTUETutorialDefinition> all_;
+  Server::Player& me_;
+};
