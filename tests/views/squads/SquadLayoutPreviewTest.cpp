@@ -1,6 +1,7 @@
 #include "views/squads/SquadLayoutPreview.h"
 
-#include "enums/SquadGridTypes.h"
+#include "engine/content/Assets.h"
+#include "engine/objects/SceneObject.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/squads/Squad.h"
 #include "session/SessionTest.h"
