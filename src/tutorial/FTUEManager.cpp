@@ -6,6 +6,7 @@
 #include "definitions/QuestDefinitions.h"
 #include "definitions/TutorialDefinitions.h"
 #include "diagnostics/VNOutput.h"
+#include "diagnostics/debug/DebugMenu.h"
 #include "diagnostics/native/EventTrackerPlugin.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
@@ -28,6 +29,7 @@
 #include "session/GameSequence.h"
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUETrigger.h"
+#include "tutorial/TutorialDebugMenu.h"
 #include "ui/gestures/EventSystemModuleManager.h"
 #include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/DialogSystem.h"
@@ -90,6 +92,17 @@ void FTUEManager::OnCreate() {
   UIElementRepository::_repositoryUpdated += {this, &FTUEManager::OnUIElementsUpdated};
   DialogSystem::OnPagesUpdated += {this, &FTUEManager::UpdateUIOverlay};
   MenuSystem::OnPageChanged += {this, &FTUEManager::UpdateUIOverlay};
+  AddDebugMenu();
+}
+
+void FTUEManager::AddDebugMenu() {
+  AddTutorialDebugMenu();
+  DebugMenu::AddButton("FTUE", "Skip Phase", {this, [this] {
+                                                if (!IsFTUEActive()) return;
+                                                EndCommands();
+                                                PhaseComplete();
+                                              }});
+  DebugMenu::AddButton("FTUE", "Exit FTUE", {this, &FTUEManager::Leave});
 }
 
 void FTUEManager::AnswerQuestions() {

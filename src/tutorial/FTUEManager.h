@@ -69,6 +69,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
 
  private:
   void AnswerQuestions();
+  void AddDebugMenu();
   void OnSimpleStatus(const Server::SimpleStatus& status);
   void OnGameEntered();
   void OnShutdown();
