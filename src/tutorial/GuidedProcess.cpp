@@ -1,6 +1,79 @@
 #include "tutorial/GuidedProcess.h"
 
+#include <limits>
 #include <map>
+#include <sstream>
+
+#include "engine/language/Format.h"
+#include "engine/platform/Clock.h"
+#include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUEManager.h"
+#include "tutorial/guide/GuideObjects.h"
+#include "ui/pages/UIElementRepository.h"
+
+GuideObjects& GuidedProcess::Guide() {
+  GuideObjects& guide = *FTUEManager::Instance->GetUIBlocker().Get<GuideObjects>();
+  const Callback<void()> clear{&guide, &GuideObjects::Clear};
+  processor.OnCleanUp -= clear;
+  processor.OnCleanUp += clear;
+  return guide;
+}
+
+Task GuidedProcess::LookForElement(std::string name, float seconds) {
+  element = nullptr;
+  const double end =
+      seconds < 0 ? std::numeric_limits<double>::infinity() : Clock::Time() + seconds;
+  co_await Until([&] {
+    if (Clock::Time() >= end) return true;
+    element = UIElementRepository::GetNamedElement(name);
+    return bool(element);
+  });
+}
+
+Task GuidedProcess::WaitForSceneElement(std::string name, float seconds) {
+  co_await LookForElement(name, seconds);
+  if (!element) throw std::runtime_error(instruction.sceneElementName + " missing");
+}
+
+Task GuidedProcess::WaitForActiveElement() {
+  co_await WaitForSceneElement();
+  co_await Until([&] {
+    element = UIElementRepository::GetNamedElement(instruction.sceneElementName);
+    return ElementIsActive();
+  });
+}
+
+void GuidedProcess::ReportElement() const {
+  processor.AddStepContent(instruction.sceneElementName);
+}
+
+Task GuidedProcess::WaitForPlayer(std::function<bool()> isDone, float testPause) {
+  const double end = Clock::Time() + testPause;
+  co_await Until([&] { return isDone() || (FTUEManager::TestMode && Clock::Time() >= end); });
+}
+
+/// What is covered by other pages can't be touched, also not in TestMode.
+Task GuidedProcess::WaitForTouch(TouchableArea& area) {
+  bool touched = false;
+  area.Touched += {this, [&touched] { touched = true; }};
+  co_await Until([&] { return area.lit->Object().ActiveInHierarchy(); });
+  co_await WaitForPlayer([&touched] { return touched; });
+}
+
+std::vector<std::string> GuidedProcess::Names() const {
+  std::vector<std::string> names;
+  std::istringstream joined(instruction.sceneElementName);
+  for (std::string name; std::getline(joined, name, ',');) names.push_back(name);
+  return names;
+}
+
+std::vector<std::string> GuidedProcess::Names(std::size_t count) const {
+  std::vector<std::string> names = Names();
+  if (names.size() != count) {
+    throw std::runtime_error(Format("IncorrectNumberOfElements:{0}", names.size()));
+  }
+  return names;
+}
 
 namespace {
 

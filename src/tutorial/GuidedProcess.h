@@ -3,9 +3,12 @@
 #include <initializer_list>
 
 #include "definitions/TutorialDefinitions.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/values/Task.h"
 
 class FTUEGuidedPhase;
+class GuideObjects;
+class TouchableArea;
 
 /// One command of a tutorial's phase while it is being acted out, with what that takes.
 ///
@@ -26,6 +29,49 @@ class GuidedProcess : public Trackable {
 
   FTUEGuidedPhase& processor;
   const FTUECommandDefinition instruction;
+
+  /// How long a step waits for what must come, and for itself while the game plays itself.
+  static constexpr float kTimeoutDelay = 15, kShortPause = 1, kLongPause = 5;
+
+  /// What points and speaks. What the step shows there goes at the end of the phase, unless a later
+  /// one removes it.
+  GuideObjects& Guide();
+
+  /// Finds an element of the interface, which may be inactive. Where it doesn't come in time, the
+  /// step fails; a negative time lasts for ever.
+  Task WaitForSceneElement(std::string name, float seconds = kTimeoutDelay);
+  /// That of the command.
+  Task WaitForSceneElement() { return WaitForSceneElement(instruction.sceneElementName); }
+  /// The same, but none may come: it is looked for as long as the time lasts.
+  Task LookForElement(std::string name, float seconds);
+  /// The element of the command must be active, too.
+  Task WaitForActiveElement();
+  /// What was found; missing where there is none.
+  Handle<SceneObject> element;
+  bool ElementIsActive() const { return element && element->ActiveInHierarchy(); }
+  /// Its component of that class. Without one the step fails.
+  template <class T>
+  T& Needed(const std::string& error) const {
+    const Handle<T> found = element->Get<T>();
+    if (!found) throw std::runtime_error(error);
+    return *found;
+  }
+
+  /// Until the player has touched what is lit.
+  Task WaitForTouch(TouchableArea& area);
+  /// Until it is so, which the player brings about; in FTUEManager::TestMode, at least until the
+  /// time is over.
+  Task WaitForPlayer(std::function<bool()> isDone, float testPause = kShortPause);
+
+  /// The server hears what the step was about.
+  void ReportElement() const;
+  /// After the step, as the command says.
+  Wait Pause() const { return Seconds(instruction.durationSeconds); }
+
+  /// "card,slot": several names in one command.
+  std::vector<std::string> Names() const;
+  /// The same; the step fails where there are not so many.
+  std::vector<std::string> Names(std::size_t count) const;
 };
 
 /// What acts out each kind of command. A file of steps announces its own.

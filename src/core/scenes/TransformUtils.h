@@ -12,5 +12,7 @@ void ResetTransformToIdentity(Transform& transform);
 
 /// The part of the screen that a widget covers, in pixels. Empty for what has no rectangle.
 Rect CalculateScreenRect(const Transform& transform, const Camera& camera);
+/// The same, however its canvas is shown.
+Rect CalculateScreenRect(const Transform& transform);
 
 }  // namespace TransformUtils

@@ -8,12 +8,14 @@
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
 #include "enums/LabelTypes.h"
+#include "enums/Resources.h"
 #include "model/cards/BattleSkill.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
 #include "model/entities/Entity.h"
 #include "model/entities/EntityState.h"
+#include "model/player/PlayerState.h"
 #include "squads/inventory/InventoryPage.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/gestures/InputDropHandler.h"
@@ -213,6 +215,19 @@ void SynthesisPanel::Try(bool premium) const {
   if (!choice_.IsReady()) return;
   SynthesisState::Instance->Begin(choice_.Type(), choice_.Card(), choice_.Sacrifice(),
                                   choice_.Skill(), premium);
+}
+
+void SynthesisPanel::ShowFakeAnimation() const {
+  const Ref<Monster>&card = choice_.Card(), sacrifice = choice_.Sacrifice();
+  if (!card || !sacrifice) return;
+  const Ref<BattleSkill>& skill = choice_.Skill();
+  SynthesisOutcome{{.Type = SynthesisType::Enhance,
+                    .Card = card,
+                    .Sacrifice = sacrifice,
+                    .SkillId = skill ? skill->EntityId() : "",
+                    .SoulsBefore = PlayerState::StockOf(Resources::Souls)},
+                   SynthesisResult::Success}
+      .Show();
 }
 
 void SynthesisPanel::OnResult(const SynthesisAttempt& attempt, SynthesisResult result) {

@@ -52,6 +52,9 @@ class SynthesisPanel : public GuiPageContent {
   /// Leads whoever came from a card's details back there.
   void Close() { Leave(choice_.Card()); }
 
+  /// For tutorials: a success with the chosen cards, of which the server knows nothing.
+  void ShowFakeAnimation() const;
+
  protected:
   void OnEnable() override;
   void OnDisable() override;

@@ -1,7 +1,9 @@
 // Steps that decide what comes next.
+#include "engine/platform/Clock.h"
 #include "enums/FTUECommandTypes.h"
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/GuidedProcess.h"
+#include "ui/pages/UIElementRepository.h"
 
 namespace {
 
@@ -24,10 +26,34 @@ Task CompleteFTUEPhase(GuidedProcess& step) {
   co_await Until([] { return false; });
 }
 
+/// Where the element is missing. It may come within the command's time.
+Task SkipNextStepIfNotPresent(GuidedProcess& step) {
+  step.ReportElement();
+  const double end = Clock::Time() + step.instruction.durationSeconds;
+  co_await Until([&] {
+    step.element = UIElementRepository::GetNamedElement(step.instruction.sceneElementName);
+    return step.element || Clock::Time() >= end;
+  });
+  if (!step.ElementIsActive()) step.processor.SkipNextStep();
+}
+
+/// Where the element is there. It may go within the command's time.
+Task SkipNextStepIfPresent(GuidedProcess& step) {
+  step.ReportElement();
+  const double end = Clock::Time() + step.instruction.durationSeconds;
+  co_await Until([&] {
+    step.element = UIElementRepository::GetNamedElement(step.instruction.sceneElementName);
+    return !step.element || Clock::Time() >= end;
+  });
+  if (step.ElementIsActive()) step.processor.SkipNextStep();
+}
+
 const GuidedSteps kSteps{{FTUECommandTypes::SetCommandTag, SetCommandTag},
                          {FTUECommandTypes::GoToCommandTag, GoToCommandTag},
                          {FTUECommandTypes::WaitForSeconds, WaitForSeconds},
                          {FTUECommandTypes::WaitForPhaseComplete, WaitForPhaseComplete},
-                         {FTUECommandTypes::CompleteFTUEPhase, CompleteFTUEPhase}};
+                         {FTUECommandTypes::CompleteFTUEPhase, CompleteFTUEPhase},
+                         {FTUECommandTypes::SkipNextStepIfPresent, SkipNextStepIfPresent},
+                         {FTUECommandTypes::SkipNextStepIfNotPresent, SkipNextStepIfNotPresent}};
 
 }  // namespace

@@ -1,0 +1,42 @@
+#include "tutorial/guide/GuideSpeech.h"
+
+#include <algorithm>
+
+#include "engine/objects/Members.h"
+#include "engine/objects/RectTransform.h"
+#include "engine/objects/SceneObject.h"
+
+MEMBERS(GuideSpeech, text, figure, portrait)
+
+using enum UIPosition;
+
+void GuideSpeech::Say(const std::string& words, UIPosition position) {
+  Object().SetActive(true);
+  wanted_ = position;
+  clear_.reset();
+  MoveTo(position);
+  text->SetCurrentUIText(words);
+}
+
+void GuideSpeech::KeepClearOf(std::optional<Rect> place) {
+  if (!Object().ActiveSelf() || std::exchange(clear_, place) == place) return;
+  MoveTo(wanted_);
+  for (UIPosition other : {BottomLeft, BottomRight, TopLeft, TopRight}) {
+    if (!place || !Covers(*place)) return;
+    MoveTo(other);
+  }
+}
+
+void GuideSpeech::MoveTo(UIPosition position) {
+  Object().Get<UIObjectPositioner>()->SetUIPosition(position);
+  const bool stands = position <= BottomLeft || position == BottomRight;
+  figure->SetActive(stands);
+  portrait->SetActive(!stands);
+}
+
+bool GuideSpeech::Covers(Rect place) const {
+  const RectTransform& rect = RectTransform::Of(*this);
+  const Rect own = rect.RectIn(*rect.Parent());
+  const Vector2 corner = own.Min() - rect.Parent()->AsRect()->LocalRect().Min();
+  return Rect::Between(corner, corner + own.Size()).Meets(place);
+}

@@ -1,0 +1,58 @@
+#include "tutorial/guide/GuidedHideable.h"
+
+#include <algorithm>
+
+#include "chat/window/ChatWindow.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/InterstitialDefinitions.h"
+#include "enums/GuiPageIdentifier.h"
+#include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUEManager.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "views/interstitials/InterstitialManager.h"
+#include "views/menu/MainMenuBar.h"
+
+namespace {
+
+std::vector<GuiPageIdentifier> OpenPages() {
+  std::vector<GuiPageIdentifier> pages = OverlaySystem::OpenPages();
+  pages.push_back(MenuSystem::CurrentlyOpenPage());
+  pages.push_back(DialogSystem::CurrentlyOpenPage());
+  std::erase(pages, GuiPageIdentifier::None);
+  return pages;
+}
+
+}  // namespace
+
+GuidedHideable::GuidedHideable(const FTUEGuidedPhase& phase) : phase_(phase) {
+  GuiPageLoader::PageLoadComplete += {this, &GuidedHideable::Update};
+  MenuSystem::OnPageChanged += {this, &GuidedHideable::Update};
+  DialogSystem::OnPagesUpdated += {this, &GuidedHideable::Update};
+  OverlaySystem::OnOverlayChanged += {this, &GuidedHideable::Update};
+  OverlaySystem::OnOverlayHidden += {this, &GuidedHideable::Update};
+  ChatWindow::OnExpandingChatOpened += {this, &GuidedHideable::Update};
+  MainMenuBar::MoreMenuVisible.Changed += {this, &GuidedHideable::Update};
+  Update();
+}
+
+void GuidedHideable::Update() {
+  if (!isAtPlace_) {
+    if (GuiPageLoader::IsLoading()) return;
+    isAtPlace_ = true;
+    place_ = OpenPages();
+    const Ref<Interstitial>& news = InterstitialManager::Instance->CurrentInterstitial();
+    const auto kind = news ? GameDefinitions::InterstitialTypes[news->Type()] : nullptr;
+    if (kind) std::erase(place_, kind->dialog);
+  }
+  FTUEManager::Instance->SetUIOverlay(IsBack(), phase_.AllowUIPassthrough);
+}
+
+bool GuidedHideable::IsBack() const {
+  return !ChatWindow::ExpandingChatOpen && !*MainMenuBar::MoreMenuVisible &&
+         std::ranges::all_of(OpenPages(), [&](GuiPageIdentifier page) {
+           return std::ranges::find(place_, page) != place_.end();
+         });
+}

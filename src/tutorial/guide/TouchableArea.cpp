@@ -1,0 +1,76 @@
+#include "tutorial/guide/TouchableArea.h"
+
+#include <algorithm>
+
+#include "core/scenes/TransformUtils.h"
+#include "engine/objects/Members.h"
+#include "engine/widgets/Slidable.h"
+#include "engine/world/Screen.h"
+#include "ui/pages/UIElementRepository.h"
+
+MEMBERS(TouchableArea, lit)
+MEMBERS(SlidableArea)
+
+void TouchableArea::Cover(const Place& place) {
+  place_ = place;
+  element_.clear();
+}
+
+void TouchableArea::CoverElement(const std::string& name) {
+  Cover(Over(name));
+  element_ = name;
+}
+
+void TouchableArea::Uncover() {
+  Cover({});
+  lit->Object().SetActive(false);
+}
+
+TouchableArea::Place TouchableArea::Over(const std::string& name) {
+  return {kNoOwner, [name]() -> std::optional<Rect> {
+            const Handle<SceneObject> element = UIElementRepository::GetNamedElement(name);
+            if (!element || !element->ActiveInHierarchy()) return {};
+            const Handle<Selectable> control = element->Get<Selectable>();
+            if (control && !control->interactable) return {};
+            return TransformUtils::CalculateScreenRect(element->GetTransform());
+          }};
+}
+
+std::optional<Rect> TouchableArea::Follow() {
+  std::optional<Rect> place = place_();
+  lit->Object().SetActive(place.has_value());
+  if (!place) return {};
+  const float unit = Screen::size.x / RectTransform::Of(*this).Size().x;
+  place = Rect::Between(place->Min() / unit, place->Max() / unit);
+  lit->anchoredPosition = place->Min();
+  lit->sizeDelta = place->Size();
+  return place;
+}
+
+Handle<Selectable> TouchableArea::Control() const {
+  const Handle<SceneObject> element = UIElementRepository::GetNamedElement(element_);
+  return element ? element->Get<Selectable>() : nullptr;
+}
+
+void TouchableArea::OnPointerDown(PointerEventData& data) {
+  if (const Handle<Selectable> control = Control()) control->OnPointerDown(data);
+}
+
+void TouchableArea::OnPointerUp(PointerEventData& data) {
+  if (const Handle<Selectable> control = Control()) control->OnPointerUp(data);
+}
+
+void SlidableArea::OnPointerDown(PointerEventData& data) {
+  TouchableArea::OnPointerDown(data);
+  Reach(data);
+}
+
+void SlidableArea::OnDrag(PointerEventData& data) {
+  if (auto* slider = dynamic_cast<Slidable*>(Control().get())) slider->OnDrag(data);
+  Reach(data);
+}
+
+void SlidableArea::Reach(const PointerEventData& data) {
+  const Rect area = TransformUtils::CalculateScreenRect(*lit);
+  Reached = std::max(Reached, (data.position.x - area.x) / area.width);
+}

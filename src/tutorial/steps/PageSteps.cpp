@@ -1,0 +1,97 @@
+// What is open, and what of it can be seen.
+#include "city/ground/CityDelayedPopulationManager.h"
+#include "enums/FTUECommandTypes.h"
+#include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUEManager.h"
+#include "tutorial/GuidedProcess.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContentHider.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/pages/UIElementRepository.h"
+
+namespace {
+
+GuiPageIdentifier PageOf(const GuidedProcess& step) {
+  return GuiList::SceneNameToIdentifier(step.instruction.sceneName);
+}
+
+/// Throws for what is no page.
+bool IsOpen(const std::string& scene) {
+  const GuiPageIdentifier page = GuiList::SceneNameToIdentifier(scene);
+  switch (GuiList::SceneNameToPageType(scene)) {
+    case PageType::Menu:
+      return MenuSystem::CurrentlyOpenPage() == page;
+    case PageType::Dialog:
+      return DialogSystem::CurrentlyOpenPage() == page;
+    case PageType::Overlay:
+      return OverlaySystem::IsOpen(page);
+  }
+  return false;
+}
+
+/// "build,army": only these of the page's elements are seen; without names, all of them.
+void FilterElements(const GuiPage& page, const std::vector<std::string>& names) {
+  const auto hider = page.Object().Get<GuiPageContentHider>();
+  if (!hider) return;
+  names.empty() ? hider->ShowAllElements() : hider->ShowElements(names);
+}
+
+/// Also one that the tutorial has kept closed so far.
+Task OpenScene(GuidedProcess& step) {
+  const std::string& scene = step.instruction.sceneName;
+  step.processor.AddStepContent(scene);
+  const GuiPageIdentifier identifier = PageOf(step);
+  if (!IsOpen(scene)) {
+    DialogSystem::UnsuppressPages({identifier});
+    OverlaySystem::UnsuppressPages({identifier});
+    bool isOpen = false;
+    FTUEManager::Instance->LoadSceneCallback({identifier}, {&step, [&isOpen] { isOpen = true; }});
+    co_await Until([&isOpen] { return isOpen; });
+  }
+  const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
+  if (page) FilterElements(*page, step.Names());
+  co_await step.Pause();
+}
+
+Task UnloadScene(GuidedProcess& step) {
+  step.ReportElement();
+  GuiPageLoader::UnloadPage(PageOf(step));
+  co_return;
+}
+
+/// Until the end of the phase.
+Task HideOverlay(GuidedProcess& step) {
+  step.ReportElement();
+  const GuiPageIdentifier page = PageOf(step);
+  OverlaySystem::SuppressPages({page});
+  step.processor.OnCleanUp += {kNoOwner, [page] { OverlaySystem::UnsuppressPages({page}); }};
+  co_return;
+}
+
+Task DestroyObject(GuidedProcess& step) {
+  step.ReportElement();
+  const auto element = UIElementRepository::GetNamedElement(step.instruction.sceneElementName);
+  if (element) element->Destroy();
+  co_await step.Pause();
+}
+
+Task DisableCityPopulation(GuidedProcess& step) {
+  CityDelayedPopulationManager::CanProcessQueue(false);
+  co_await step.Pause();
+}
+
+Task EnableCityPopulation(GuidedProcess& step) {
+  CityDelayedPopulationManager::CanProcessQueue(true);
+  co_await step.Pause();
+}
+
+const GuidedSteps kSteps{{FTUECommandTypes::OpenScene, OpenScene},
+                         {FTUECommandTypes::UnloadScene, UnloadScene},
+                         {FTUECommandTypes::HideOverlay, HideOverlay},
+                         {FTUECommandTypes::DestroyObject, DestroyObject},
+                         {FTUECommandTypes::DisableCityPopulation, DisableCityPopulation},
+                         {FTUECommandTypes::EnableCityPopulation, EnableCityPopulation}};
+
+}  // namespace
