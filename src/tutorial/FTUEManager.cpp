@@ -12,7 +12,6 @@
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/values/EnumInfo.h"
-#include "engine/widgets/Image.h"
 #include "enums/Entities.h"
 #include "enums/FTUEPhaseTypes.h"
 #include "enums/FTUETypes.h"
@@ -30,6 +29,7 @@
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUETrigger.h"
 #include "tutorial/TutorialDebugMenu.h"
+#include "tutorial/guide/GuideObjects.h"
 #include "ui/gestures/EventSystemModuleManager.h"
 #include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/DialogSystem.h"
@@ -349,7 +349,7 @@ void FTUEManager::UpdateUIOverlay() {
                        !InterruptsTutorial(DialogSystem::CurrentlyOpenPage());
   if (!isShown && !uiBlocker_) return;
   GetUIBlocker().SetActive(isShown);
-  GetUIBlocker().GetInChildren<Image>()->catchesTouches = !overlay_.passthrough;
+  GetUIBlocker().Get<GuideObjects>()->LetTouchesThrough(overlay_.passthrough);
 }
 
 // Pages.

@@ -52,12 +52,27 @@ Task GuidedProcess::WaitForPlayer(std::function<bool()> isDone, float testPause)
   co_await Until([&] { return isDone() || (FTUEManager::TestMode && Clock::Time() >= end); });
 }
 
-/// What is covered by other pages can't be touched, also not in TestMode.
-Task GuidedProcess::WaitForTouch(TouchableArea& area) {
-  bool touched = false;
-  area.Touched += {this, [&touched] { touched = true; }};
-  co_await Until([&] { return area.lit->Object().ActiveInHierarchy(); });
-  co_await WaitForPlayer([&touched] { return touched; });
+/// Where it is destroyed meanwhile, another one may take its place in time.
+Task GuidedProcess::WaitForTouch() {
+  GuideObjects& guide = Guide();
+  bool isTouched = false;
+  guide.ShowTouchableArea(instruction.sceneElementName);
+  guide.touchable->Touched += {this, [&isTouched] { isTouched = true; }};
+  while (!isTouched) {
+    co_await WaitForSceneElement();
+    co_await Until([&] { return isTouched || !element; });
+  }
+  guide.RemoveButtonHighlight();
+  element = UIElementRepository::GetNamedElement(instruction.sceneElementName);
+}
+
+Task GuidedProcess::WaitForTouch(TouchableArea::Place place) {
+  GuideObjects& guide = Guide();
+  bool isTouched = false;
+  guide.ShowTouchableArea(place);
+  guide.touchable->Touched += {this, [&isTouched] { isTouched = true; }};
+  co_await Until([&isTouched] { return isTouched; });
+  guide.RemoveButtonHighlight();
 }
 
 std::vector<std::string> GuidedProcess::Names() const {

@@ -5,10 +5,10 @@
 #include "definitions/TutorialDefinitions.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/values/Task.h"
+#include "tutorial/guide/TouchableArea.h"
 
 class FTUEGuidedPhase;
 class GuideObjects;
-class TouchableArea;
 
 /// One command of a tutorial's phase while it is being acted out, with what that takes.
 ///
@@ -57,8 +57,10 @@ class GuidedProcess : public Trackable {
     return *found;
   }
 
-  /// Until the player has touched what is lit.
-  Task WaitForTouch(TouchableArea& area);
+  /// Lights the command's element until the player has touched it, and finds it then.
+  Task WaitForTouch();
+  /// The same for anything else, a tile of the map for example.
+  Task WaitForTouch(TouchableArea::Place place);
   /// Until it is so, which the player brings about; in FTUEManager::TestMode, at least until the
   /// time is over.
   Task WaitForPlayer(std::function<bool()> isDone, float testPause = kShortPause);

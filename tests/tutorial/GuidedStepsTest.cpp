@@ -1,10 +1,17 @@
 #include "TutorialTest.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/Text.h"
+#include "engine/widgets/Toggle.h"
+#include "enums/GuiPageIdentifier.h"
 #include "tutorial/guide/GuideObjects.h"
+#include "ui/gestures/InputDropHandler.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
 
 namespace {
+
+using Command = Server::FTUECommandDefinition;
 
 /// A page with a few things, and a tutorial about them.
 class GuidedStepsTest : public TutorialTest {
@@ -13,40 +20,219 @@ class GuidedStepsTest : public TutorialTest {
     WriteContent("scenes/desk.json", R"({"objects": [
       {"name": "desk", "rect": {}, "components": {"Canvas": {"referenceResolution": [1280, 720]}, "CanvasRaycaster": {}},
        "children": [
-        {"template": "button", "name": "gate", "rect": {"left": 900, "top": 80}, "components": {"UIElementIdentifier": {"id": "desk/gate"}}},
-        {"template": "button", "name": "market", "rect": {"left": 900, "top": 500}, "components": {"UIElementIdentifier": {"id": "desk/market"}}},
-        {"template": "slider", "name": "amount", "rect": {"left": 300, "top": 80}, "components": {"UIElementIdentifier": {"id": "desk/amount"}}}
+        {"template": "button", "name": "gate", "rect": {"left": 900, "top": 80},
+         "components": {"UIElementIdentifier": {"id": "gate"}}},
+        {"template": "button", "name": "market", "rect": {"left": 900, "top": 500},
+         "components": {"UIElementIdentifier": {"id": "market"}}},
+        {"template": "toggle", "name": "flag", "rect": {"left": 900, "top": 300},
+         "components": {"UIElementIdentifier": {"id": "flag"}}},
+        {"template": "slider", "name": "amount", "rect": {"left": 300, "top": 80},
+         "components": {"UIElementIdentifier": {"id": "amount"}}},
+        {"name": "card", "rect": {"left": 100, "top": 300, "width": 100, "height": 100},
+         "components": {"Image": {}, "InputDragHandler": {}, "UIElementIdentifier": {"id": "card"}}},
+        {"name": "other", "rect": {"left": 100, "top": 450, "width": 100, "height": 100},
+         "components": {"Image": {}, "InputDragHandler": {}}},
+        {"name": "slot", "rect": {"left": 500, "top": 300, "width": 150, "height": 150},
+         "components": {"BoxCollider2D": {}, "InputDropHandler": {}, "UIElementIdentifier": {"id": "slot"}}}
        ]}]})");
     EXPECT_EQ(Load("desk"), "");
     for (const char* name : {"gate", "market"}) {
       The<Button>(name).onClick += {kNoOwner, [this, name] { heard += std::string(name) + " "; }};
     }
+    The<Toggle>("flag").onValueChanged +=
+        {kNoOwner, [this](bool on) { heard += on ? "flag " : "no flag "; }};
   }
 
-  void Play(const std::vector<Server::FTUECommandDefinition>& commands) {
+  void Play(const std::vector<Command>& commands) {
     Define({.type = FTUETypes::Intro, .enforced = true}, {{kFirst, commands}, {kLast, {}}});
     PutInto(kFirst);
   }
   std::string DoneStep() { return server.Next<Server::FTUEStepIncremented>().stepContent; }
   GuideObjects& Guide() { return The<GuideObjects>("tutorial_cover"); }
-  bool IsLit() { return Guide().touchable->lit->Object().ActiveInHierarchy(); }
+  bool IsLit() {
+    return Search("tutorial_cover", SceneObject::Inactive::Skipped) &&
+           Guide().touchable->lit->Object().ActiveInHierarchy();
+  }
+  bool Lights() {
+    return Until([&] { return IsLit(); });
+  }
+  void Drag(std::string_view from, Vector2 to) {
+    finger.Down(On(from));
+    Frames(2);
+    const Vector2 start = On(from);
+    for (int i = 1; i <= 10; ++i) {
+      finger.Move(start + (to - start) * (float(i) / 10));
+      Frames(1);
+    }
+    finger.Up();
+    Frames(2);
+  }
 };
 
 TEST_F(GuidedStepsTest, OnlyWhatIsLitReacts) {
-  Play({{.type = Types::PressUIButton, .sceneElementName = "desk/gate"},
-        {.type = Types::PressUIButton, .sceneElementName = "desk/market"}});
-  ASSERT_TRUE(Until([&] { return IsLit(); }));
+  Play({{.type = Types::PressUIButton, .sceneElementName = "gate"},
+        {.type = Types::PressUIButtonFake, .sceneElementName = "market"},
+        {.type = Types::PressUIToggle, .sceneElementName = "flag"}});
+  ASSERT_TRUE(Lights());
   Tap("market");
   EXPECT_EQ(heard, "");
   Tap("gate");
-  EXPECT_EQ(DoneStep(), "PressUIButton: desk/gate");
-  ASSERT_TRUE(Until([&] { return IsLit(); }));
+  EXPECT_EQ(DoneStep(), "PressUIButton: gate");
+  ASSERT_TRUE(Lights());
   Tap("gate");
   Tap("market");
-  EXPECT_EQ(DoneStep(), "PressUIButton: desk/market");
-  EXPECT_EQ(heard, "gate market ");
+  EXPECT_EQ(DoneStep(), "PressUIButtonFake: market");
+  ASSERT_TRUE(Lights());
+  Tap("flag");
+  EXPECT_EQ(DoneStep(), "PressUIToggle: flag");
+  EXPECT_EQ(heard, "gate flag ");
+  EXPECT_FALSE(The<Toggle>("flag").on);
   EXPECT_TRUE(Enters(kLast));
   EXPECT_FALSE(IsLit());
+}
+
+TEST_F(GuidedStepsTest, WhatIsLitFollowsItsElement) {
+  SceneObject& gate = Named("gate");
+  gate.SetActive(false);
+  Play({{.type = Types::PressUIButton, .sceneElementName = "gate"}});
+  Frames(30);
+  EXPECT_FALSE(IsLit());
+  gate.SetActive(true);
+  EXPECT_TRUE(Lights());
+  gate.Get<Button>()->interactable = false;
+  Frames(1);
+  EXPECT_FALSE(IsLit());
+  // A list makes its rows anew.
+  SceneObject& another = SceneObject::Clone(gate, gate.GetTransform().Parent());
+  another.name = "another";
+  another.GetTransform().SetPosition(On("market"));
+  another.Get<Button>()->interactable = true;
+  another.Get<Button>()->onClick += {kNoOwner, [this] { heard += "another "; }};
+  gate.Destroy();
+  EXPECT_TRUE(Lights());
+  Tap("another");
+  EXPECT_EQ(DoneStep(), "PressUIButton: gate");
+  EXPECT_EQ(heard, "another ");
+}
+
+TEST_F(GuidedStepsTest, WhatNeverComesLocksNobodyOut) {
+  const auto isCovered = [] {
+    return bool(Search("tutorial_cover", SceneObject::Inactive::Skipped));
+  };
+  Play({{.type = Types::PressUIButton, .sceneElementName = "tower"}});
+  EXPECT_TRUE(isCovered());
+  EXPECT_TRUE(Until([&] { return !isCovered(); }));
+  EXPECT_THAT(logged, testing::Contains(testing::HasSubstr("tower missing in PressUIButton")));
+}
+
+TEST_F(GuidedStepsTest, SomeElementsMayBeMissing) {
+  Named("market").SetActive(false);
+  const Command gate{.type = Types::SimulateButtonPress, .sceneElementName = "gate"};
+  Play(
+      {{.type = Types::PressUIButtonIfAvailable, .sceneElementName = "tower", .durationSeconds = 1},
+       {.type = Types::PressUIButtonIfAvailable, .sceneElementName = "gate"},
+       {.type = Types::ActivateUIElementIfAvailable,
+        .sceneElementName = "market",
+        .durationSeconds = 1},
+       {.type = Types::ActivateUIElementIfAvailable,
+        .sceneElementName = "flag",
+        .durationSeconds = 1},
+       {.type = Types::SkipNextStepIfNotPresent,
+        .sceneElementName = "market",
+        .durationSeconds = 1},
+       gate,
+       {.type = Types::SkipNextStepIfPresent, .sceneElementName = "gate", .durationSeconds = 1},
+       gate,
+       {.type = Types::SkipNextStepIfPresent, .sceneElementName = "tower"},
+       gate});
+  EXPECT_TRUE(Enters(kLast));
+  EXPECT_EQ(heard, "flag gate ");
+}
+
+TEST_F(GuidedStepsTest, ASliderStandsWhereItShall) {
+  Play({{.type = Types::SlideUIArea, .sceneElementName = "amount"}});
+  ASSERT_TRUE(Until([&] { return Guide().draggingHand->Object().ActiveInHierarchy(); }));
+  Drag("market", On("gate"));
+  Slider& slider = The<Slider>("amount");
+  const auto part = [&](float x) { return On("amount", {x, 0.5f}); };
+  finger.Down(part(0.1f));
+  Frames(1);
+  finger.Move(part(0.6f));
+  Frames(1);
+  EXPECT_NEAR(slider.value, 0.6f, 0.1f);
+  finger.Move(part(1));
+  Frames(1);
+  finger.Up();
+  EXPECT_EQ(DoneStep(), "SlideUIArea: amount");
+  EXPECT_EQ(slider.value, 1);
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(GuidedStepsTest, ACardIsDraggedToItsSlot) {
+  Play({{.type = Types::EnableFullUI},
+        {.type = Types::EnableGestureMonitor},
+        {.type = Types::AnimateBetweenPoints, .sceneElementName = "card,slot"},
+        {.type = Types::OnItemDrop, .sceneElementName = "card,slot"}});
+  ASSERT_TRUE(Until([&] { return Guide().draggingHand->Object().ActiveInHierarchy(); }));
+  Frames(5);
+  int drops = 0;
+  The<InputDropHandler>("slot").Dropped += {kNoOwner, [&](SceneObject&, Vector2) { ++drops; }};
+  Drag("other", On("slot"));
+  EXPECT_EQ(drops, 1);
+  EXPECT_EQ(FTUEManager::Phase, kFirst);
+  EXPECT_TRUE(Guide().draggingHand->Object().ActiveInHierarchy());
+  Drag("card", On("slot"));
+  EXPECT_EQ(drops, 2);
+  EXPECT_TRUE(Enters(kLast));
+}
+
+TEST_F(GuidedStepsTest, TheGuideSpeaksUntilHeIsHeard) {
+  Play({{.type = Types::ShowStaticPUD, .sceneElementName = "Hello", .mapTargetIndex = 1},
+        {.type = Types::ShowAdvancePUD, .sceneElementName = "Welcome"},
+        {.type = Types::RemoveStaticPUD},
+        {.type = Types::WaitForPhaseComplete}});
+  ASSERT_TRUE(Until([&] { return bool(Usable("go_on")); }));
+  EXPECT_EQ(*The<Text>("advance_speech/words").text, "Welcome");
+  EXPECT_EQ(*The<Text>("other_speech/words").text, "Hello");
+  Frames(100);
+  EXPECT_TRUE(Named("other_speech").ActiveInHierarchy());
+  Tap("go_on");
+  EXPECT_TRUE(Until([&] { return !Named("other_speech").ActiveInHierarchy(); }));
+  EXPECT_FALSE(Named("advance_speech").ActiveInHierarchy());
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(GuidedStepsTest, NothingShownOutlivesThePhase) {
+  Play({{.type = Types::ShowStaticPUD, .sceneElementName = "Hello"},
+        {.type = Types::ShowUIElement, .sceneElementName = "gate"},
+        {.type = Types::ShowGlobalSpinner},
+        {.type = Types::ShowGlobalSpinner},
+        {.type = Types::WaitForPhaseComplete}});
+  ASSERT_TRUE(Until([] { return GlobalSpinner::HasBlockingSpinner(); }));
+  EXPECT_TRUE(IsLit() && Named("speech").ActiveInHierarchy());
+  EXPECT_FALSE(Guide().hand->Object().ActiveInHierarchy()) << "the player shall only see it";
+  GlobalSpinner::BeginSpinnerBlocking();  // of somebody else
+  PutInto(kLast);
+  EXPECT_TRUE(GlobalSpinner::HasBlockingSpinner());
+  GlobalSpinner::EndSpinnerBlocking();
+  EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
+  EXPECT_FALSE(Guide().touchable->lit->Object().ActiveSelf() || Named("speech").ActiveSelf());
+}
+
+TEST_F(GuidedStepsTest, PlaysItself) {
+  FTUEManager::TestMode = true;
+  Play({{.type = Types::PressUIButton, .sceneElementName = "gate"},
+        {.type = Types::ShowAdvancePUD, .sceneElementName = "Welcome"},
+        {.type = Types::SlideUIArea, .sceneElementName = "amount"},
+        {.type = Types::AnimateBetweenPoints, .sceneElementName = "card,slot"},
+        {.type = Types::OnItemDrop, .sceneElementName = "card,slot"},
+        {.type = Types::SimulateButtonPress, .sceneElementName = "market", .testOnly = true}});
+  std::string dropped;
+  The<InputDropHandler>("slot").Dropped +=
+      {kNoOwner, [&](SceneObject& card, Vector2) { dropped = card.name; }};
+  EXPECT_TRUE(Enters(kLast));
+  EXPECT_EQ(heard, "gate market ");
+  EXPECT_EQ(dropped, "card");
 }
 
 }  // namespace

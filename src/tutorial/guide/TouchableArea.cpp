@@ -1,11 +1,15 @@
 #include "tutorial/guide/TouchableArea.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/scenes/TransformUtils.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 #include "engine/widgets/Slidable.h"
 #include "engine/world/Screen.h"
+#include "tutorial/FTUEManager.h"
+#include "tutorial/GuidedProcess.h"
 #include "ui/pages/UIElementRepository.h"
 
 MEMBERS(TouchableArea, lit)
@@ -38,13 +42,21 @@ TouchableArea::Place TouchableArea::Over(const std::string& name) {
 
 std::optional<Rect> TouchableArea::Follow() {
   std::optional<Rect> place = place_();
+  if (!lit->Object().ActiveSelf()) litSince_ = Clock::Time();
   lit->Object().SetActive(place.has_value());
   if (!place) return {};
+  if (FTUEManager::TestMode) TouchInTestMode();
   const float unit = Screen::size.x / RectTransform::Of(*this).Size().x;
   place = Rect::Between(place->Min() / unit, place->Max() / unit);
   lit->anchoredPosition = place->Min();
   lit->sizeDelta = place->Size();
   return place;
+}
+
+void TouchableArea::TouchInTestMode() {
+  if (Clock::Time() < litSince_ + GuidedProcess::kShortPause) return;
+  litSince_ = std::numeric_limits<double>::infinity();
+  Touched();
 }
 
 Handle<Selectable> TouchableArea::Control() const {

@@ -25,7 +25,7 @@ class TouchableArea : public Component,
   void CoverElement(const std::string& name);
   void Uncover();
 
-  /// The player has touched it.
+  /// The player has touched it. In FTUEManager::TestMode that happens by itself, once he could.
   Event<> Touched;
 
   /// For elements of the interface: gone while they are inactive or disabled.
@@ -43,8 +43,11 @@ class TouchableArea : public Component,
   Handle<Selectable> Control() const;
 
  private:
+  void TouchInTestMode();
+
   Place place_;
   std::string element_;
+  double litSince_ = 0;
 };
 
 /// The same for a slider, which goes with the finger.

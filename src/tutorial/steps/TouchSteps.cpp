@@ -5,9 +5,7 @@
 #include "enums/FTUECommandTypes.h"
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/GuidedProcess.h"
-#include "tutorial/guide/GuideObjects.h"
 #include "tutorial/guide/GuidedHideable.h"
-#include "ui/pages/UIElementRepository.h"
 #include "ui/scrolling/ScrollRectSelection.h"
 #include "ui/sound/AudioButtonHandler.h"
 
@@ -24,16 +22,6 @@ void PressForSound(const Button& button) {
   if (const auto sound = button.Object().Get<AudioButtonHandler>()) sound->OnClick();
 }
 
-/// The element is lit until the player touches it.
-Task TouchElement(GuidedProcess& step) {
-  GuideObjects& guide = step.Guide();
-  guide.ShowTouchableArea(step.instruction.sceneElementName);
-  co_await step.WaitForTouch(*guide.touchable);
-  guide.RemoveButtonHighlight();
-  // Another one may have taken its place meanwhile.
-  step.element = UIElementRepository::GetNamedElement(step.instruction.sceneElementName);
-}
-
 /// Where the player can use the pages, he may go to others and come back.
 Task TouchButton(GuidedProcess& step, void (*press)(const Button&)) {
   const std::string missing = step.instruction.sceneElementName + " button missing.";
@@ -42,7 +30,7 @@ Task TouchButton(GuidedProcess& step, void (*press)(const Button&)) {
   step.Needed<Button>(missing);
   std::optional<GuidedHideable> pages;
   if (step.processor.AllowUIPassthrough) pages.emplace(step.processor);
-  co_await TouchElement(step);
+  co_await step.WaitForTouch();
   pages.reset();
   press(step.Needed<Button>(missing));
   co_await step.Pause();
@@ -57,7 +45,7 @@ Task PressUIButtonIfAvailable(GuidedProcess& step) {
   step.ReportElement();
   co_await step.LookForElement(step.instruction.sceneElementName, step.instruction.durationSeconds);
   if (!step.ElementIsActive() || !step.element->Get<Button>()) co_return;
-  co_await TouchElement(step);
+  co_await step.WaitForTouch();
   if (const Handle<Button> button = step.element->Get<Button>()) Press(*button);
 }
 
@@ -67,7 +55,7 @@ Task PressUIToggle(GuidedProcess& step) {
   step.ReportElement();
   co_await step.WaitForSceneElement();
   step.Needed<Toggle>(missing);
-  co_await TouchElement(step);
+  co_await step.WaitForTouch();
   step.Needed<Toggle>(missing).onValueChanged(true);
   co_await step.Pause();
 }
