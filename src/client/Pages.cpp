@@ -19,6 +19,7 @@
 #include "enums/EntityCategories.h"
 #include "enums/EntrenchmentTypes.h"
 #include "enums/EquipmentSlots.h"
+#include "enums/FTUEDialogData.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/Resources.h"
@@ -71,6 +72,7 @@
 #include "protocol/Teleports.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "store/CardDrawRevealOverlay.h"
+#include "tutorial/guide/FTUEDataDialog.h"
 #include "ui/lists/SortFilterDialog.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -346,6 +348,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
           New<ResourceInventoryInfo>(Item("IronHands"), 3, "gauntlets")};
     case s_dialog_crafting_material_info:
       return CraftingMaterialInfoDialogParameters{.Material = {Item("IronIngot"), 1, 1}};
+    case s_dialog_ftue:
+      return FTUEDataDialogParameters{FTUEDialogData::DialogIntroMapObjectives, "Land of your own"};
     case s_overlay_map_tile_info:
       return TileInfoDialogParameters{LandAt(48, 22)};
     case s_dialog_tile_more_info:

@@ -27,8 +27,16 @@ std::vector<GuiPageIdentifier> OpenPages() {
 
 }  // namespace
 
+Wait GuidedHideable::WaitForLoadingComplete() {
+  return Until([] { return !GuiPageLoader::IsLoading(); });
+}
+
 GuidedHideable::GuidedHideable(const FTUEGuidedPhase& phase) : phase_(phase) {
-  GuiPageLoader::PageLoadComplete += {this, &GuidedHideable::Update};
+  place_ = OpenPages();
+  const Ref<Interstitial>& news = InterstitialManager::Instance->CurrentInterstitial();
+  const auto kind = news ? GameDefinitions::InterstitialTypes[news->Type()] : nullptr;
+  if (kind) std::erase(place_, kind->dialog);
+
   MenuSystem::OnPageChanged += {this, &GuidedHideable::Update};
   DialogSystem::OnPagesUpdated += {this, &GuidedHideable::Update};
   OverlaySystem::OnOverlayChanged += {this, &GuidedHideable::Update};
@@ -39,14 +47,6 @@ GuidedHideable::GuidedHideable(const FTUEGuidedPhase& phase) : phase_(phase) {
 }
 
 void GuidedHideable::Update() {
-  if (!isAtPlace_) {
-    if (GuiPageLoader::IsLoading()) return;
-    isAtPlace_ = true;
-    place_ = OpenPages();
-    const Ref<Interstitial>& news = InterstitialManager::Instance->CurrentInterstitial();
-    const auto kind = news ? GameDefinitions::InterstitialTypes[news->Type()] : nullptr;
-    if (kind) std::erase(place_, kind->dialog);
-  }
   FTUEManager::Instance->SetUIOverlay(IsBack(), phase_.AllowUIPassthrough);
 }
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/values/Trackable.h"
+#include "engine/values/Task.h"
 
 class FTUEGuidedPhase;
 enum class GuiPageIdentifier : std::int32_t;
@@ -11,13 +11,14 @@ enum class GuiPageIdentifier : std::int32_t;
 /// opens others, and shows it again when he is back.
 class GuidedHideable : public Trackable {
  public:
+  /// Begins where the player is now, which is known as soon as nothing is being loaded.
   explicit GuidedHideable(const FTUEGuidedPhase& phase);
+  static Wait WaitForLoadingComplete();
 
  private:
   void Update();
   bool IsBack() const;
 
   const FTUEGuidedPhase& phase_;
-  bool isAtPlace_ = false;  // which is known once nothing is being loaded any more
-  std::vector<GuiPageIdentifier> place_;
+  std::vector<GuiPageIdentifier> place_;  // what was open at first
 };

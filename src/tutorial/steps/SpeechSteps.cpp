@@ -31,9 +31,10 @@ Task ShowAdvancePUD(GuidedProcess& step) {
   GuideSpeech& speech = *step.Guide().advanceSpeech;
   const Handle<TriggeredEvent> tap = speech.Object().Get<TriggeredEvent>();
   Say(step, speech);
-  const GuidedHideable pages(step.processor);
   bool isTapped = false;
   tap->OnTriggered += {&step, [&isTapped] { isTapped = true; }};
+  co_await GuidedHideable::WaitForLoadingComplete();
+  const GuidedHideable pages(step.processor);
   co_await step.WaitForPlayer([&isTapped] { return isTapped; }, GuidedProcess::kLongPause);
   speech.Object().SetActive(false);
 }

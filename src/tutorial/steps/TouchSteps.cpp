@@ -28,6 +28,7 @@ Task TouchButton(GuidedProcess& step, void (*press)(const Button&)) {
   step.ReportElement();
   co_await step.WaitForSceneElement();
   step.Needed<Button>(missing);
+  co_await GuidedHideable::WaitForLoadingComplete();
   std::optional<GuidedHideable> pages;
   if (step.processor.AllowUIPassthrough) pages.emplace(step.processor);
   co_await step.WaitForTouch();

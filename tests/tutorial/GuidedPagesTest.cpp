@@ -1,0 +1,129 @@
+// What steps do to the game's own pages, and what they wait for.
+#include "TutorialTest.h"
+#include "enums/Entities.h"
+#include "enums/FTUEDialogData.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/ReportTypes.h"
+#include "protocol/Reports.h"
+#include "store/CardDrawRevealOverlay.h"
+#include "tutorial/guide/GuideObjects.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageLoader.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/pages/TutorialFacts.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+using Command = Server::FTUECommandDefinition;
+
+class GuidedPagesTest : public TutorialTest {
+ protected:
+  void Play(const std::vector<Command>& commands) {
+    Define({.type = FTUETypes::Intro, .enforced = true}, {{kFirst, commands}, {kLast, {}}});
+    PutInto(kFirst);
+  }
+  bool IsCovered() { return bool(Search("tutorial_cover", SceneObject::Inactive::Skipped)); }
+  bool IsLit() {
+    return IsCovered() && The<GuideObjects>("tutorial_cover").touchable->lit->Object().ActiveSelf();
+  }
+};
+
+TEST_F(GuidedPagesTest, PagesOpenAndAreExplained) {
+  Play({{.type = Types::OpenScene, .sceneName = "s_menu_vip"},
+        {.type = Types::OpenFTUEDialog, .fTUEDialogData = FTUEDialogData(7)},
+        {.type = Types::OpenFTUEDialog, .fTUEDialogData = FTUEDialogData::DialogIntroMapObjectives},
+        {.type = Types::PressUIButton, .sceneElementName = "ftue/go_on"}});
+  ASSERT_TRUE(Until([&] { return IsLit(); }));
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_vip);
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), s_dialog_ftue);
+  EXPECT_EQ(Named("explanation/pages").GetTransform().ChildCount(), 3);
+  Tap("explanation/go_on");
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+/// Where the player may go about, the tutorial waits for him to come back.
+TEST_F(GuidedPagesTest, TheGuideStaysWhereHeIs) {
+  MenuSystem::MoveToPage({s_menu_vip});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_vip; }));
+  Play({{.type = Types::EnableFullUI},
+        {.type = Types::ShowAdvancePUD, .sceneElementName = "Look around"}});
+  ASSERT_TRUE(Until([&] { return Usable("go_on") && !GuiPageLoader::IsLoading(); }));
+  Frames(2);
+  DialogSystem::ShowPage({s_dialog_vip_rules});
+  ASSERT_TRUE(Until([&] { return !IsCovered(); }));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Until([&] { return IsCovered(); }));
+  Press("go_on");
+  EXPECT_TRUE(Enters(kLast));
+}
+
+TEST_F(GuidedPagesTest, AHiddenOverlayMayOpenAgainAfterThePhase) {
+  OverlaySystem::ShowPage({s_overlay_main_menu_bar});
+  ASSERT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_main_menu_bar); }));
+  Play({{.type = Types::HideOverlay, .sceneName = "s_overlay_main_menu_bar"},
+        {.type = Types::WaitForPhaseComplete}});
+  const auto opens = [] {
+    OverlaySystem::ShowPage({s_overlay_main_menu_bar});
+    return OverlaySystem::IsOpen(s_overlay_main_menu_bar);
+  };
+  EXPECT_FALSE(opens());
+  PutInto(kLast);
+  EXPECT_TRUE(opens());
+}
+
+TEST_F(GuidedPagesTest, CardsAreShownAsIfTheyWereDrawn) {
+  const auto drawn = [&](const Command& command) {
+    const Command open{.type = Types::OpenScene, .sceneName = "s_overlay_card_draw_animation"};
+    Play({open, command, {.type = Types::WaitForPhaseComplete}});
+    const auto hasCards = [] {
+      const auto page = GuiPageLoader::GetLoadedPage(s_overlay_card_draw_animation);
+      return page && page->Object().Get<CardDrawRevealOverlay>()->CardsLoaded;
+    };
+    EXPECT_TRUE(Until(hasCards));
+    const auto page = GuiPageLoader::GetLoadedPage(s_overlay_card_draw_animation);
+    const int count = page->Object().Get<CardDrawRevealOverlay>()->NumberOfCardsPurchased;
+    OverlaySystem::HidePage(s_overlay_card_draw_animation);
+    PutInto(kLast);
+    return count;
+  };
+  EXPECT_GT(drawn({.type = Types::ShowInventoryAsCardDraw, .sceneElementName = "card_draw"}), 0);
+  EXPECT_GT(drawn({.type = Types::ShowStoreBundleAsCardDraw,
+                   .sceneElementName = "card_draw,PremiumCards"}),
+            0);
+}
+
+TEST_F(GuidedPagesTest, WaitsForWhatOthersTell) {
+  Play({{.type = Types::WaitForFTUEAction,
+         .sceneElementName = "SquadsLoaded",
+         .durationSeconds = -1},
+        {.type = Types::WaitForPhaseComplete}});
+  TutorialFacts::Happened("SomethingElse");
+  Frames(3);
+  TutorialFacts::Happened("SquadsLoaded");
+  EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepContent,
+            "WaitForFTUEAction: SquadsLoaded");
+}
+
+TEST_F(GuidedPagesTest, WaitsForTheReportOfABattle) {
+  constexpr Entities kCamp{77};
+  const auto report = [](Entities place, int level) {
+    return Server::Report{.type = ReportTypes::BattleLog,
+                          .battleLogReport = Server::BattleLogReport{
+                              .mapLocationEntityType = place, .mapLocationEntityLevel = level}};
+  };
+  Play({{.type = Types::WaitForReport, .entityType = kCamp, .mapTargetIndex = 2}});
+  // The inbox has something new: which it is must be asked for, but an empty answer ends that.
+  server.Push(Server::UpdatePlayerReports{.newCount = 4, .requested = true});
+  server.Push(Server::UpdatePlayerReports{.newCount = 5});
+  EXPECT_EQ(server.Next<Server::RequestPlayerReports>().count, 5);
+  server.Push(
+      Server::UpdatePlayerReports{.reports = {report(kCamp, 1), report(Entities::None, 2)}});
+  Frames(3);
+  EXPECT_EQ(FTUEManager::Phase, kFirst);
+  server.Push(Server::UpdatePlayerReports{.reports = {report(kCamp, 2)}});
+  EXPECT_TRUE(Enters(kLast));
+}
+
+}  // namespace
