@@ -19,10 +19,13 @@ GuideObjects& GuidedProcess::Guide() {
   return guide;
 }
 
+double GuidedProcess::In(float seconds) {
+  return seconds < 0 ? std::numeric_limits<double>::infinity() : Clock::Time() + seconds;
+}
+
 Task GuidedProcess::LookForElement(std::string name, float seconds) {
   element = nullptr;
-  const double end =
-      seconds < 0 ? std::numeric_limits<double>::infinity() : Clock::Time() + seconds;
+  const double end = In(seconds);
   co_await Until([&] {
     if (Clock::Time() >= end) return true;
     element = UIElementRepository::GetNamedElement(name);
@@ -48,19 +51,29 @@ void GuidedProcess::ReportElement() const {
 }
 
 Task GuidedProcess::WaitForPlayer(std::function<bool()> isDone, float testPause) {
-  const double end = Clock::Time() + testPause;
+  const double end = In(testPause);
   co_await Until([&] { return isDone() || (FTUEManager::TestMode && Clock::Time() >= end); });
 }
+
+namespace {
+
+struct Touch : Trackable {
+  explicit Touch(TouchableArea& area) {
+    area.Touched += {this, [this] { hasHappened = true; }};
+  }
+  bool hasHappened = false;
+};
+
+}  // namespace
 
 /// Where it is destroyed meanwhile, another one may take its place in time.
 Task GuidedProcess::WaitForTouch() {
   GuideObjects& guide = Guide();
-  bool isTouched = false;
+  const Touch touch(*guide.touchable);
   guide.ShowTouchableArea(instruction.sceneElementName);
-  guide.touchable->Touched += {this, [&isTouched] { isTouched = true; }};
-  while (!isTouched) {
+  while (!touch.hasHappened) {
     co_await WaitForSceneElement();
-    co_await Until([&] { return isTouched || !element; });
+    co_await Until([&] { return touch.hasHappened || !element; });
   }
   guide.RemoveButtonHighlight();
   element = UIElementRepository::GetNamedElement(instruction.sceneElementName);
@@ -68,10 +81,9 @@ Task GuidedProcess::WaitForTouch() {
 
 Task GuidedProcess::WaitForTouch(TouchableArea::Place place) {
   GuideObjects& guide = Guide();
-  bool isTouched = false;
+  const Touch touch(*guide.touchable);
   guide.ShowTouchableArea(place);
-  guide.touchable->Touched += {this, [&isTouched] { isTouched = true; }};
-  co_await Until([&isTouched] { return isTouched; });
+  co_await Until([&touch] { return touch.hasHappened; });
   guide.RemoveButtonHighlight();
 }
 

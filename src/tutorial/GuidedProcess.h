@@ -65,6 +65,9 @@ class GuidedProcess : public Trackable {
   /// time is over.
   Task WaitForPlayer(std::function<bool()> isDone, float testPause = kShortPause);
 
+  /// The time so many seconds from now, by Clock::Time(); never comes for a negative number.
+  static double In(float seconds);
+
   /// The server hears what the step was about.
   void ReportElement() const;
   /// After the step, as the command says.

@@ -1,17 +1,22 @@
 // What steps do to the game's own pages, and what they wait for.
 #include "TutorialTest.h"
+#include "engine/language/CRCUtils.h"
+#include "engine/widgets/Canvas.h"
 #include "enums/Entities.h"
 #include "enums/FTUEDialogData.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ReportTypes.h"
+#include "enums/Strings.h"
 #include "protocol/Reports.h"
 #include "store/CardDrawRevealOverlay.h"
+#include "texts/StringTable.h"
 #include "tutorial/guide/GuideObjects.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/TutorialFacts.h"
+#include "views/toasts/ToastOverlayManager.h"
 
 namespace {
 
@@ -92,6 +97,22 @@ TEST_F(GuidedPagesTest, CardsAreShownAsIfTheyWereDrawn) {
   EXPECT_GT(drawn({.type = Types::ShowStoreBundleAsCardDraw,
                    .sceneElementName = "card_draw,PremiumCards"}),
             0);
+}
+
+TEST_F(GuidedPagesTest, NewsAreMadeUp) {
+  const auto shows = [](Strings text) {
+    const ToastOverlayManager& toasts = *ToastOverlayManager::Instance;
+    return std::ranges::any_of(std::array{toasts.BigToast, toasts.LittleToast}, [&](auto& toast) {
+      return toast->canvas->Enabled() && *toast->Title == StringTable::GetString(text);
+    });
+  };
+  constexpr Strings kReward = Strings::TOAST_QUEST_REWARD_RECIEVED;
+  Play({{.type = Types::ShowQuestReward, .questType = Quests(7)},
+        {.type = Types::ShowQuestReward,
+         .questType = Quests(CRCUtils::GenerateInt("RoofOverTheMoor"))},
+        {.type = Types::WaitForPhaseComplete}});
+  EXPECT_TRUE(Until([&] { return shows(kReward); }));
+  EXPECT_THAT(logged, testing::Contains(testing::HasSubstr("No quest 7")));
 }
 
 TEST_F(GuidedPagesTest, WaitsForWhatOthersTell) {

@@ -1,4 +1,5 @@
 #include "TutorialTest.h"
+#include "engine/animation/Animator.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Text.h"
@@ -30,6 +31,11 @@ class GuidedStepsTest : public TutorialTest {
          "components": {"UIElementIdentifier": {"id": "amount"}}},
         {"name": "card", "rect": {"left": 100, "top": 300, "width": 100, "height": 100},
          "components": {"Image": {}, "InputDragHandler": {}, "UIElementIdentifier": {"id": "card"}}},
+        {"name": "bell", "rect": {}, "components": {"CanvasGroup": {}, "Animator": {"controller": "toast"}, "UIElementIdentifier": {"id": "bell"}},
+         "children": [{"name": "slab", "rect": {}}]},
+        {"template": "scroll_list", "name": "list", "rect": {"left": 650, "top": 100, "width": 200, "height": 200}, "children": [
+          {"name": "space", "in": "rows", "rect": {}, "components": {"LayoutElement": {"preferredHeight": 900}}},
+          {"template": "row", "in": "rows", "name": "last", "components": {"UIElementIdentifier": {"id": "last"}}}]},
         {"name": "other", "rect": {"left": 100, "top": 450, "width": 100, "height": 100},
          "components": {"Image": {}, "InputDragHandler": {}}},
         {"name": "slot", "rect": {"left": 500, "top": 300, "width": 150, "height": 150},
@@ -217,6 +223,21 @@ TEST_F(GuidedStepsTest, NothingShownOutlivesThePhase) {
   GlobalSpinner::EndSpinnerBlocking();
   EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
   EXPECT_FALSE(Guide().touchable->lit->Object().ActiveSelf() || Named("speech").ActiveSelf());
+}
+
+TEST_F(GuidedStepsTest, ThingsMoveForThePlayer) {
+  const auto isInSight = [&] {
+    const Vector2 row = On("last"), low = On("list", {0, 0}), high = On("list", {1, 1});
+    return row.y > low.y && row.y < high.y;
+  };
+  EXPECT_FALSE(isInSight());
+  Play({{.type = Types::PlayAnimator, .sceneElementName = "bell,leave"},
+        {.type = Types::ScrollToUIElement, .sceneElementName = "last"},
+        {.type = Types::DestroyObject, .sceneElementName = "gate"},
+        {.type = Types::WaitForPhaseComplete}});
+  EXPECT_TRUE(Until(isInSight));
+  EXPECT_EQ(The<Animator>("bell").State().name, "leave");
+  EXPECT_FALSE(Search("gate", SceneObject::Inactive::Included));
 }
 
 TEST_F(GuidedStepsTest, PlaysItself) {

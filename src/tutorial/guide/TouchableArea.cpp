@@ -65,11 +65,12 @@ Handle<Selectable> TouchableArea::Control() const {
 }
 
 void TouchableArea::OnPointerDown(PointerEventData& data) {
-  if (const Handle<Selectable> control = Control()) control->OnPointerDown(data);
+  pressed_ = Control();
+  if (pressed_) pressed_->OnPointerDown(data);
 }
 
 void TouchableArea::OnPointerUp(PointerEventData& data) {
-  if (const Handle<Selectable> control = Control()) control->OnPointerUp(data);
+  if (pressed_) pressed_->OnPointerUp(data);
 }
 
 void SlidableArea::OnPointerDown(PointerEventData& data) {
@@ -78,7 +79,7 @@ void SlidableArea::OnPointerDown(PointerEventData& data) {
 }
 
 void SlidableArea::OnDrag(PointerEventData& data) {
-  if (auto* slider = dynamic_cast<Slidable*>(Control().get())) slider->OnDrag(data);
+  if (auto* slider = dynamic_cast<Slidable*>(pressed_.get())) slider->OnDrag(data);
   Reach(data);
 }
 

@@ -39,10 +39,10 @@ class TouchableArea : public Component,
   void OnPointerClick(PointerEventData&) override { Touched(); }
 
  protected:
-  /// The covered element, if it can be used.
-  Handle<Selectable> Control() const;
+  Handle<Selectable> pressed_;  // the covered control, which looks pressed, too
 
  private:
+  Handle<Selectable> Control() const;
   void TouchInTestMode();
 
   Place place_;

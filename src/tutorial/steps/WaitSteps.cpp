@@ -1,6 +1,4 @@
 // What the tutorial waits for, besides the player.
-#include <limits>
-
 #include "assets/BundleDownload.h"
 #include "engine/platform/Clock.h"
 #include "enums/Entities.h"
@@ -31,9 +29,7 @@ Task WaitForUIElement(GuidedProcess& step) {
 Task WaitForFTUEAction(GuidedProcess& step) {
   step.ReportElement();
   const std::string& awaited = step.instruction.sceneElementName;
-  const float seconds = LongestWait(step);
-  const double end =
-      seconds < 0 ? std::numeric_limits<double>::infinity() : Clock::Time() + seconds;
+  const double end = GuidedProcess::In(LongestWait(step));
   bool hasHappened = false;
   TutorialFacts::Happened +=
       {&step, [&](const std::string& what) { hasHappened |= awaited.empty() || what == awaited; }};

@@ -97,6 +97,17 @@ TEST_F(SynthesisPanelTest, AfterTheAnimationTheSameSkillCanRiseFurther) {
   EXPECT_TRUE(Shows(s_dialog_monster_details)) << "from where the player came";
 }
 
+TEST_F(SynthesisPanelTest, TutorialsShowASuccessThatNeverWas) {
+  const Ref<Monster> toad = Owned("m9");
+  Open(SynthesisParameters{.Card = toad, .Skill = toad->Skills[0]});
+  Panel().ShowFakeAnimation();
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_card_inventory_page) << "one card alone";
+  TapCard("m14");
+  Panel().ShowFakeAnimation();
+  EXPECT_TRUE(Shows(s_menu_synthesis_animation));
+  EXPECT_TRUE(Owned("m14"));
+}
+
 TEST_F(SynthesisPanelTest, WhatFailedEarlierCanBeTriedAgain) {
   const Ref<Monster> toad = Owned("m9");
   Open(SynthesisParameters{.Type = SynthesisType::Enhance,
