@@ -21,7 +21,9 @@
 #include "enums/EquipmentSlots.h"
 #include "enums/FTUEDialogData.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/ImageTypes.h"
 #include "enums/InterstitialTypes.h"
+#include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
@@ -46,6 +48,8 @@
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/entities/ResearchTreeDialogParameters.h"
+#include "model/events/EventDialogParameters.h"
+#include "model/events/EventState.h"
 #include "model/heroes/CraftingChances.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/ShameHeroDialogParameters.h"
@@ -132,22 +136,51 @@ Ref<StoreBundleDefinition> Offer(const char* name) {
 
 Resources Item(const char* name) { return Resources(CRCUtils::GenerateInt(name)); }
 
-GuiPageParameters NewsOfSubjugation() {
-  PlayerInterstitialsDialogParameters news;
-  news.type = InterstitialTypes::PlayerSubjugated;
-  news.message = "Corvane rules over your city now.";
-  const Ref<InterstitialDefinition> kind = GameDefinitions::InterstitialTypes[news.type];
+Ref<EventItem> EventWithMedals() {
+  const Ref<EventItem> event = EventState::Instance->Events["lanterns"];
+  event->EventParticipationData.score = 60;
+  return event;
+}
+
+template <class News>
+News NewsOf(InterstitialTypes type) {
+  News news;
+  news.type = type;
+  const Ref<InterstitialDefinition> kind = GameDefinitions::InterstitialTypes[type];
   if (kind) news.labels = kind->Labels;
   if (kind) news.images = kind->Images;
+  return news;
+}
+
+GuiPageParameters NewsOfSubjugation() {
+  auto news = NewsOf<PlayerInterstitialsDialogParameters>(InterstitialTypes::PlayerSubjugated);
+  news.message = "Corvane rules over your city now.";
   news.subjugationData = {.subjugatorName = "Corvane", .subjugatorId = "5", .isPlayer = true};
   return news;
 }
 
+GuiPageParameters Announcement() {
+  const auto id = [](const char* name) { return CRCUtils::GenerateInt(name); };
+  return BroadcastInterstitialsDialogParameters{
+      New<BroadcastDefinition>(Server::BroadcastDefinition{
+          .label = {{LabelTypes::Name, Strings(id("POPUP_BROADCAST"))},
+                    {LabelTypes::Description, Strings(id("POPUP_WHAT_IS_NEW"))}},
+          .image = {{ImageTypes::Main, id("events/lantern")},
+                    {ImageTypes::Background, id("quests/stones")}},
+          .resourceType = {Resources::Gold},
+          .amount = {200},
+          .menuToOpen = GuiPageIdentifier::s_menu_events})};
+}
+
+GuiPageParameters NewsOfPlace() {
+  auto news = NewsOf<SmallInterstitialsDialogParameters>(InterstitialTypes::DebrisSpawn);
+  news.message = "Stones of an old tower lie open. Whoever is first there takes them home.";
+  news.location = {50, 25};
+  return news;
+}
+
 GuiPageParameters NewsOfAlliance() {
-  AllianceInterstitialsDialogParameters news;
-  news.type = InterstitialTypes::JoinedAlliance;
-  const Ref<InterstitialDefinition> kind = GameDefinitions::InterstitialTypes[news.type];
-  if (kind) news.labels = kind->Labels;
+  auto news = NewsOf<AllianceInterstitialsDialogParameters>(InterstitialTypes::JoinedAlliance);
   news.allianceData.allianceInfo = Server::Alliance{.allianceId = "a2", .allianceName = "Mirefolk"};
   return news;
 }
@@ -322,6 +355,14 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_alliance_trading_help:
       return AllianceTradingHelpDialogParameters{.Alliance = PlayerState::me->Alliance(),
                                                  .Role = AllianceMemberLevels::Trademaster};
+    case s_dialog_event_details:
+      return EventDetailsDialogParameters{EventWithMedals(), EventDetailTab::Rewards};
+    case s_dialog_event_interstitial:
+      return EventProgressDialogParameters{EventWithMedals()};
+    case s_dialog_interstitials_small:
+      return NewsOfPlace();
+    case s_dialog_interstitials_broadcast:
+      return Announcement();
     case s_dialog_special_quest_complete:
     case s_dialog_castle_level_up:
       return QuestCompleteDialogParameters{

@@ -74,6 +74,13 @@ class Events {
     contest.event.eventState = state;
     world_.game.Tell(Server::UpdateEvents{.events = {Record(contest)}});
   }
+  void Begin(Contest& contest) {
+    contest.before = Points(contest);
+    Enter(contest, Running);
+    world_.Shared<Interstitials>().Add(
+        {.type = InterstitialTypes::NewEvent,
+         .newEventStartedData = Server::NewEventStartedInterstitialData{Record(contest)}});
+  }
 
   /// Those that are prepared begin in their last two hours.
   void Update() {
@@ -81,8 +88,7 @@ class Events {
     for (Contest& contest : all_) {
       const EventStates state = contest.event.eventState;
       if (state == Preparing && contest.end - now < 2 * kHour) {
-        contest.before = Points(contest);
-        Enter(contest, Running);
+        Begin(contest);
       } else if (state == Running) {
         Score(contest);
         if (now >= contest.end) Finish(contest);
@@ -114,18 +120,23 @@ class Events {
       const Server::UpdateEventMilestone news{
           .participation = own, .progressReward = true, .rewardThreshold = medals[i].threshold};
       world_.game.Tell(news);
-      world_.Shared<Interstitials>().Add(
-          {.type = InterstitialTypes::EventMilestone,
-           .eventMilestoneData = Server::EventMilestoneInterstitialData{news}});
+      TellPlayer(InterstitialTypes::EventMilestone, news);
     }
+  }
+  void TellPlayer(InterstitialTypes type, const Server::UpdateEventMilestone& news) {
+    world_.Shared<Interstitials>().Add(
+        {.type = type, .eventMilestoneData = Server::EventMilestoneInterstitialData{news}});
   }
 
   void Finish(Contest& contest) {
     Enter(contest, Finished);
     const std::int64_t score = contest.event.participation->score;
+    if (score == 0) return;
     const int rank = 1 + world_.Shared<Players>().CountStronger(score * kPowerForAPoint);
+    TellPlayer(InterstitialTypes::EventEnd,
+               {.participation = contest.event.participation, .rank = rank});
     for (const Server::EventLeaderboardReward& reward : contest.details.leaderboardRewards) {
-      if (score > 0 && rank >= reward.highPosition && rank <= reward.lowPosition) {
+      if (rank >= reward.highPosition && rank <= reward.lowPosition) {
         Reward(contest, reward.rewards, {.eventRank = rank});
       }
     }

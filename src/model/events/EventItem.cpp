@@ -35,6 +35,28 @@ EventItem::EventItem(const Server::Event& record)
 
 bool EventItem::IsRunning() const { return EventData.eventState == EventStates::Running; }
 
+EventReward::MedalType EventItem::Medal() const {
+  using enum EventReward::MedalType;
+  const std::int64_t score = EventParticipationData.score;
+  return score >= EventData.goldProgress     ? Gold
+         : score >= EventData.silverProgress ? Silver
+         : score >= EventData.bronzeProgress ? Bronze
+                                             : None;
+}
+
+Ref<EventReward> EventItem::GetHighestReward() const {
+  const auto found = std::ranges::find(
+      ProgressRewards, Medal(), [](const Ref<EventReward>& one) { return one->RewardMedalType; });
+  return found == ProgressRewards.end() ? nullptr : *found;
+}
+
+Ref<EventReward> EventItem::GetLeaderboardRewardForRank(int rank) const {
+  const auto found = std::ranges::find_if(LeaderboardRewards, [rank](const auto& reward) {
+    return reward->HighPosition <= rank && rank <= reward->LowPosition;
+  });
+  return rank == 0 || found == LeaderboardRewards.end() ? nullptr : *found;
+}
+
 void EventItem::Refresh(const Server::Event& record) {
   EventData = record;
   Labels = LabelMap(record.label);
@@ -58,6 +80,7 @@ void EventItem::RefreshDetails(const Server::EventDetails& details) {
   _onEventDetailsRefreshed(EventId);
 }
 
-void EventItem::RequestDetails() const {
-  if (!HasDetails) GameServer4X::Send(Server::RequestEventDetails{.eventId = EventId});
+void EventItem::RequestDetails(const AckHandler& answered) const {
+  if (HasDetails) return answered(0, 0);
+  GameServer4X::Send(Server::RequestEventDetails{.eventId = EventId}, answered);
 }

@@ -6,6 +6,7 @@
 #include "engine/values/Event.h"
 #include "engine/values/Global.h"
 #include "engine/values/Ref.h"
+#include "net/AckHandler.h"
 #include "net/NetworkItem.h"
 #include "protocol/Events.h"
 #include "texts/OptionallyLocalisedString.h"
@@ -57,8 +58,15 @@ class EventItem : public NetworkItem {
   bool IsPromoted() const { return EventData.isPromoted; }
   bool IsRunning() const;
 
+  /// The best that the player has won so far.
+  EventReward::MedalType Medal() const;
+  /// For that medal. None without one, and before the details are known.
+  Ref<EventReward> GetHighestReward() const;
+  /// None for a place without one.
+  Ref<EventReward> GetLeaderboardRewardForRank(int rank) const;
+
   void Refresh(const Server::Event& record);
   void RefreshDetails(const Server::EventDetails& details);
   /// Unless they are known.
-  void RequestDetails() const;
+  void RequestDetails(const AckHandler& answered = {}) const;
 };

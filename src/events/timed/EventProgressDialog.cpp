@@ -1,0 +1,58 @@
+#include "events/timed/EventProgressDialog.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
+#include "engine/widgets/Slider.h"
+#include "enums/GuiPageIdentifier.h"
+#include "model/events/EventDialogParameters.h"
+#include "model/events/EventItem.h"
+#include "net/IfCutOff.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(EventProgressDialog, bar, completeEventFullBarAnimLength, medals, Event, LeaderboardRank,
+        BestReward, ShowEventDetails)
+
+void EventProgressDialog::OnEnable() {
+  Listen(EventItem::_onEventDetailsRefreshed, [this](const std::string& id) {
+    if (*Event && Event->get()->EventId == id) ShowReward();
+  });
+}
+
+void EventProgressDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* shown = parameters.As<EventProgressDialogParameters>();
+  if (!shown) return;
+  LeaderboardRank = shown->LeaderboardRank;
+  Event = shown->Event;
+  ShowReward();
+  if (!shown->Event) return;
+  AskForRewards();
+  ShowProgress();
+}
+
+void EventProgressDialog::AskForRewards() {
+  if (*Event) Event->get()->RequestDetails(IfCutOff({this, &EventProgressDialog::AskForRewards}));
+}
+
+void EventProgressDialog::ShowReward() {
+  const Ref<EventItem>& event = *Event;
+  BestReward = !event                ? nullptr
+               : LeaderboardRank < 1 ? event->GetHighestReward()
+                                     : event->GetLeaderboardRewardForRank(LeaderboardRank);
+}
+
+/// The bar already has its value, and now runs there.
+void EventProgressDialog::ShowProgress() {
+  const float reached = bar->value;
+  bar->runsFor = 0;
+  bar->value = 0;
+  bar->runsFor = completeEventFullBarAnimLength * reached;
+  bar->value = reached;
+  if (Event->get()->IsRunning()) medals->Play(EnumName(Event->get()->Medal()));
+}
+
+void EventProgressDialog::ShowEventDetails() {
+  DialogSystem::EnqueuePageAfterCurrent(
+      {GuiPageIdentifier::s_dialog_event_details,
+       EventDetailsDialogParameters{*Event, EventDetailTab::Rewards}});
+}

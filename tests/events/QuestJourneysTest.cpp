@@ -1,0 +1,72 @@
+// What the player works for, from the city's quest button to the gift for his first medal, by
+// touches.
+#include "engine/language/CRCUtils.h"
+#include "events/quests/QuestSetView.h"
+#include "model/entities/EntityState.h"
+#include "model/gifts/GiftState.h"
+#include "model/quests/QuestState.h"
+#include "session/SessionTest.h"
+#include "views/quests/QuestView.h"
+
+namespace {
+
+class QuestJourneysTest : public SessionTest {
+ protected:
+  static Ref<Quest> Find(const char* name) {
+    return QuestState::Instance->FindQuestById(Quests(CRCUtils::GenerateInt(name)));
+  }
+  bool Shows(Page dialog) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
+  }
+  void OpenToday() {
+    TapOnceThere("news/quests");
+    ASSERT_TRUE(Shows(Page::s_dialog_quests));
+    Frames(10, 0.05);
+    const auto today = The<DynamicListView<QuestSetView>>("tabs").FindView(
+        [](const QuestSetView& tab) { return tab.Set == QuestSets::Daily; });
+    Tap(today->Object());
+    Frames(10, 0.05);
+  }
+  void TapQuest(const Ref<Quest>& quest, const char* button) {
+    const auto row = The<QuestListView>("list").FindView(
+        [&](const QuestView& view) { return view.Item() == quest; });
+    ASSERT_TRUE(row);
+    Tap(*row->Object().Find(button));
+  }
+};
+
+TEST_F(QuestJourneysTest, WorkInTheCityBringsRewardsAMedalAndAGift) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const std::size_t gifts = GiftState::Instance->Gifts.size();
+  const Ref<Quest> daily = Find("DailyBuild"), next = Find("DailyResearch");
+  EntityState::Instance->RequestEntityUpgrade(EntityState::Instance->EntitiesById["c10"], true);
+  ASSERT_TRUE(Until([&] { return daily->Completed; }));
+
+  OpenToday();
+  TapQuest(daily, "collect");
+  EXPECT_TRUE(Until([&] { return daily->Claimed; }));
+  Frames(5, 0.05);
+  TapQuest(next, "show_me");
+  ASSERT_TRUE(Reaches(Page::s_menu_research_categories));
+  EXPECT_TRUE(DialogSystem::Empty());
+  TapOnceThere("back");
+  ASSERT_TRUE(Reaches(Page::s_menu_city_map));
+
+  // The first medal is announced when the player changes places.
+  ASSERT_TRUE(Until([&] { return GiftState::Instance->Gifts.size() == gifts + 1; }));
+  TapOnceThere("world");
+  ASSERT_TRUE(Shows(Page::s_dialog_event_interstitial));
+  TapOnceThere("buttons/details");
+  ASSERT_TRUE(Shows(Page::s_dialog_event_details));
+  ASSERT_TRUE(Until([this] { return Named("for_medals").ActiveInHierarchy(); }));
+  TapOnceThere("close");
+  ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  TapOnceThere("city");
+  TapOnceThere("gifts");
+  ASSERT_TRUE(Reaches(Page::s_menu_player_inventory));
+  TapOnceThere("claim");
+  EXPECT_TRUE(Until([&] { return GiftState::Instance->Gifts.size() == gifts; }));
+}
+
+}  // namespace

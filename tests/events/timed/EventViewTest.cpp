@@ -1,0 +1,58 @@
+#include "enums/EventStates.h"
+#include "events/timed/DetailedEventView.h"
+#include "events/timed/EventRewardView.h"
+#include "model/StateTest.h"
+#include "protocol/Resources.h"
+
+namespace {
+
+class EventViewTest : public StateTest {
+ protected:
+  static Ref<EventItem> Event(int bronze, int silver, int gold, std::int64_t score) {
+    return New<EventItem>(Server::Event{.eventState = EventStates::Running,
+                                        .participation = Server::EventParticipation{score, score},
+                                        .bronzeProgress = bronze,
+                                        .silverProgress = silver,
+                                        .goldProgress = gold});
+  }
+};
+
+TEST_F(EventViewTest, EachMedalHasAThirdOfTheBar) {
+  struct Case {
+    std::int64_t score;
+    float part;
+  };
+  auto& view = SceneObject::New("event").Add<LightweightEventView>();
+  const std::int64_t many = 5'000'000'000;
+  for (const auto& [score, part] :
+       {Case{0, 0}, Case{50, 1 / 6.0f}, Case{100, 1 / 3.0f}, Case{150, 0.5f}, Case{300, 5 / 6.0f},
+        Case{400, 1}, Case{many, 1}}) {
+    view.SetItem(Event(100, 200, 400, score));
+    EXPECT_FLOAT_EQ(view.NormalisedPlayerProgress, part) << score;
+    EXPECT_FLOAT_EQ(view.NormalisedGroupProgress, part) << score;
+  }
+  view.SetItem(Event(0, 10, 20, 0));
+  EXPECT_FLOAT_EQ(view.NormalisedPlayerProgress, 1 / 3.0f);  // won by doing nothing
+}
+
+TEST_F(EventViewTest, TheBestRewardIsThatOfTheLastMedalOrOfTheRank) {
+  const Ref<EventItem> event = Event(10, 20, 30, 25);
+  EXPECT_FALSE(event->GetHighestReward());
+  event->RefreshDetails(
+      {.progressRewards = {{10}, {20}, {30}}, .leaderboardRewards = {{1, 1}, {4, 10}}});
+  auto& view = SceneObject::New("reward").Add<EventRewardView>();
+  const auto titleOf = [&](const Ref<EventReward>& reward) {
+    view.SetItem(reward);
+    return reward ? *view.Title : "none";
+  };
+  EXPECT_EQ(titleOf(event->GetHighestReward()), "Silver reward");
+  EXPECT_EQ(titleOf(event->GetLeaderboardRewardForRank(1)), "Rank 1");
+  EXPECT_EQ(titleOf(event->GetLeaderboardRewardForRank(7)), "Ranks 4 to 10");
+  for (int rank : {0, 2, 11}) {
+    EXPECT_EQ(titleOf(event->GetLeaderboardRewardForRank(rank)), "none") << rank;
+  }
+  event->EventParticipationData.score = 9;
+  EXPECT_EQ(titleOf(event->GetHighestReward()), "none");
+}
+
+}  // namespace
