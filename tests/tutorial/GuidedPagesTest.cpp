@@ -48,6 +48,13 @@ TEST_F(GuidedPagesTest, PagesOpenAndAreExplained) {
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
 }
 
+TEST_F(GuidedPagesTest, APageThatIsMissingLocksNobodyOut) {
+  Play({{.type = Types::OpenScene, .sceneName = "s_dialog_card_render"}});
+  EXPECT_TRUE(Until([&] { return !IsCovered(); }));
+  EXPECT_THAT(logged,
+              testing::Contains(testing::HasSubstr("s_dialog_card_render missing in OpenScene")));
+}
+
 /// Where the player may go about, the tutorial waits for him to come back.
 TEST_F(GuidedPagesTest, TheGuideStaysWhereHeIs) {
   MenuSystem::MoveToPage({s_menu_vip});

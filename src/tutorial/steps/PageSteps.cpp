@@ -38,6 +38,16 @@ void FilterElements(const GuiPage& page, const std::vector<std::string>& names) 
   names.empty() ? hider->ShowAllElements() : hider->ShowElements(names);
 }
 
+/// Fails where the page can't be loaded.
+Task Open(GuidedProcess& step, GuiPageIdentifier page) {
+  bool isOpen = false, isMissing = false;
+  GuiPageLoader::PageLoadFailed +=
+      {&step, [&](GuiPageIdentifier failed, const std::string&) { isMissing |= failed == page; }};
+  FTUEManager::Instance->LoadSceneCallback({page}, {&step, [&] { isOpen = true; }});
+  co_await Until([&] { return isOpen || isMissing; });
+  if (isMissing) throw std::runtime_error(step.instruction.sceneName + " missing");
+}
+
 /// Also one that the tutorial has kept closed so far.
 Task OpenScene(GuidedProcess& step) {
   const std::string& scene = step.instruction.sceneName;
@@ -46,9 +56,7 @@ Task OpenScene(GuidedProcess& step) {
   if (!IsOpen(scene)) {
     DialogSystem::UnsuppressPages({identifier});
     OverlaySystem::UnsuppressPages({identifier});
-    bool isOpen = false;
-    FTUEManager::Instance->LoadSceneCallback({identifier}, {&step, [&isOpen] { isOpen = true; }});
-    co_await Until([&isOpen] { return isOpen; });
+    co_await Open(step, identifier);
   }
   const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
   if (page) FilterElements(*page, step.Names());
