@@ -28,6 +28,7 @@
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
 #include "enums/Teleports.h"
+#include "events/auction/AuctionPriceDialogs.h"
 #include "map/bases/MapBaseListDialog.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/tile/MapTileMoreInfoDialog.h"
@@ -226,6 +227,11 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return NewsOfAlliance();
     case s_menu_alliance_info:
       return BooleanPageParameters{true};
+    case s_dialog_auction_bid:
+      return AuctionPriceDialogParameters{New<AuctionLot>(
+          Server::Auction{.reserve = 240, .cardLevel = 6, .cardId = monster->CardId()}, false)};
+    case s_dialog_auction_set_reserve:
+      return AuctionPriceDialogParameters{New<AuctionLot>(monster)};
     case s_dialog_confirmation:
       return ConfirmationDialogParameters{.headingText = Strings::MENU_RELEASE_VASSAL,
                                           .infoText = {Strings::VASSAL_CONFIRM_RELEASE, {"Osric"}}};

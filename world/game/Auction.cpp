@@ -1,13 +1,18 @@
-// The auction house. Nobody outbids the player, and somebody always buys what he sells.
+// The auction house. Who has bid before the player outbids him once, and somebody always buys what
+// he sells.
 #include <algorithm>
 
 #include "enums/AuctionSortTypes.h"
+#include "enums/GlobalSettings.h"
+#include "enums/NotificationTypes.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "protocol/Auction.h"
 #include "protocol/Definitions.h"
+#include "protocol/Toasts.h"
 #include "world/Pace.h"
 #include "world/game/Cards.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Gifts.h"
 #include "world/game/Progress.h"
 #include "world/game/Stock.h"
@@ -17,19 +22,20 @@ namespace {
 using Client = PacketServer::Client;
 using Search = Server::RequestAuctionSearch;
 
-constexpr std::size_t kPageSize = 10;
 constexpr std::int64_t kSaleTime = 3'600'000;
+constexpr std::int64_t kTimeToOutbid = 60'000;
 
 class AuctionHouse {
  public:
-  explicit AuctionHouse(LocalWorld& world) : world_(world), cards_(world.Shared<Cards>()) {
+  explicit AuctionHouse(LocalWorld& world)
+      : world_(world), cards_(world.Shared<Cards>()), settings_(world.Shared<GameSettings>()) {
     for (const auto& one : world.Read<Server::UpdateGameDefinitions>("definitions").rarities) {
       rarityIndex_[one.rarity] = one.rarityIndex;
     }
     for (Server::Auction& auction : world.Read<Server::AuctionResult>("auctions").auctions) {
       auction.startTime += LocalWorld::Now();  // the file counts from the world's beginning
       auction.endTime += LocalWorld::Now();
-      Open({auction});
+      Open({.auction = auction, .hasRival = auction.bids > 0});
     }
   }
 
@@ -40,10 +46,10 @@ class AuctionHouse {
     }
     std::ranges::stable_sort(
         found, {}, [&](const Sale* sale) { return PlaceOf(sale->auction, search.sortCategory); });
-    Server::AuctionResult page{.pageTotal =
-                                   std::int32_t((found.size() + kPageSize - 1) / kPageSize)};
-    for (std::size_t i = std::size_t(std::max(search.page, 0)) * kPageSize;
-         i < found.size() && page.auctions.size() < kPageSize; ++i) {
+    const auto pageSize = std::size_t(settings_[GlobalSettings::AuctionResultsPerPage]);
+    Server::AuctionResult page{.pageTotal = std::int32_t((found.size() + pageSize - 1) / pageSize)};
+    for (std::size_t i = std::size_t(std::max(search.page, 0)) * pageSize;
+         i < found.size() && page.auctions.size() < pageSize; ++i) {
       page.auctions.push_back(found[i]->auction);
     }
     client.Push(page);
@@ -52,7 +58,11 @@ class AuctionHouse {
   void Sell(Client& client, const Server::RequestAuctionAdd& request) {
     const Server::Card card = cards_.At(request.cardId);
     const Server::MonsterDefinition& kind = cards_.DefinitionOf(card);
-    if (request.reserve < 1 || !card.squadId.empty() || kind.nonAuctionable) Fail("not for sale");
+    if (!card.squadId.empty() || kind.nonAuctionable) Fail("not for sale");
+    if (request.reserve < settings_[GlobalSettings::AuctionMinReserve] ||
+        request.reserve > settings_[GlobalSettings::AuctionMaxReserve]) {
+      Fail("has no such price");
+    }
     cards_.Remove(card.id);
     cards_.Push(client);
     world_.Shared<Progress>().Count(Stats::AuctionsStarted);
@@ -84,6 +94,8 @@ class AuctionHouse {
     Pay(client, request.bid - auction.playerBid);
     if (auction.playerBid == 0) ++auction.bids;
     auction.playerBid = request.bid;
+    if (!std::exchange(sale.hasRival, false)) return;
+    After(Pace::Of(kTimeToOutbid), *auction.id, &AuctionHouse::Outbid);
   }
   void BuyOut(Client& client, const Server::RequestAuctionBuyout& request) {
     const Sale& sale = At(request.auctionId);
@@ -97,6 +109,7 @@ class AuctionHouse {
   struct Sale {
     Server::Auction auction;
     std::optional<Server::Card> card = {};  // of the player, where he sells it
+    bool hasRival = false;                  // who will bid more than the player
   };
   [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
 
@@ -152,20 +165,45 @@ class AuctionHouse {
   }
 
   void Open(Sale sale) {
-    const std::string id = sale.auction.id.value();
-    const std::int64_t left = sale.auction.endTime - LocalWorld::Now();
     all_.push_back(std::move(sale));
-    world_.game.After(std::chrono::milliseconds(left), [this, id] {
-      const Sale* over = Find(id);
-      if (!over) return;
-      if (over->card) {
-        Send("GIFT_AUCTION_SOLD",
-             {.contents = {{.type = Resources::Silver, .amount = over->auction.reserve}}});
-      } else if (over->auction.playerBid > 0) {
-        Win(*over);
-      }
-      Close(*over);
+    EndLater(all_.back().auction);
+  }
+  void EndLater(const Server::Auction& auction) {
+    After(auction.endTime - LocalWorld::Now(), *auction.id, &AuctionHouse::End);
+  }
+  /// Unless it is over by then.
+  void After(std::int64_t milliseconds, const std::string& id,
+             void (AuctionHouse::*operation)(Sale&)) {
+    world_.game.After(std::chrono::milliseconds(milliseconds), [this, id, operation] {
+      if (Sale* sale = Find(id)) (this->*operation)(*sale);
     });
+  }
+
+  /// What nobody has bid on can be bought for as long again.
+  void End(Sale& sale) {
+    Server::Auction& auction = sale.auction;
+    if (!sale.card && auction.bids == 0 && !auction.isBuyout) {
+      auction.isBuyout = true;
+      auction.endTime += Pace::Of(kSaleTime);
+      return EndLater(auction);
+    }
+    if (sale.card) {
+      SendSilver("GIFT_AUCTION_SOLD", auction.reserve);
+    } else if (auction.playerBid >= auction.reserve) {
+      Win(sale);
+    } else if (auction.playerBid > 0) {
+      world_.Shared<Progress>().Count(Stats::AuctionsLost);
+      SendSilver("GIFT_AUCTION_LOST", auction.playerBid);
+    }
+    Close(sale);
+  }
+  /// The lowest price tells how much more it takes now.
+  void Outbid(Sale& sale) {
+    sale.auction.reserve = sale.auction.playerBid * 11 / 10 + 1;
+    ++sale.auction.bids;
+    world_.game.Tell(Server::Toast{.type = NotificationTypes::GenericOnline,
+                                   .message = Server::OptionallyLocalisedString{
+                                       .content = "AUCTION_OUTBID", .inStringTable = true}});
   }
   void Close(const Sale& sale) { all_.erase(all_.begin() + (&sale - all_.data())); }
 
@@ -174,6 +212,9 @@ class AuctionHouse {
     world_.Shared<Progress>().Count(Stats::AuctionsWon);
     Send("GIFT_AUCTION_WON", {.cards = {MonsterTypes(sale.auction.cardId)}});
   }
+  void SendSilver(const char* text, std::int32_t amount) {
+    Send(text, {.contents = {{.type = Resources::Silver, .amount = amount}}});
+  }
   void Send(const char* text, Server::Gift gift) {
     gift.description = Server::OptionallyLocalisedString{.content = text, .inStringTable = true};
     world_.Shared<Gifts>().Add(std::move(gift));
@@ -181,6 +222,7 @@ class AuctionHouse {
 
   LocalWorld& world_;
   Cards& cards_;
+  const GameSettings& settings_;
   std::map<Rarities, std::int32_t> rarityIndex_;
   std::vector<Sale> all_;
   int opened_ = 0;

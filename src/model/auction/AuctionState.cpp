@@ -7,26 +7,29 @@
 MEMBERS(AuctionState)
 
 template <class Request>
-void AuctionState::Send(const Request& request, Done done) {
+void AuctionState::Send(const Request& request, AckHandler acknowledged) {
   SetStatus(StateStatus::Requesting);
-  GameServer4X::Send(request, {this, [this, done = std::move(done)](int, int status) {
-                                 if (IsHandled(status)) done();
+  GameServer4X::Send(request, {this, [this, acknowledged](int messageId, int status) {
                                  SetStatus(StateStatus::Idle);
+                                 acknowledged(messageId, status);
                                }});
 }
 
-void AuctionState::RequestAuctionData(const Server::RequestAuctionSearch& request, Done done) {
-  Send(request, std::move(done));
+void AuctionState::RequestAuctionData(const Server::RequestAuctionSearch& request,
+                                      AckHandler acknowledged) {
+  Send(request, std::move(acknowledged));
 }
-void AuctionState::CreateAuctionEntry(const Server::RequestAuctionAdd& request, Done done) {
-  Send(request, std::move(done));
+void AuctionState::CreateAuctionEntry(const Server::RequestAuctionAdd& request,
+                                      AckHandler acknowledged) {
+  Send(request, std::move(acknowledged));
 }
-void AuctionState::CancelSale(const Server::RequestAuctionRemove& request, Done done) {
-  Send(request, std::move(done));
+void AuctionState::CancelSale(const Server::RequestAuctionRemove& request,
+                              AckHandler acknowledged) {
+  Send(request, std::move(acknowledged));
 }
-void AuctionState::CreateBid(const Server::RequestAuctionBid& request, Done done) {
-  Send(request, std::move(done));
+void AuctionState::CreateBid(const Server::RequestAuctionBid& request, AckHandler acknowledged) {
+  Send(request, std::move(acknowledged));
 }
-void AuctionState::Buyout(const Server::RequestAuctionBuyout& request, Done done) {
-  Send(request, std::move(done));
+void AuctionState::Buyout(const Server::RequestAuctionBuyout& request, AckHandler acknowledged) {
+  Send(request, std::move(acknowledged));
 }

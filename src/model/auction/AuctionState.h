@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/ServerStateBase.h"
+#include "net/AckHandler.h"
 
 namespace Server {
 struct RequestAuctionAdd;
@@ -14,19 +15,17 @@ struct RequestAuctionSearch;
 /// next acknowledgement; what was found comes as GameServer4X::_onAuctionResultReceived.
 class AuctionState : public ServerStateBase<AuctionState> {
  public:
-  /// Hears only of requests that the server has carried out.
-  using Done = Callback<void()>;
-
-  void RequestAuctionData(const Server::RequestAuctionSearch& request, Done done = {});
-  void CreateAuctionEntry(const Server::RequestAuctionAdd& request, Done done = {});
-  void CancelSale(const Server::RequestAuctionRemove& request, Done done = {});
-  void CreateBid(const Server::RequestAuctionBid& request, Done done = {});
-  void Buyout(const Server::RequestAuctionBuyout& request, Done done = {});
+  void RequestAuctionData(const Server::RequestAuctionSearch& request,
+                          AckHandler acknowledged = {});
+  void CreateAuctionEntry(const Server::RequestAuctionAdd& request, AckHandler acknowledged = {});
+  void CancelSale(const Server::RequestAuctionRemove& request, AckHandler acknowledged = {});
+  void CreateBid(const Server::RequestAuctionBid& request, AckHandler acknowledged = {});
+  void Buyout(const Server::RequestAuctionBuyout& request, AckHandler acknowledged = {});
 
  protected:
   void ResetState() override { SetStatus(StateStatus::Idle); }
 
  private:
   template <class Request>
-  void Send(const Request& request, Done done);
+  void Send(const Request& request, AckHandler acknowledged);
 };

@@ -6,15 +6,17 @@
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 class AuctionStateTest : public StateTest {
  protected:
   static AuctionState& State() { return *AuctionState::Instance; }
-  AuctionState::Done Note(const std::string& what) {
-    return {kNoOwner, [this, what] { done.push_back(what); }};
+  /// Writes down what has become of the request.
+  AckHandler Note(const std::string& what) {
+    return {kNoOwner, [this, what](int, int status) {
+              answers.push_back(what + (IsHandled(status) ? " done" : " refused"));
+            }};
   }
-  std::vector<std::string> done;
+  std::vector<std::string> answers;
 };
 
 TEST_F(AuctionStateTest, IsBusyUntilTheServerAnswersWhateverItSays) {
@@ -37,7 +39,9 @@ TEST_F(AuctionStateTest, IsBusyUntilTheServerAnswersWhateverItSays) {
   world.game.Refuse<Server::RequestAuctionBid>();
   world.game.Refuse<Server::RequestAuctionBuyout>();
   sendAll();
-  EXPECT_THAT(done, IsEmpty());
+  EXPECT_THAT(answers, ElementsAre("search refused", "add refused", "remove refused", "bid refused",
+                                   "buy out refused"));
+  answers.clear();
   EXPECT_EQ(server.Next<Server::RequestAuctionSearch>().page, 2);
   EXPECT_EQ(server.Next<Server::RequestAuctionAdd>().reserve, 50);
   EXPECT_EQ(server.Next<Server::RequestAuctionRemove>().auctionId, "a");
@@ -50,7 +54,8 @@ TEST_F(AuctionStateTest, IsBusyUntilTheServerAnswersWhateverItSays) {
   world.game.On<Server::RequestAuctionBid>([](auto&, const auto&) {});
   world.game.On<Server::RequestAuctionBuyout>([](auto&, const auto&) {});
   sendAll();
-  EXPECT_THAT(done, ElementsAre("search", "add", "remove", "bid", "buy out"));
+  EXPECT_THAT(answers,
+              ElementsAre("search done", "add done", "remove done", "bid done", "buy out done"));
   State().RequestAuctionData({});
   SessionEvents::_onShutdown();
   EXPECT_TRUE(State().IsUpToDate());

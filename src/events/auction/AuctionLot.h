@@ -1,0 +1,17 @@
+#pragma once
+
+#include "model/cards/Monster.h"
+#include "protocol/Auction.h"
+
+/// A line of the auction house: a card that somebody sells, or one that the player could sell.
+struct AuctionLot {
+  AuctionLot(const Server::Auction& auction, bool playerSelling)
+      : Card(New<Monster>(auction)), Auction(auction), PlayerSelling(playerSelling) {}
+  explicit AuctionLot(Ref<Monster> own) : Card(std::move(own)) {}
+
+  Ref<Monster> Card;
+  Server::Auction Auction;     // empty for a card that nobody sells yet
+  bool PlayerSelling = false;  // it is the player who sells it
+
+  bool CanBeSold() const { return !Card->IsAuctionCard; }
+};

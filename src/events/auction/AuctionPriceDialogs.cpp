@@ -1,0 +1,57 @@
+#include "events/auction/AuctionPriceDialogs.h"
+
+#include <limits>
+
+#include "definitions/GameDefinitions.h"
+#include "engine/language/NumberText.h"
+#include "engine/widgets/InputField.h"
+#include "enums/GlobalSettings.h"
+#include "enums/Resources.h"
+#include "model/player/PlayerState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+
+MEMBERS(AuctionPriceDialog, inputField, Card, Minimum, Maximum, Price, PriceIsValid, OnConfirm)
+MEMBERS(AuctionSetBidDialog)
+MEMBERS(AuctionSetReserveDialog)
+
+void AuctionPriceDialog::OnEnable() {
+  Listen(inputField->onValueChanged, &AuctionPriceDialog::SetPrice);
+}
+
+void AuctionPriceDialog::OnShow(const GuiPageParameters& parameters) {
+  const auto* about = parameters.As<AuctionPriceDialogParameters>();
+  if (!about) return DialogSystem::CloseCurrentPage(ParentPage().Identifier());
+  const Limits limits = LimitsFor(*about->Lot);
+  Card = about->Lot->Card;
+  Minimum = limits.least;
+  Maximum = limits.most;
+  inputField->text = "";
+  SetPrice("");
+}
+
+void AuctionPriceDialog::SetPrice(const std::string& text) {
+  const std::optional<int> price = Parse<int>(text);
+  PriceIsValid = price && *price >= Minimum && *price <= Maximum;
+  if (PriceIsValid) Price = *price;
+}
+
+void AuctionPriceDialog::OnConfirm() {
+  const auto* about = ParentPage().Parameters().As<AuctionPriceDialogParameters>();
+  if (!about || !PriceIsValid) return;
+  const auto answer = about->OnConfirmPressed;
+  DialogSystem::CloseCurrentPage(ParentPage().Identifier());
+  answer(Price);
+}
+
+/// What he has bid before is paid already.
+AuctionPriceDialog::Limits AuctionSetBidDialog::LimitsFor(const AuctionLot& lot) const {
+  const int bid = lot.Auction.playerBid;
+  return {std::max(lot.Auction.reserve, bid + 1), PlayerState::StockOf(Resources::Silver) + bid};
+}
+
+AuctionPriceDialog::Limits AuctionSetReserveDialog::LimitsFor(const AuctionLot&) const {
+  const int most = GameDefinitions::GlobalSettingAsInt(GlobalSettings::AuctionMaxReserve);
+  return {GameDefinitions::GlobalSettingAsInt(GlobalSettings::AuctionMinReserve),
+          most > 0 ? most : std::numeric_limits<int>::max()};
+}

@@ -1,0 +1,123 @@
+// The auction house, by touches.
+#include "events/auction/AuctionPage.h"
+
+#include "enums/Resources.h"
+#include "model/PagesTest.h"
+#include "model/auction/AuctionState.h"
+#include "model/cards/CardInventoryState.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+class AuctionPageTest : public PagesTest {
+ protected:
+  static std::size_t CardsOwned() {
+    return CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real).size();
+  }
+  static int Silver() { return PlayerState::StockOf(Resources::Silver); }
+  const std::vector<Ref<AuctionLot>>& ForSale() { return The<AuctionListView>("auctions").Items(); }
+  AuctionPage& House() { return The<AuctionPage>("auction_house/shown"); }
+  const AuctionEntry& Row(const std::string& auction) {
+    return *The<AuctionListView>("auctions").FindView([&](const AuctionEntry& row) {
+      return row.Item()->Auction.id == auction;
+    });
+  }
+};
+
+TEST_F(AuctionPageTest, ThePlayerSellsACardAndTakesItBack) {
+  const std::size_t owned = CardsOwned();
+  OpenPage(s_menu_auction_house);
+  Press("sell_tab");
+  Press("to_sell/sell");
+  ASSERT_TRUE(Shows(s_dialog_auction_set_reserve));
+  Enter("auction_set_reserve/field", "9");
+  EXPECT_FALSE(Usable("auction_set_reserve/ok")) << "the server wants 10 at least";
+  Enter("auction_set_reserve/field", "40");
+  Press("auction_set_reserve/ok");
+  EXPECT_TRUE(Until([=] { return CardsOwned() == owned - 1; }));
+
+  Press("selling_tab");
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 1; }));
+  EXPECT_EQ(ForSale().front()->Auction.reserve, 40);
+  Press("auctions/take_back");
+  EXPECT_TRUE(Until([&] { return CardsOwned() == owned && ForSale().empty(); }));
+}
+
+TEST_F(AuctionPageTest, ThePlayerSearchesBidsAndIsRefused) {
+  const int silver = Silver();
+  OpenPage(s_menu_auction_house);
+  Press("filters/text");
+  ASSERT_TRUE(Shows(s_dialog_auction_search));
+  Enter("auction_search/field", "toad");
+  Press("auction_search/search");
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 1; }));
+
+  Press("auctions/bid");
+  ASSERT_TRUE(Shows(s_dialog_auction_bid));
+  Enter("auction_bid/field", "119");
+  EXPECT_FALSE(Usable("auction_bid/ok"));
+  Enter("auction_bid/field", "125");
+  Press("auction_bid/ok");
+  EXPECT_TRUE(Until([&] { return ForSale().size() == 1 && Row("a5").PlayerBid == 125; }));
+  EXPECT_EQ(Silver(), silver - 125);
+
+  world.game.Refuse<Server::RequestAuctionBid>();
+  Press("auctions/bid");
+  ASSERT_TRUE(Shows(s_dialog_auction_bid));
+  EXPECT_FALSE(Usable("auction_bid/ok")) << "nothing of the former bid is left";
+  Enter("auction_bid/field", "130");
+  Press("auction_bid/ok");
+  EXPECT_TRUE(Shows(s_dialog_general_info));
+  EXPECT_EQ(Silver(), silver - 125);
+}
+
+TEST_F(AuctionPageTest, PagesLeadRoundAndFiltersToTheFirst) {
+  OpenPage(s_menu_auction_house);
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 10; }));
+  Press("pages/previous");
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 4; }));
+  EXPECT_EQ(House().CurrentPage, 2);
+  Press("pages/next");
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 10; }));
+  EXPECT_EQ(House().CurrentPage, 1);
+  Press("pages/next");
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 4; }));
+  Press("filters/rarity");
+  ASSERT_TRUE(Shows(s_dialog_auction_filter));
+  Press("filter/ok");
+  EXPECT_TRUE(Until([&] { return ForSale().size() == 10 && House().CurrentPage == 1; }));
+}
+
+TEST_F(AuctionPageTest, AnAnswerThatComesLateChangesNothingInAnotherTab) {
+  world.game.Hold<Server::RequestAuctionSearch>();
+  OpenPage(s_menu_auction_house);
+  Press("sell_tab");
+  const auto& cards = The<AuctionListView>("to_sell").Items();
+  ASSERT_EQ(cards.size(), 5u);
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return AuctionState::Instance->IsUpToDate(); }));
+  EXPECT_EQ(cards.size(), 5u);
+  EXPECT_EQ(House().NumberOfPages, 1);
+  EXPECT_TRUE(ForSale().empty());
+}
+
+TEST_F(AuctionPageTest, AuctionsEndBeforeThePlayersEyes) {
+  const std::int64_t end = In(20);
+  world.game.On<Server::RequestAuctionSearch>([=](auto& client, const auto&) {
+    client.Push(Server::AuctionResult{
+        .auctions = {{.id = "nobody's", .reserve = 50, .endTime = end},
+                     {.id = "others'", .reserve = 50, .endTime = end, .bids = 3},
+                     {.id = "own", .reserve = 50, .endTime = end, .bids = 3, .playerBid = 60}},
+        .pageTotal = 1});
+  });
+  OpenPage(s_menu_auction_house);
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 3; }));
+  EXPECT_TRUE(Row("nobody's").CanBid);
+  world.game.Hold<Server::RequestAuctionSearch>();  // the page asks again, too
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 2; }));
+  EXPECT_TRUE(Until([&] { return *Row("nobody's").IsBuyout; }));
+  EXPECT_TRUE(Row("others'").CanBid);
+}
+
+}  // namespace
