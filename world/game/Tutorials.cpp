@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "enums/Entities.h"
 #include "enums/FTUEPhaseTypes.h"
 #include "protocol/Definitions.h"
 #include "protocol/TutorialProgress.h"
+#include "world/game/Holdings.h"
 #include "world/game/Players.h"
 
 using Server::FTUEPhaseDefinition;
@@ -12,13 +14,17 @@ using Server::FTUETutorialDefinition;
 
 Tutorials::Tutorials(LocalWorld& world)
     : all_(world.Read<Server::UpdateGameDefinitions>("definitions").ftueTutorials),
-      me_(world.Shared<Players>().Me()) {}
+      me_(world.Shared<Players>().Me()),
+      holdings_(world.Shared<Holdings>().all) {}
 
 void Tutorials::Begin() {
   const auto first = std::ranges::find(all_, true, &FTUETutorialDefinition::enforced);
   if (first == all_.end()) return;
-  std::erase(me_.ftueTypesCompleted, first->type);
   me_.ftuePhaseType = first->phases.front().type;
+  me_.ftueTypesCompleted.clear();
+  for (Server::Entity& building : holdings_) {
+    if (building.type == Entities::EventBoard) building.level = 0;  // he opens it himself
+  }
 }
 
 void Tutorials::GoTo(PacketServer::Client& client, FTUEPhaseTypes phase) {

@@ -4,8 +4,9 @@
 #include "world/LocalWorld.h"
 
 namespace Server {
+struct Entity;
 struct Player;
-}
+}  // namespace Server
 
 /// In which phase of a tutorial the player is. The last phase of each is empty: who gets there is
 /// through with it.
@@ -21,4 +22,5 @@ class Tutorials {
  private:
   const std::vector<Server::FTUETutorialDefinition> all_;
   Server::Player& me_;
+  std::vector<Server::Entity>& holdings_;
 };
