@@ -160,9 +160,10 @@ void Session::SendState(Client& client, const Server::RequestInitialData& reques
     const StatusCode status = goesOn ? StatusCode::QuickReconnect : StatusCode::FullConnect;
     client.Push(Server::SimpleStatus{.statusCode = status});
   }
-  if (request.definitionsHash != definitions_.hash) client.Push(definitions_);
+  // The texts first: definitions have some of them.
   const Server::StringTable texts = Texts(request.language);
   if (request.stringsHash != texts.hash) client.Push(texts);
+  if (request.definitionsHash != definitions_.hash) client.Push(definitions_);
   if (world_.isNewToPlayers && request.avatarId != HeroAvatars::Default) MakePlayer(request);
   if (world_.isNewToPlayers) {
     const FTUEPhaseTypes phase = FTUEPhaseTypes::CreatePlayer;
