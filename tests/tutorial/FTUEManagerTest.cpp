@@ -57,14 +57,14 @@ TEST_F(FTUEManagerTest, LeadsFromPhaseToPhase) {
 
 TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   Define({.type = FTUETypes::HolidayShield, .trigger = "shield"}, {});
-  Define({.type = FTUETypes::UnitTutorial, .trigger = "EntityUnlockEventBoard"},
+  Define({.type = FTUETypes::ArkTutorial, .trigger = "EntityUnlockDock"},
          {{kFirst, {}}, {kSecond, {{.type = Types::WaitForPhaseComplete}}}, {kLast, {}}});
   PutInto(FTUEPhaseTypes::None);
   FTUETrigger::FTUETriggerEvent("shield");
   EXPECT_FALSE(TutorialFacts::Runs()) << "it has no phases";
 
   world.game.Hold<Server::RequestFTUETransitionTo>();
-  EntityState::EntitiesUnlocked({New<Entity>(Entities::EventBoard, 1)});
+  EntityState::EntitiesUnlocked({New<Entity>(Entities::Dock, 1)});
   EXPECT_TRUE(FTUEManager::Phase == kFirst && GlobalSpinner::BlocksTouches());
   PutInto(FTUEPhaseTypes::None);  // the record is older than the wish
   EXPECT_EQ(FTUEManager::Phase, kFirst);
@@ -74,7 +74,7 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   EXPECT_TRUE(IsCovered());
   server.Next<Server::RequestFTUETransitionTo>();
 
-  FTUETrigger::FTUETriggerEvent("EntityUnlockEventBoard");
+  FTUETrigger::FTUETriggerEvent("EntityUnlockDock");
   Frames(5);
   EXPECT_FALSE(world.game.Take<Server::RequestFTUETransitionTo>()) << "it runs already";
   FTUEManager::Instance->PhaseComplete();

@@ -88,11 +88,12 @@ TEST_F(LocalWorldTest, GivesAPlayerTheWholeFirstState) {
 
   Server::RequestInitialData request;
   client.Send(request, 3);
+  EXPECT_EQ(client.Next(), "StringTable") << "definitions have some of the texts";
+  const auto texts = ReadBody<Server::StringTable>(client.body);
+  EXPECT_GT(texts.strings.size(), 100u);
   EXPECT_EQ(client.Next(), "UpdateGameDefinitions");
-  auto definitions = ReadBody<Server::UpdateGameDefinitions>(client.body);
+  const auto definitions = ReadBody<Server::UpdateGameDefinitions>(client.body);
   EXPECT_EQ(definitions.globalSettings.back().value, world.chat.Url());
-  EXPECT_EQ(client.Next(), "StringTable");
-  EXPECT_GT(ReadBody<Server::StringTable>(client.body).strings.size(), 100u);
   EXPECT_EQ(client.Next(), "UpdatePlayerData");
   EXPECT_TRUE(ReadBody<Server::UpdatePlayerData>(client.body).players.at(0).isMe);
   std::set<std::string> states;  // of the features
@@ -105,9 +106,9 @@ TEST_F(LocalWorldTest, GivesAPlayerTheWholeFirstState) {
   EXPECT_EQ(client.Next(), "InitialChatLoginResponse");
   EXPECT_EQ(client.Next(), "ack 3: 0");
 
-  request.definitionsHash = definitions.hash;
+  request.stringsHash = texts.hash;
   client.Send(request, 4);
-  EXPECT_EQ(client.Next(), "StringTable") << "the definitions are known already";
+  EXPECT_EQ(client.Next(), "UpdateGameDefinitions") << "the texts are known already";
 }
 
 TEST_F(LocalWorldTest, LogsWhatItHearsAndSaysButNoSecrets) {
