@@ -66,13 +66,13 @@ struct Touch : Trackable {
 
 }  // namespace
 
-/// Where it is destroyed meanwhile, another one may take its place in time.
 Task GuidedProcess::WaitForTouch() {
   GuideObjects& guide = Guide();
   const Touch touch(*guide.touchable);
   guide.ShowTouchableArea(instruction.sceneElementName);
   while (!touch.hasHappened) {
-    co_await WaitForSceneElement();
+    co_await LookForElement(instruction.sceneElementName, kTimeoutDelay);
+    if (!element) break;
     co_await Until([&] { return touch.hasHappened || !element; });
   }
   guide.RemoveButtonHighlight();

@@ -52,17 +52,18 @@ class GuidedProcess : public Trackable {
   /// Its component of that class. Without one the step fails.
   template <class T>
   T& Needed(const std::string& error) const {
-    const Handle<T> found = element->Get<T>();
+    const Handle<T> found = element ? element->Get<T>() : Handle<T>();
     if (!found) throw std::runtime_error(error);
     return *found;
   }
 
-  /// Lights the command's element until the player has touched it, and finds it then.
+  /// Lights the command's element until the player has touched it, and finds it then. Where it is
+  /// destroyed meanwhile, another one may take its place in time; else there is none.
   Task WaitForTouch();
   /// The same for anything else, a tile of the map for example.
   Task WaitForTouch(TouchableArea::Place place);
-  /// Until it is so, which the player brings about; in FTUEManager::TestMode, at least until the
-  /// time is over.
+  /// Until it is so, which the player brings about; in FTUEManager::TestMode, for so many seconds
+  /// at most.
   Task WaitForPlayer(std::function<bool()> isDone, float testPause = kShortPause);
 
   /// The time so many seconds from now, by Clock::Time(); never comes for a negative number.

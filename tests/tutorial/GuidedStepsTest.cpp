@@ -155,6 +155,20 @@ TEST_F(GuidedStepsTest, SomeElementsMayBeMissing) {
   EXPECT_EQ(heard, "flag gate ");
 }
 
+TEST_F(GuidedStepsTest, WhatGoesForGoodIsNotWaitedFor) {
+  Play({{.type = Types::PressUIButtonIfAvailable, .sceneElementName = "gate", .durationSeconds = 1},
+        {.type = Types::PressUIButton, .sceneElementName = "market"}});
+  ASSERT_TRUE(Lights());
+  Named("gate").Destroy();
+  Frames(1);
+  EXPECT_FALSE(IsLit());
+  ASSERT_TRUE(Lights()) << "the next one";
+  Named("market").Destroy();
+  EXPECT_TRUE(Until([&] {
+    return !logged.empty() && logged.back().find("market button missing") != std::string::npos;
+  }));
+}
+
 TEST_F(GuidedStepsTest, ASliderStandsWhereItShall) {
   Play({{.type = Types::SlideUIArea, .sceneElementName = "amount"}});
   ASSERT_TRUE(Until([&] { return Guide().draggingHand->Object().ActiveInHierarchy(); }));

@@ -47,7 +47,8 @@ Task PressUIButtonIfAvailable(GuidedProcess& step) {
   co_await step.LookForElement(step.instruction.sceneElementName, step.instruction.durationSeconds);
   if (!step.ElementIsActive() || !step.element->Get<Button>()) co_return;
   co_await step.WaitForTouch();
-  if (const Handle<Button> button = step.element->Get<Button>()) Press(*button);
+  const Handle<Button> button = step.element ? step.element->Get<Button>() : nullptr;
+  if (button) Press(*button);
 }
 
 /// What listens to the toggle acts; the toggle itself stays as it is.
