@@ -75,6 +75,7 @@ void GuideObjects::OnLateUpdate() {
   const bool speaks = advanceSpeech->Object().ActiveSelf();
   shade->Object().SetActive(blocker->catchesTouches && (lit || speaks));
   shade->opening = lit.value_or(Rect());
+  shade->tint.a = lit ? 1 : 0.55f;  // the player shall see what the guide speaks of
 }
 
 void GuideObjects::ShowDrag() {
