@@ -130,8 +130,16 @@ void FTUEManager::AnswerQuestions() {
 // The session.
 
 void FTUEManager::OnGameEntered() {
+  OnLineRestored();
   isInGame_ = bool(PlayerState::me);
   FollowServer();
+}
+
+/// What the phase has asked the server for may be lost.
+void FTUEManager::OnLineRestored() {
+  if (!IsFTUEActive()) return;
+  if (!InEnforcedFTUE()) return Leave();
+  SetPhase(PlayerState::me ? PlayerState::me->FTUEPhase : *Phase);
 }
 
 void FTUEManager::OnShutdown() {
@@ -148,9 +156,7 @@ void FTUEManager::OnShutdown() {
 }
 
 void FTUEManager::OnSimpleStatus(const Server::SimpleStatus& status) {
-  if (status.statusCode != Server::StatusCode::QuickReconnect || !IsFTUEActive()) return;
-  if (!InEnforcedFTUE()) return Leave();
-  SetPhase(PlayerState::me ? PlayerState::me->FTUEPhase : *Phase);
+  if (status.statusCode == Server::StatusCode::QuickReconnect) OnLineRestored();
 }
 
 /// Lets an enforced tutorial lead into the game.

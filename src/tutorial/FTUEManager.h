@@ -72,6 +72,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   void AddDebugMenu();
   void OnSimpleStatus(const Server::SimpleStatus& status);
   void OnGameEntered();
+  void OnLineRestored();
   void OnShutdown();
 
   // Phases.

@@ -91,11 +91,13 @@ TEST_F(FTUEManagerTest, ARefusedPhaseBeginsTheFormerOneAnew) {
   EXPECT_TRUE(IsCovered());
 }
 
-/// Cut in the middle of a phase, an enforced tutorial begins it again, and any other is over.
+/// Cut in the middle of a phase, an enforced tutorial begins it again, and any other is over. The
+/// server may know the session still, or not any more.
 TEST_F(FTUEManagerTest, GivesBackWhatItTookWhenTheLineBreaks) {
   const std::vector<Server::FTUECommandDefinition> locks{{.type = Types::DisableDialogSystem},
                                                          {.type = Types::WaitForPhaseComplete}};
-  for (const bool isEnforced : {true, false}) {
+  for (const auto& [isEnforced, isKnown] :
+       {std::pair(true, true), {true, false}, {false, true}, {false, false}}) {
     Define({.type = FTUETypes::Intro, .enforced = isEnforced, .trigger = "intro"},
            {{kFirst, {}}, {kSecond, locks}, {kLast, {}}});
     isEnforced ? PutInto(kSecond) : FTUETrigger::FTUETriggerEvent("intro");
@@ -103,7 +105,11 @@ TEST_F(FTUEManagerTest, GivesBackWhatItTookWhenTheLineBreaks) {
     FTUEManager::Instance->SuppressGuiPages({GuiPageIdentifier::s_dialog_vip_rules}, true);
     while (world.game.Take<Server::FTUEStepIncremented>()) continue;
 
-    server.Push(Server::SimpleStatus{.statusCode = Server::StatusCode::QuickReconnect});
+    if (isKnown) {
+      server.Push(Server::SimpleStatus{.statusCode = Server::StatusCode::QuickReconnect});
+    } else {
+      SessionEvents::_onGameEntered();
+    }
     EXPECT_EQ(TutorialFacts::Runs(), isEnforced);
     EXPECT_EQ(IsCovered(), isEnforced);
     if (isEnforced) {

@@ -1,17 +1,30 @@
 #include "enums/Entities.h"
-#include "enums/FTUEPhaseTypes.h"
 #include "enums/FTUETypes.h"
-#include "model/entities/EntityState.h"
-#include "protocol/TutorialProgress.h"
+#include "enums/TileStates.h"
+#include "map/camera/MapCamera.h"
+#include "map/land/MapView.h"
+#include "map/land/TileViews.h"
+#include "model/map/Grid.h"
+#include "model/map/MapFacts.h"
+#include "model/map/Tile.h"
 #include "session/SessionTest.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/guide/GuideObjects.h"
+#include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/UIElementRepository.h"
+#include "world/Pace.h"
+#include "world/game/Holdings.h"
+#include "world/game/Players.h"
 
 namespace {
 
+struct QuickPace {
+  QuickPace() { Pace::factor = 0.01; }
+  ~QuickPace() { Pace::factor = 1; }
+};
+
 /// The tutorials of the local world, as a new player goes through them.
-class TutorialJourneyTest : public SessionTest {
+class TutorialJourneyTest : private QuickPace, public SessionTest {
  protected:
   void BeginAsNewPlayer() {
     world.isNewToPlayers = true;
@@ -29,8 +42,11 @@ class TutorialJourneyTest : public SessionTest {
   static bool Points() { return Guide().touchable->lit->Object().ActiveInHierarchy(); }
   /// Goes on until the guide wants something else to be touched, or has no more to say.
   void Listen() {
-    while (Until([] { return !FTUEManager::IsFTUEActive() || Speaks() || Points(); }) &&
-           FTUEManager::IsFTUEActive() && Speaks()) {
+    const auto isMyTurn = [] {
+      return !FTUEManager::IsFTUEActive() || Speaks() || Points() ||
+             GestureMonitor::Instance->recognising;
+    };
+    while (Until(isMyTurn) && FTUEManager::IsFTUEActive() && Speaks()) {
       Frames(10, 0.05);
       Tap("advance_speech/go_on");
       Frames(5, 0.05);
@@ -41,14 +57,16 @@ class TutorialJourneyTest : public SessionTest {
     Frames(10, 0.05);
     Tap(*UIElementRepository::GetNamedElement(name));
   }
-  /// All that a new player must do.
-  void GoThroughTheBasics() {
-    ASSERT_TRUE(Reaches(Page::s_menu_city_map));
-    Listen();
-    TouchElement("menu/world");
-    ASSERT_TRUE(Reaches(Page::s_menu_main_map));
-    Listen();
-    EXPECT_TRUE(PlayerState::me->HasCompletedTutorial(FTUETypes::OnRails));
+  void TapLand(int x, int y) {
+    const MapView& map = *MapView::Instance;
+    ASSERT_TRUE(Until([&] {
+      return map.tiles->At({x, y}) && GestureMonitor::Instance->recognising;
+    }));
+    Frames(20, 0.05);
+    finger.Down(map.mapCamera->Camera->WorldToScreen(Grid::GridReferenceToPosition(x, y)).XY());
+    Frames(1);
+    finger.Up();
+    Frames(3);
   }
   void TapElement(const char* name) {
     ASSERT_TRUE(Until([=] {
@@ -60,17 +78,26 @@ class TutorialJourneyTest : public SessionTest {
   }
 };
 
-TEST_F(TutorialJourneyTest, OnlyWhatIsLitReacts) {
+TEST_F(TutorialJourneyTest, ANewPlayerGoesFromHisCityToHisFirstBattle) {
   BeginAsNewPlayer();
   Listen();
   for (const char* other : {"menu/army", "menu/store"}) {
     TapElement(other);
     Frames(20, 0.05);
-    EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_city_map);
+    EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_city_map) << "only what is lit reacts";
   }
-  GoThroughTheBasics();
-  TapElement("menu/army");
-  EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() != Page::s_menu_main_map; }));
+  TouchElement("menu/world");
+  ASSERT_TRUE(Reaches(Page::s_menu_main_map));
+  Listen();
+  TapLand(42, 26);
+  for (const char* lit : {"tile/attack", "squad_selection/squad", "squad_selection/attack"}) {
+    TouchElement(lit);
+  }
+  Listen();
+  EXPECT_TRUE(PlayerState::me->HasCompletedTutorial(FTUETypes::OnRails));
+  EXPECT_EQ(MapFacts::GetTile(42, 26)->OccupiedBy, TileStates::Mine);
+  TapElement("menu/city");
+  EXPECT_TRUE(Reaches(Page::s_menu_city_map));
   for (const std::string& line : logged) EXPECT_FALSE(line.starts_with("Error")) << line;
 }
 
@@ -82,14 +109,18 @@ TEST_F(TutorialJourneyTest, ABreakOfTheLineBeginsThePhaseAgain) {
     world.game.Cut();
     EXPECT_TRUE(Until([] { return FTUEManager::IsFTUEActive() && Speaks(); }));
   }
-  GoThroughTheBasics();
+  Listen();
+  TouchElement("menu/world");
+  EXPECT_TRUE(Reaches(Page::s_menu_main_map));
 }
 
 TEST_F(TutorialJourneyTest, WhatIsNewIsExplainedUnlessTheLineBreaks) {
-  BeginAsNewPlayer();
-  GoThroughTheBasics();
-  TapElement("menu/city");
-  ASSERT_TRUE(Reaches(Page::s_menu_city_map));
+  world.Shared<Players>().Me().ftueTypesCompleted.clear();
+  for (Server::Entity& building : world.Shared<Holdings>().all) {
+    if (building.type == Entities::EventBoard) building.level = 0;
+  }
+  Start();
+  ASSERT_TRUE(EntersGame());
   Frames(40, 0.05);
   Tap("EventBoard");
   TapElement("building/unlock");
