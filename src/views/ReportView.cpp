@@ -3,7 +3,6 @@
 #include "enums/ReportTypes.h"
 
 MEMBERS(ReportView, TimeStamp, ReportType, Read)
-LIST(ReportListView, ReportView)
 
 void ReportView::Refresh() {
   ItemView::Refresh();

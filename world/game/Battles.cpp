@@ -6,6 +6,9 @@
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/platform/Files.h"
+#include "enums/BattleReportContextTypes.h"
+#include "enums/BattleReportTypes.h"
+#include "enums/BattleTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
@@ -49,6 +52,27 @@ void Equip(OptionalRecord<Server::BattleSquad>& squad,
   }
 }
 
+constexpr const char* kPlayer = "1";
+
+bool IsOfKind(const Server::BattleLogReport& battle, BattleReportTypes kind) {
+  if (kind == BattleReportTypes() || kind == BattleReportTypes::All) return true;
+  if (kind == BattleReportTypes::Attacker) return battle.attackersPerspective;
+  if (kind == BattleReportTypes::Defender) return !battle.attackersPerspective;
+  return int(kind) == int(battle.battleType);  // the others have the name of what was fought for
+}
+
+bool IsAskedFor(const Server::BattleLogReport& battle,
+                const Server::RequestPlayerReports& request) {
+  const bool isOwn = battle.attackerPlayerId == kPlayer || battle.defenderPlayerId == kPlayer;
+  const std::string& name = request.battleReportPlayerName;
+  const OptionalRecord<Server::Coord>&place = request.battleReportLocation,
+        &at = battle.mapLocation;
+  return isOwn == (request.battleReportContextType != BattleReportContextTypes::Alliance) &&
+         IsOfKind(battle, request.battleReportType) &&
+         (name.empty() || battle.attackerName == name || battle.defenderName == name) &&
+         (!place || (at && at->x == place->x && at->y == place->y));
+}
+
 }  // namespace
 
 Battles::Battles(const LocalWorld& world)
@@ -60,8 +84,10 @@ Battles::Battles(const LocalWorld& world)
     report.timeStamp += LocalWorld::Now();  // given as how long ago it was
     if (report.battleLogReport) {
       const std::string id = report.battleLogReport->battleLogId.value();
-      auto log = world.Read<Server::BattleLog>("battles/" + id);
+      // "forest-2" is fought as "forest" was.
+      auto log = world.Read<Server::BattleLog>("battles/" + id.substr(0, id.find('-')));
       log.id = id;
+      if (log.attacker) log.attacker->playerId = report.battleLogReport->attackerPlayerId;
       log.report = report;
       Fight(std::move(log));
     } else {
@@ -86,6 +112,7 @@ void Battles::TellReports(Client& client, const Server::RequestPlayerReports& re
       .start = request.start, .type = request.reportType, .requested = true};
   for (const Server::Report& report : reports_) {
     if (report.type != request.reportType) continue;
+    if (report.battleLogReport && !IsAskedFor(*report.battleLogReport, request)) continue;
     const int place = page.totalCount++;
     if (place >= request.start && place - request.start < request.count) {
       page.reports.push_back(report);

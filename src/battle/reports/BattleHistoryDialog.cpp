@@ -13,9 +13,9 @@
 #include "model/reports/ReportState.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
+#include "protocol/Reports.h"
 #include "ui/formatting/TextFormatting.h"
 #include "ui/widgets/ServerContent.h"
-#include "views/reports/BattleLogReportView.h"
 
 MEMBERS(BattleHistoryDialog, content, reportListView, TargetTile, ContestId, Title, Position, Page,
         PageTotal, CanMoveNext, CanMovePrevious, OnNextPageButtonPressed,
@@ -46,7 +46,8 @@ void BattleHistoryDialog::OnCreate() {
   GameServer4X::_onMapTileReports += {this, &BattleHistoryDialog::OnMapTileReports};
   GameServer4X::_onArenaContestReports += {this, &BattleHistoryDialog::OnArenaContestReports};
   content->CurrentState.Changed += {this, &BattleHistoryDialog::OnAnswered};
-  reportListView->RefreshHandlers += {this, &BattleHistoryDialog::ConnectRows};
+  reportListView->previousPage = {this, &BattleHistoryDialog::OnPreviousPageButtonPressed};
+  reportListView->nextPage = {this, &BattleHistoryDialog::OnNextPageButtonPressed};
 }
 
 /// On the page where the player was last.
@@ -108,6 +109,8 @@ void BattleHistoryDialog::LoadReports(const std::vector<Server::Report>& records
   for (const Server::Report& record : records) {
     reports.push_back(ReportState::LoadReport(record, true));
   }
+  // How many there are on other pages is not known.
+  reportListView->totalCount = PageTotal > 1 ? 0 : int(reports.size());
   reportListView->SetItems(reports);
   _onPageLoaded();
 }
@@ -126,28 +129,4 @@ void BattleHistoryDialog::ShowPosition() {
   CanMovePrevious = !isWaiting && Page > 1;
   CanMoveNext = !isWaiting && Page < PageTotal;
   Position = PageTotal > 1 ? Format("{0} / {1}", *Page, *PageTotal) : "";
-}
-
-// The reports of the rows
-
-void BattleHistoryDialog::ConnectRows() {
-  // How many there are on other pages is not known.
-  const int total = PageTotal > 1 ? 0 : int(reportListView->Items().size());
-  int index = 0;
-  for (ReportView& row : reportListView->Views()) {
-    if (auto* battle = dynamic_cast<BattleLogReportView*>(&row)) {
-      battle->SetBattleRequest(index, total, {this, &BattleHistoryDialog::GetBattleLogIds},
-                               {this, &BattleHistoryDialog::OnPreviousPageButtonPressed},
-                               {this, &BattleHistoryDialog::OnNextPageButtonPressed});
-    }
-    ++index;
-  }
-}
-
-void BattleHistoryDialog::GetBattleLogIds(BattleLogDisplayDialogData& logData) const {
-  logData.logIds.clear();
-  for (const Ref<Report>& report : reportListView->Items()) {
-    const auto battle = RefCast<BattleLogReport>(report);
-    if (battle) logData.logIds.push_back(battle->battleLogId.value_or(""));
-  }
 }

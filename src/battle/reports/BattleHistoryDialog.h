@@ -1,13 +1,11 @@
 #pragma once
 
 #include "net/AckHandler.h"
-#include "ui/lists/DynamicListView.h"
 #include "ui/pages/GuiPageContent.h"
-#include "views/ReportView.h"
+#include "views/reports/ReportListView.h"
 
 class ServerContent;
 class Tile;
-struct BattleLogDisplayDialogData;
 namespace Server {
 struct ArenaContestReports;
 struct MapTileReports;
@@ -21,7 +19,7 @@ class BattleHistoryDialog : public GuiPageContent {
   static Global<Event<>> _onPageLoaded;
 
   Handle<ServerContent> content;
-  Handle<DynamicListView<ReportView>> reportListView;
+  Handle<ReportListView> reportListView;
 
   Bindable<Ref<Tile>> TargetTile;   // one of them
   Bindable<std::string> ContestId;  // is set
@@ -49,8 +47,6 @@ class BattleHistoryDialog : public GuiPageContent {
   void LoadReports(const std::vector<Server::Report>& records, int pageTotal);
   void OnAnswered();
   void ShowPosition();
-  void ConnectRows();
-  void GetBattleLogIds(BattleLogDisplayDialogData& logData) const;
 
   int requested_ = 0;  // the page that was asked for last
 };

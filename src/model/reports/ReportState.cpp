@@ -38,7 +38,7 @@ void ReportState::LoadReports(const Server::UpdatePlayerReports& update) {
   if (update.type != ReportTypes::ArenaLog) {
     NotificationState::SetUnseenNotifications(NotificationBadges::Report, update.newCount);
   }
-  SetStatus(StateStatus::Idle);
+  FinishRequest();
   if (update.type == ReportTypes()) return;  // it only counts the new ones
   Page& page = Reports[update.type];
   int place = update.start;
@@ -49,13 +49,23 @@ void ReportState::LoadReports(const Server::UpdatePlayerReports& update) {
 
 void ReportState::RequestReports(const Server::RequestPlayerReports& request,
                                  AckHandler acknowledged) {
-  if (Status() == StateStatus::Requesting) return;
+  if (Status() == StateStatus::Requesting) {
+    next_ = {this, [this, request, acknowledged = std::move(acknowledged)] {
+               RequestReports(request, acknowledged);
+             }};
+    return;
+  }
   SetStatus(StateStatus::Requesting);
   GameServer4X::Send(request,
                      {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
-                        if (!IsHandled(status)) SetStatus(StateStatus::Idle);
+                        if (!IsHandled(status)) FinishRequest();
                         acknowledged(number, status);
                       }});
+}
+
+void ReportState::FinishRequest() {
+  SetStatus(StateStatus::Idle);
+  std::exchange(next_, {})();
 }
 
 void ReportState::MarkAsSeen() {

@@ -28,7 +28,8 @@ class ReportState : public ServerStateBase<ReportState> {
   /// Made as its kind asks for. `isDialog` is for battles that a dialog lists.
   static Ref<Report> LoadReport(const Server::Report& record, bool isDialog);
 
-  /// One page at a time: while another one is awaited, nobody hears of the request.
+  /// One page at a time, since the server does not say which request it answers. Of those that come
+  /// while another one is awaited, the last has its turn then, and nobody hears of the others.
   void RequestReports(const Server::RequestPlayerReports& request, AckHandler acknowledged = {});
   /// The player has looked into the inbox.
   void MarkAsSeen();
@@ -39,4 +40,7 @@ class ReportState : public ServerStateBase<ReportState> {
 
  private:
   void LoadReports(const Server::UpdatePlayerReports& update);
+  void FinishRequest();
+
+  Callback<void()> next_;
 };

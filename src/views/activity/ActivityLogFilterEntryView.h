@@ -16,3 +16,16 @@ class ActivityLogFilterEntryView : public ItemView<NotificationCategories> {
   /// For the toggle.
   void ChangeFilter() { _onFilterChange(); }
 };
+
+/// All kinds of news, each switched on at first.
+class ActivityLogFilterListView : public DynamicListView<ActivityLogFilterEntryView> {
+ public:
+  Event<> FilterChanged;
+
+  static std::vector<NotificationCategories> All();
+  std::vector<NotificationCategories> Chosen() const;
+
+ protected:
+  void OnEnable() override;
+  void ViewAdded(ActivityLogFilterEntryView& view) override;
+};

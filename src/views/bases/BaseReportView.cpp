@@ -14,6 +14,8 @@ void BaseReportView::OnEnable() {
   Listen(BaseReportTiles::_onTilesUpdated, &BaseReportView::ShowTile);
 }
 
+const std::type_info& BaseReportView::ItemType() const { return typeid(BaseReport); }
+
 void BaseReportView::Refresh() {
   ReportView::Refresh();
   ShowTile();

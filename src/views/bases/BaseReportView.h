@@ -12,6 +12,8 @@ class BaseReportView : public ReportView {
   Bindable<Ref<::Base>> Base;  // what stands there
   Bindable<bool> RequestingTile;
 
+  /// A list of all kinds of reports shows these by it.
+  const std::type_info& ItemType() const override;
   void Refresh() override;
   /// Shows the place on the map.
   void View();

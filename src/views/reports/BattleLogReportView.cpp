@@ -39,7 +39,7 @@ MEMBERS(BattleLogReportView, ListIndex, IsFromMap, IsFromCity, IsFromArena, IsDi
         RequestGotoStartCoords, OnClose)
 MEMBERS(BattleReportTypeView, ReportType)
 MEMBERS(BattleReportContextTypeView, ReportType)
-LIST(BattleReportTypeListView, BattleReportTypeView)
+MEMBERS(BattleReportTypeListView)
 LIST(BattleReportContextTypeListView, BattleReportContextTypeView)
 
 Global<Event<const std::string&>> BattleLogReportView::OnBattleLogView;
@@ -272,6 +272,14 @@ void BattleReportTypeView::Refresh() {
   ReportType = Item();
   const auto definition = GameDefinitions::BattleReportTypeDefinitions[Item()];
   if (definition) PopulateLabels(definition->Labels);
+}
+
+void BattleReportTypeListView::ShowAll() {
+  std::vector<BattleReportTypes> all;
+  for (const auto& [type, definition] : GameDefinitions::BattleReportTypeDefinitions) {
+    all.push_back(type);
+  }
+  Show(all);
 }
 
 void BattleReportContextTypeView::Refresh() {

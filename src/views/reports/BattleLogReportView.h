@@ -6,6 +6,7 @@
 #include "enums/BattleReportTypes.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/battles/BattleLogReport.h"
+#include "ui/lists/EnumTypesListView.h"
 #include "views/ReportView.h"
 
 class Base;
@@ -85,6 +86,12 @@ class BattleReportTypeView : public ItemView<BattleReportTypes> {
  public:
   Bindable<BattleReportTypes> ReportType;
   void Refresh() override;
+};
+
+/// What the player picks one from, in a SortFilterDialog.
+class BattleReportTypeListView : public EnumTypesListView<BattleReportTypeView> {
+ public:
+  void ShowAll();
 };
 
 /// Whose battles it can be narrowed to.

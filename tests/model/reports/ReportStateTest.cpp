@@ -74,18 +74,19 @@ TEST_F(ReportStateTest, EveryKindHasItsClass) {
   EXPECT_TRUE(ReportState::LoadReport({.type = ReportTypes(5)}, false)) << "which nothing defines";
 }
 
-TEST_F(ReportStateTest, AsksForOnePageAtATimeAndAgainAfterARefusal) {
+TEST_F(ReportStateTest, AsksForOnePageAtATimeAndThenForTheOneThatIsWantedLast) {
   world.game.Refuse<Server::RequestPlayerReports>();
-  int refused = 0, dropped = 0;
-  State().RequestReports({.start = 10}, {kNoOwner, [&] { ++refused; }});
-  State().RequestReports({.start = 20}, {kNoOwner, [&] { ++dropped; }});
-  EXPECT_TRUE(Until([&] { return refused == 1; }));
-  EXPECT_TRUE(State().IsUpToDate());
-  State().RequestReports({.start = 30}, {kNoOwner, [&] { ++refused; }});
-  EXPECT_TRUE(Until([&] { return refused == 2; }));
+  std::string answered;
+  const auto ask = [&](const char* name, int start) {
+    State().RequestReports({.start = start}, {kNoOwner, [&answered, name] { answered += name; }});
+  };
+  ask("a", 10);
+  ask("b", 20);
+  ask("c", 30);
+  EXPECT_TRUE(Until([&] { return answered == "ac"; })) << answered;
+  EXPECT_TRUE(State().IsUpToDate()) << "after a refusal";
   EXPECT_EQ(server.Next<Server::RequestPlayerReports>().start, 10);
   EXPECT_EQ(server.Next<Server::RequestPlayerReports>().start, 30);
-  EXPECT_EQ(dropped, 0);
 }
 
 TEST_F(ReportStateTest, LookingIntoTheInboxIsToldOnce) {

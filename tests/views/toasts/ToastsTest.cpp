@@ -55,14 +55,13 @@ TEST_F(ToastsTest, NewsComeOneAfterTheOther) {
   Frames(40, 0.1);
   EXPECT_EQ(Shown(), "second");
 
-  ToastSystem::QueueToast({.Type = NotificationTypes::GiftReceived,
-                           .Title = "gift",
-                           .Resources = {{Resources::Wood, 5}}});
+  // Nothing defines its type.
+  ToastSystem::QueueToast({.Title = "gift", .Resources = {{Resources::Wood, 5}}});
   auto& picture = ToastOverlayManager::Instance->BigToast->Images[ImageTypes::Icon];
   picture = Assets::Find<Sprite>("icons/gold");
   Frames(100, 0.1);
   EXPECT_EQ(flown, "GoldWood");
-  EXPECT_TRUE(picture.IsNull()) << "that of the last news";
+  EXPECT_TRUE(picture.IsNull()) << "the last news had it";
 }
 
 TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {

@@ -1,0 +1,145 @@
+#include "events/reports/ReportInboxPage.h"
+
+#include "battle/reports/BattleLogDisplayDialog.h"
+#include "engine/objects/Scenes.h"
+#include "enums/BattleReportContextTypes.h"
+#include "enums/NotificationCategories.h"
+#include "model/map/Tile.h"
+#include "model/map/TileInfoDialogParameters.h"
+#include "protocol/Reports.h"
+#include "protocol/Toasts.h"
+#include "session/SessionTest.h"
+#include "ui/pages/OverlaySystem.h"
+#include "ui/widgets/ServerContent.h"
+#include "ui/widgets/SubPages.h"
+
+namespace {
+
+class ReportInboxPageTest : public SessionTest {
+ protected:
+  void OpenInbox(GuiPageParameters parameters = {}) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    MenuSystem::MoveToPage({Page::s_menu_report_inbox, std::move(parameters)});
+    ASSERT_TRUE(Reaches(Page::s_menu_report_inbox));
+    ASSERT_TRUE(HasAnswer());
+  }
+  static ReportInboxPage& Inbox() { return *Scenes::FindFirst<ReportInboxPage>(); }
+  bool HasAnswer() {
+    return Until([] { return Inbox().content->CurrentState == ServerContent::State::Answered; });
+  }
+  bool Shows(const std::string& position, std::size_t rows) {
+    return Until([&] {
+      return *Inbox().Position == position && Inbox().reports->Items().size() == rows &&
+             Inbox().content->CurrentState == ServerContent::State::Answered;
+    });
+  }
+  bool ShowsReport(const std::string& position) {
+    return Until([&] {
+      return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_battle_report &&
+             *Scenes::FindFirst<BattleLogDisplayDialog>()->Position == position;
+    });
+  }
+  /// The last one that the server has heard.
+  template <class Request>
+  Request Asked() {
+    Request last;
+    while (const auto next = world.game.Take<Request>()) last = *next;
+    return last;
+  }
+  TestServer server{world.game};
+};
+
+TEST_F(ReportInboxPageTest, FromTheSecondPageToABattleAndBack) {
+  OpenInbox();
+  ASSERT_TRUE(Shows("1 / 2", 10));
+  TapOnceThere("inbox/next");
+  ASSERT_TRUE(Shows("2 / 2", 3));
+  TapOnceThere("battle_row");
+  ASSERT_TRUE(ShowsReport("11 / 13"));
+  TapOnceThere("report/previous");
+  EXPECT_TRUE(ShowsReport("10 / 13")) << "on the page before, which the inbox turns to";
+  TapOnceThere("report/watch");
+  ASSERT_TRUE(Reaches(Page::s_menu_battle_anamatic));
+  TapOnceThere("close");
+  ASSERT_TRUE(ShowsReport("10 / 13"));
+  Scenes::SetPaused(true);
+  DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromHours(3));
+  Scenes::SetPaused(false);
+  EXPECT_TRUE(Reaches(Page::s_menu_loading_page));
+  ASSERT_TRUE(ShowsReport("10 / 13")) << "after a long absence, too";
+  TapOnceThere("report/close");
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  EXPECT_TRUE(Shows("1 / 2", 10));
+  TapOnceThere("inbox/previous");
+  EXPECT_TRUE(Shows("2 / 2", 3)) << "before the first page comes the last";
+}
+
+TEST_F(ReportInboxPageTest, ATileLeadsToItsBattles) {
+  OpenInbox();
+  TapOnceThere("inbox/next");
+  TapOnceThere("activity_tab");
+  MenuSystem::MoveToPage({Page::s_menu_main_map});
+  ASSERT_TRUE(Reaches(Page::s_menu_main_map));
+  OverlaySystem::ShowPage(
+      {Page::s_overlay_map_tile_info, TileInfoDialogParameters{New<Tile>(47, 30, nullptr)}});
+  TapOnceThere("tile_info/more");
+  TapOnceThere("tile_info/reports");
+  ASSERT_TRUE(Shows("1 / 1", 5));
+  EXPECT_TRUE(*Inbox().filterToggle->on);
+  EXPECT_FALSE(UsableWidget("inbox/next")) << "there is one page";
+
+  TapOnceThere("filter");
+  ASSERT_TRUE(Shows("1 / 2", 10)) << "without the filter";
+  TapOnceThere("filter");
+  TapOnceThere("opponent");
+  Type("Corvane");
+  TapOnceThere("search");
+  ASSERT_TRUE(Shows("1 / 1", 5));
+  EXPECT_EQ(Asked<Server::RequestPlayerReports>().battleReportPlayerName, "Corvane");
+}
+
+TEST_F(ReportInboxPageTest, TheTabThatWasChosenLastShows) {
+  OpenInbox();
+  world.game.Hold<Server::RequestPlayerReports>();
+  TapOnceThere("inbox/next");
+  TapOnceThere("bases_tab");
+  TapOnceThere("alliance_tab");
+  world.game.Release();
+  ASSERT_TRUE(Shows("1 / 1", 3));
+  EXPECT_EQ(Asked<Server::RequestPlayerReports>().battleReportContextType,
+            BattleReportContextTypes::Alliance);
+
+  TapOnceThere("bases_tab");
+  ASSERT_TRUE(Shows("1 / 1", 3));
+  EXPECT_TRUE(UsableWidget("base_report_row"));
+  TapOnceThere("alliance_tab");
+
+  // Something new has happened: the page is asked for again.
+  server.Push(Server::UpdatePlayerReports{.newCount = 1, .type = ReportTypes::BattleLog});
+  server.Next<Server::RequestPlayerReports>();
+  server.Next<Server::NotifyPlayerReportsChecked>();
+  EXPECT_TRUE(Shows("1 / 1", 3));
+
+  world.game.Refuse<Server::RequestPlayerReports>();
+  TapOnceThere("bases_tab");
+  TapOnceThere("again");
+  EXPECT_TRUE(Until([] { return *Inbox().content->IsRefused; }));
+}
+
+TEST_F(ReportInboxPageTest, NewsAreFilteredByTheirKind) {
+  OpenInbox();
+  TapOnceThere("activity_tab");
+  ASSERT_TRUE(Until([] { return Inbox().activity->Items().size() == 10; }));
+  EXPECT_EQ(*Inbox().Position, "1 / 2");
+  TapOnceThere("filter");
+  ASSERT_TRUE(HasAnswer());
+  const std::size_t kinds = Asked<Server::ToastLogRequestFiltered>().filterCategory.size();
+  TapOnceThere("activity_filter");
+  EXPECT_EQ(server.Next<Server::ToastLogRequestFiltered>().filterCategory.size(), kinds - 1);
+  for (ActivityLogFilterEntryView& one : Inbox().activityFilters->Views())
+    one.FilterToggle->on = false;
+  EXPECT_TRUE(Until([] { return *Inbox().content->HasNothing; }));
+}
+
+}  // namespace
