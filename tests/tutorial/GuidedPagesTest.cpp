@@ -5,6 +5,7 @@
 #include "enums/Entities.h"
 #include "enums/FTUEDialogData.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
 #include "enums/ReportTypes.h"
 #include "enums/Strings.h"
 #include "protocol/Reports.h"
@@ -12,6 +13,7 @@
 #include "texts/StringTable.h"
 #include "tutorial/guide/GuideObjects.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
@@ -113,13 +115,23 @@ TEST_F(GuidedPagesTest, NewsAreMadeUp) {
       return toast->canvas->Enabled() && *toast->Title == StringTable::GetString(text);
     });
   };
-  constexpr Strings kReward = Strings::TOAST_QUEST_REWARD_RECIEVED;
+  constexpr Strings kReward = Strings::TOAST_QUEST_REWARD_RECIEVED,
+                    kVictory = Strings::BUTTON_GO_ON;
   Play({{.type = Types::ShowQuestReward, .questType = Quests(7)},
         {.type = Types::ShowQuestReward,
          .questType = Quests(CRCUtils::GenerateInt("RoofOverTheMoor"))},
+        {.type = Types::WaitForFTUEAction, .durationSeconds = -1},
+        {.type = Types::ShowFakeToast, .label = {{.type = LabelTypes::Name, .id = kVictory}}},
         {.type = Types::WaitForPhaseComplete}});
   EXPECT_TRUE(Until([&] { return shows(kReward); }));
   EXPECT_THAT(logged, testing::Contains(testing::HasSubstr("No quest 7")));
+  TutorialFacts::Happened("anything");
+  EXPECT_TRUE(Until([&] { return shows(kVictory); }));
+  EXPECT_FALSE(shows(kReward));
+  Frames(200, 0.1);
+  EXPECT_TRUE(shows(kVictory));
+  PutInto(FTUEPhaseTypes::None);
+  EXPECT_TRUE(Until([&] { return !shows(kVictory); })) << "others wait for their turn";
 }
 
 TEST_F(GuidedPagesTest, WaitsForWhatOthersTell) {
@@ -132,6 +144,19 @@ TEST_F(GuidedPagesTest, WaitsForWhatOthersTell) {
   TutorialFacts::Happened("SquadsLoaded");
   EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepContent,
             "WaitForFTUEAction: SquadsLoaded");
+}
+
+TEST_F(GuidedPagesTest, GoesOnWhereNothingIsToWaitFor) {
+  Play(
+      {{.type = Types::WaitForNoImportantInterstitials},
+       {.type = Types::DownloadRemainingBundles, .positionIndex = 1},
+       {.type = Types::WaitForFTUEAction, .sceneElementName = "SquadsLoaded", .durationSeconds = 1},
+       {.type = Types::DisableCityPopulation},
+       {.type = Types::EnableCityPopulation},
+       {.type = Types::HideGlobalSpinner},
+       {.type = Types::UnloadScene, .sceneName = "s_menu_vip"}});
+  EXPECT_TRUE(Enters(kLast));
+  EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
 }
 
 TEST_F(GuidedPagesTest, WaitsForTheReportOfABattle) {

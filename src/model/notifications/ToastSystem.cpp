@@ -50,8 +50,9 @@ int ToastMessage::PowerAmount() const {
   return power;
 }
 
-void ToastSystem::QueueToast(ToastMessage toast) {
+Ref<ToastMessage> ToastSystem::QueueToast(ToastMessage toast) {
   state.queue.push_back(New<ToastMessage>(std::move(toast)));
+  return state.queue.back();
 }
 
 void ToastSystem::ClearToastQueue() {

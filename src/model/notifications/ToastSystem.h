@@ -22,7 +22,7 @@ struct ToastMessage {
   OptionallyLocalisedString Title, Message;
   std::vector<ResourceAmount> Resources;  // that he got
   std::optional<BookmarkData> LinkedBookmark;
-  /// Until it is cancelled.
+  /// As long as this is set, or until it is cancelled. Others wait.
   bool StayOnscreen = false;
   /// It is on its way out: a block doesn't bring it back.
   bool WasSeen = false;
@@ -38,7 +38,8 @@ struct ToastMessage {
 /// The news that wait to be shown, one after the other in the order of their coming.
 class ToastSystem {
  public:
-  static void QueueToast(ToastMessage toast);
+  /// Answers with the toast for those who let it stay and have it go later.
+  static Ref<ToastMessage> QueueToast(ToastMessage toast);
   /// Also takes away the one that shows.
   static void ClearToastQueue();
   /// While they are blocked, news wait. The one that shows goes and comes back later.

@@ -16,6 +16,7 @@
 #include "model/quests/Quest.h"
 #include "squads/synthesis/SynthesisPanel.h"
 #include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
 #include "tutorial/guide/FTUEDataDialog.h"
 #include "tutorial/guide/GuideObjects.h"
@@ -94,12 +95,15 @@ Task HideGlobalSpinner(GuidedProcess& step) {
 
 // News.
 
+/// Stays until the tutorial is over.
 Task ShowFakeToast(GuidedProcess& step) {
   step.ReportElement();
   ToastSystem::ClearToastQueue();
-  ToastSystem::QueueToast({.Type = NotificationTypes::TileBattleVictory,
-                           .Title = step.instruction.LocalisedString,
-                           .StayOnscreen = true});
+  const Ref<ToastMessage> toast =
+      ToastSystem::QueueToast({.Type = NotificationTypes::TileBattleVictory,
+                               .Title = step.instruction.LocalisedString,
+                               .StayOnscreen = true});
+  FTUEManager::Instance->OnLeave += {kNoOwner, [toast] { toast->StayOnscreen = false; }};
   co_await step.Pause();
 }
 
