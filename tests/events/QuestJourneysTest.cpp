@@ -40,6 +40,7 @@ TEST_F(QuestJourneysTest, WorkInTheCityBringsRewardsAMedalAndAGift) {
   ASSERT_TRUE(EntersGame());
   const std::size_t gifts = GiftState::Instance->Gifts.size();
   const Ref<Quest> daily = Find("DailyBuild"), next = Find("DailyResearch");
+  DialogSystem::SuppressPages({Page::s_dialog_event_interstitial});  // which may come at any time
   EntityState::Instance->RequestEntityUpgrade(EntityState::Instance->EntitiesById["c10"], true);
   ASSERT_TRUE(Until([&] { return daily->Completed; }));
 
@@ -53,8 +54,8 @@ TEST_F(QuestJourneysTest, WorkInTheCityBringsRewardsAMedalAndAGift) {
   TapOnceThere("back");
   ASSERT_TRUE(Reaches(Page::s_menu_city_map));
 
-  // The first medal is announced when the player changes places.
   ASSERT_TRUE(Until([&] { return GiftState::Instance->Gifts.size() == gifts + 1; }));
+  DialogSystem::UnsuppressPages();
   TapOnceThere("world");
   ASSERT_TRUE(Shows(Page::s_dialog_event_interstitial));
   TapOnceThere("buttons/details");

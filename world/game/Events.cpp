@@ -111,7 +111,8 @@ class Events {
     Server::EventParticipation& own = *contest.event.participation;
     const std::int64_t before = own.score, score = Points(contest) - contest.before;
     if (score == before) return;
-    own.score = own.scoreGroup = score;
+    own.score = score;
+    own.scoreGroup = world_.Shared<Players>().Me().allianceId.empty() ? score : score * 3;
     world_.game.Tell(Server::UpdateEventParticipation{.participations = {own}});
     const auto& medals = contest.details.progressRewards;
     for (std::size_t i = 0; i < medals.size(); ++i) {

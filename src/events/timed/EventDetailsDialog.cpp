@@ -1,14 +1,14 @@
 #include "events/timed/EventDetailsDialog.h"
 
-#include "core/TimeUtils.h"
 #include "engine/objects/Members.h"
 #include "model/events/EventDialogParameters.h"
 #include "model/events/EventState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
 
-MEMBERS(EventDetailsDialog, content, tabs, Event, ExpirationTime, ExpirationTimeValid,
-        ExpiredBeforeTimeout)
+MEMBERS(EventDetailsDialog, content, tabs, Event, ExpiredBeforeTimeout)
 
 void EventDetailsDialog::OnEnable() {
   Listen(EventState::_eventsChanged, &EventDetailsDialog::ReCheckEventState);
@@ -16,20 +16,18 @@ void EventDetailsDialog::OnEnable() {
 
 void EventDetailsDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<EventDetailsDialogParameters>();
-  if (!shown) return;
+  if (!shown || !shown->Event) {
+    return DialogSystem::CloseCurrentPage(ParentPage().Identifier());
+  }
   const Ref<EventItem> event = shown->Event;
   Event = event;
-  ExpirationTime = event ? event->EndDate : TimeUtils::FromUnixTime(0);
-  ExpirationTimeValid = TimeUtils::ToUnixTime(ExpirationTime) > 0;
   ReCheckEventState();
   tabs->Show(shown->StartingTab);
-  if (event) {
-    content->Ask({this, [event](const AckHandler& answered) { event->RequestDetails(answered); }});
-  }
+  content->Ask({this, [event](const AckHandler& answered) { event->RequestDetails(answered); }});
 }
 
 void EventDetailsDialog::ReCheckEventState() {
-  const Ref<EventItem> known =
-      *Event ? EventState::Instance->Events[Event->get()->EventId] : nullptr;
+  if (!*Event) return;
+  const Ref<EventItem> known = EventState::Instance->Events[Event->get()->EventId];
   ExpiredBeforeTimeout = !known || !known->IsRunning();
 }

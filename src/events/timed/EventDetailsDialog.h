@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/language/DateTime.h"
 #include "engine/objects/Bindable.h"
 #include "engine/values/Ref.h"
 #include "ui/pages/GuiPageContent.h"
@@ -10,15 +9,13 @@ class ServerContent;
 class SubPages;
 
 /// What gives points in an event, and what there is to win. Opened with
-/// EventDetailsDialogParameters.
+/// EventDetailsDialogParameters; closes itself where there is no event to show.
 class EventDetailsDialog : public GuiPageContent {
  public:
   Handle<ServerContent> content;
   Handle<SubPages> tabs;  ///< in the order of EventDetailTab
 
-  Bindable<Ref<EventItem>> Event;  // none where it is gone
-  Bindable<DateTime> ExpirationTime;
-  Bindable<bool> ExpirationTimeValid;
+  Bindable<Ref<EventItem>> Event;
   Bindable<bool> ExpiredBeforeTimeout;  // it does not run, whatever its time says
 
  protected:

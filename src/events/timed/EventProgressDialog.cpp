@@ -9,6 +9,7 @@
 #include "model/events/EventItem.h"
 #include "net/IfCutOff.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
 
 MEMBERS(EventProgressDialog, bar, completeEventFullBarAnimLength, medals, Event, LeaderboardRank,
         BestReward, ShowEventDetails)
@@ -21,24 +22,24 @@ void EventProgressDialog::OnEnable() {
 
 void EventProgressDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<EventProgressDialogParameters>();
-  if (!shown) return;
+  if (!shown || !shown->Event) {
+    return DialogSystem::CloseCurrentPage(ParentPage().Identifier());
+  }
   LeaderboardRank = shown->LeaderboardRank;
   Event = shown->Event;
   ShowReward();
-  if (!shown->Event) return;
   AskForRewards();
   ShowProgress();
 }
 
 void EventProgressDialog::AskForRewards() {
-  if (*Event) Event->get()->RequestDetails(IfCutOff({this, &EventProgressDialog::AskForRewards}));
+  Event->get()->RequestDetails(IfCutOff({this, &EventProgressDialog::AskForRewards}));
 }
 
 void EventProgressDialog::ShowReward() {
   const Ref<EventItem>& event = *Event;
-  BestReward = !event                ? nullptr
-               : LeaderboardRank < 1 ? event->GetHighestReward()
-                                     : event->GetLeaderboardRewardForRank(LeaderboardRank);
+  BestReward = LeaderboardRank < 1 ? event->GetHighestReward()
+                                   : event->GetLeaderboardRewardForRank(LeaderboardRank);
 }
 
 /// The bar already has its value, and now runs there.

@@ -1,12 +1,13 @@
 #include "enums/EventStates.h"
 #include "events/timed/DetailedEventView.h"
 #include "events/timed/EventRewardView.h"
-#include "model/StateTest.h"
+#include "model/PagesTest.h"
+#include "model/events/EventDialogParameters.h"
 #include "protocol/Resources.h"
 
 namespace {
 
-class EventViewTest : public StateTest {
+class EventViewTest : public PagesTest {
  protected:
   static Ref<EventItem> Event(int bronze, int silver, int gold, std::int64_t score) {
     return New<EventItem>(Server::Event{.eventState = EventStates::Running,
@@ -53,6 +54,17 @@ TEST_F(EventViewTest, TheBestRewardIsThatOfTheLastMedalOrOfTheRank) {
   }
   event->EventParticipationData.score = 9;
   EXPECT_EQ(titleOf(event->GetHighestReward()), "none");
+}
+
+/// As pop-ups are that tell of an event which the server has taken away.
+TEST_F(EventViewTest, WithoutAnEventItsDialogsCloseThemselves) {
+  for (const GuiPageData& dialog :
+       {GuiPageData{GuiPageIdentifier::s_dialog_event_details, EventDetailsDialogParameters()},
+        GuiPageData{GuiPageIdentifier::s_dialog_event_interstitial,
+                    EventProgressDialogParameters()}}) {
+    DialogSystem::ShowPage(dialog);
+    EXPECT_TRUE(Until([] { return !GuiPageLoader::IsLoading() && DialogSystem::Empty(); }));
+  }
 }
 
 }  // namespace
