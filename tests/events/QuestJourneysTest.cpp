@@ -28,7 +28,7 @@ class QuestJourneysTest : public SessionTest {
     Frames(10, 0.05);
   }
   void TapQuest(const Ref<Quest>& quest, const char* button) {
-    const auto row = The<QuestListView>("list").FindView(
+    const auto row = The<QuestListView>("quest_list").FindView(
         [&](const QuestView& view) { return view.Item() == quest; });
     ASSERT_TRUE(row);
     Tap(*row->Object().Find(button));

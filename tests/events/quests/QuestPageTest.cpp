@@ -29,7 +29,7 @@ class QuestPageTest : public PagesTest {
         [set](const QuestSetView& view) { return view.Set == set; });
   }
   QuestView& Row(const Ref<Quest>& quest) {
-    return *The<QuestListView>("list").FindView(
+    return *The<QuestListView>("quest_list").FindView(
         [&](const QuestView& view) { return view.Item() == quest; });
   }
   void Push(std::vector<Server::Quest> quests) {
@@ -81,7 +81,7 @@ TEST_F(QuestPageTest, WhatIsClaimedGoesAndTheNextIsChosen) {
   EXPECT_EQ(page.SelectedQuest->get()->ServerID, "next");
   Push({});
   EXPECT_FALSE(*page.SelectedQuest);
-  EXPECT_TRUE(Named("list/empty").ActiveInHierarchy());
+  EXPECT_TRUE(Named("quest_list/empty").ActiveInHierarchy());
 }
 
 }  // namespace
