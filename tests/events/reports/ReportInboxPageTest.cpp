@@ -12,6 +12,7 @@
 #include "ui/pages/OverlaySystem.h"
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
+#include "views/reports/BattleLogReportView.h"
 
 namespace {
 
@@ -92,6 +93,12 @@ TEST_F(ReportInboxPageTest, ATileLeadsToItsBattles) {
   TapOnceThere("filter");
   ASSERT_TRUE(Shows("1 / 2", 10)) << "without the filter";
   TapOnceThere("filter");
+  TapOnceThere("kind");
+  ASSERT_TRUE(Until([] { return bool(Scenes::FindFirst<BattleReportTypeListView>()); }));
+  Scenes::FindFirst<BattleReportTypeListView>()->ScrollTo(2);
+  Frames(20, 0.05);
+  TapOnceThere("ok");
+  ASSERT_TRUE(Shows("1 / 1", 5)) << "those in which the player defended himself";
   TapOnceThere("opponent");
   Type("Corvane");
   TapOnceThere("search");
