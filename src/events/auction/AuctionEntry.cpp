@@ -50,8 +50,9 @@ void AuctionEntry::ShowBuyout(bool isBuyout) {
   CanBid = isOthers && !isBuyout;
 }
 
+/// What he has bid before is paid already, and he pays nothing for his own cards.
 void AuctionEntry::ShowAffordable() {
-  PlayerCanAfford = PlayerState::StockOf(Resources::Silver) >= Reserve;
+  PlayerCanAfford = PlayerSelling || PlayerState::StockOf(Resources::Silver) + PlayerBid >= Reserve;
 }
 
 /// The server decides who gets what the player has bid on. What nobody wanted can be bought.

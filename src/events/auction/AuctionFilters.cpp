@@ -1,5 +1,7 @@
 #include "events/auction/AuctionFilters.h"
 
+#include <algorithm>
+
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/language/TextCase.h"

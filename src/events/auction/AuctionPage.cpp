@@ -1,5 +1,8 @@
 #include "events/auction/AuctionPage.h"
 
+#include <cmath>
+#include <limits>
+
 #include "core/TimeUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "enums/GlobalSettings.h"

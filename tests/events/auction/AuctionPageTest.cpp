@@ -106,16 +106,19 @@ TEST_F(AuctionPageTest, AuctionsEndBeforeThePlayersEyes) {
   const std::int64_t end = In(20);
   world.game.On<Server::RequestAuctionSearch>([=](auto& client, const auto&) {
     client.Push(Server::AuctionResult{
-        .auctions = {{.id = "nobody's", .reserve = 50, .endTime = end},
-                     {.id = "others'", .reserve = 50, .endTime = end, .bids = 3},
-                     {.id = "own", .reserve = 50, .endTime = end, .bids = 3, .playerBid = 60}},
+        .auctions =
+            {{.id = "nobody's", .reserve = 50, .endTime = end},
+             {.id = "dear", .reserve = 1'000'000, .endTime = end + 60'000, .isBuyout = true},
+             {.id = "others'", .reserve = 50, .endTime = end, .bids = 3},
+             {.id = "own", .reserve = 50, .endTime = end, .bids = 3, .playerBid = 60}},
         .pageTotal = 1});
   });
   OpenPage(s_menu_auction_house);
-  ASSERT_TRUE(Until([&] { return ForSale().size() == 3; }));
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 4; }));
   EXPECT_TRUE(Row("nobody's").CanBid);
+  EXPECT_FALSE(Usable("auctions/buy")) << "the player has not so much silver";
   world.game.Hold<Server::RequestAuctionSearch>();  // the page asks again, too
-  ASSERT_TRUE(Until([&] { return ForSale().size() == 2; }));
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 3; }));
   EXPECT_TRUE(Until([&] { return *Row("nobody's").IsBuyout; }));
   EXPECT_TRUE(Row("others'").CanBid);
 }
