@@ -57,6 +57,9 @@ class TutorialJourneyTest : private QuickPace, public SessionTest {
     Frames(10, 0.05);
     Tap(*UIElementRepository::GetNamedElement(name));
   }
+  bool Completes(FTUETypes type) {
+    return Until([=] { return PlayerState::me->HasCompletedTutorial(type); });
+  }
   void TapLand(int x, int y) {
     const MapView& map = *MapView::Instance;
     ASSERT_TRUE(Until([&] {
@@ -94,8 +97,8 @@ TEST_F(TutorialJourneyTest, ANewPlayerGoesFromHisCityToHisFirstBattle) {
     TouchElement(lit);
   }
   Listen();
-  EXPECT_TRUE(PlayerState::me->HasCompletedTutorial(FTUETypes::OnRails));
-  EXPECT_EQ(MapFacts::GetTile(42, 26)->OccupiedBy, TileStates::Mine);
+  EXPECT_TRUE(Completes(FTUETypes::OnRails));
+  EXPECT_TRUE(Until([] { return MapFacts::GetTile(42, 26)->OccupiedBy == TileStates::Mine; }));
   TapElement("menu/city");
   EXPECT_TRUE(Reaches(Page::s_menu_city_map));
   for (const std::string& line : logged) EXPECT_FALSE(line.starts_with("Error")) << line;
@@ -112,6 +115,17 @@ TEST_F(TutorialJourneyTest, ABreakOfTheLineBeginsThePhaseAgain) {
   Listen();
   TouchElement("menu/world");
   EXPECT_TRUE(Reaches(Page::s_menu_main_map));
+}
+
+TEST_F(TutorialJourneyTest, ThePlayersFirstLookAtHisArmyIsExplained) {
+  world.Shared<Players>().Me().ftueTypesCompleted.clear();
+  Start();
+  ASSERT_TRUE(EntersGame());
+  TapElement("menu/army");
+  ASSERT_TRUE(Until([] { return FTUEManager::IsFTUEActive() && Speaks(); }));
+  Listen();
+  EXPECT_TRUE(Completes(FTUETypes::UnitTutorial));
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_card_inventory_page);
 }
 
 TEST_F(TutorialJourneyTest, WhatIsNewIsExplainedUnlessTheLineBreaks) {

@@ -33,10 +33,10 @@ class QuestStateTest : public StateTest {
     server.Push(Server::UpdateGameDefinitions{
         .quests = {{.questId = kFirst, .priority = 1},
                    {.questId = kSecond, .priority = 2},
-                   {.questId = kTaught, .priority = 0, .fTUETypes = FTUETypes::UnitTutorial},
+                   {.questId = kTaught, .priority = 0, .fTUETypes = FTUETypes::ArkTutorial},
                    {.questId = kDaily, .priority = -1, .set = QuestSets::Daily},
                    {.questId = kVip, .priority = 3, .set = QuestSets::Vip}},
-        .ftueTutorials = {{.type = FTUETypes::UnitTutorial}}});
+        .ftueTutorials = {{.type = FTUETypes::ArkTutorial}}});
   }
   static QuestState& State() { return *QuestState::Instance; }
   static std::vector<std::string> Ids(const QuestState::List& quests) {
@@ -123,7 +123,7 @@ TEST_F(QuestStateTest, RecommendsATutorialOnlyWhileItCanStart) {
   Push(quests);
   EXPECT_EQ(State().RecommendedQuest()->ServerID, "taught");
   Push({{.questId = kTaught, .completed = true, ._id = "taught"}});
-  EXPECT_THAT(told, ElementsAre("await taught", "await taught", "end UnitTutorial"));
+  EXPECT_THAT(told, ElementsAre("await taught", "await taught", "end ArkTutorial"));
 }
 
 TEST_F(QuestStateTest, ATimedSetIsReplacedAsAWhole) {

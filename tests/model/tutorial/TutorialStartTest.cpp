@@ -16,10 +16,10 @@ class TutorialStartTest : public StateTest {
   TutorialStartTest() { TutorialStart::CanLead = true; }
 
   static bool MayStart(Server::FTUETutorialDefinition definition) {
-    definition.type = FTUETypes::UnitTutorial;
+    definition.type = FTUETypes::ArkTutorial;
     GameDefinitions::FTUETutorialDefinitions.Set(
         definition.type, New<FTUETutorialDefinition>(std::move(definition)));
-    return TutorialStart::ValidateFTUEType(FTUETypes::UnitTutorial);
+    return TutorialStart::ValidateFTUEType(FTUETypes::ArkTutorial);
   }
 };
 
@@ -46,7 +46,7 @@ TEST_F(TutorialStartTest, AsksForWhatTheTutorialShows) {
   for (std::size_t i = 0; i < std::size(cases); ++i) {
     EXPECT_EQ(MayStart(cases[i].tutorial), cases[i].mayStart) << "case " << i;
   }
-  PushMe([](Server::Player& me) { me.ftueTypesCompleted.push_back(FTUETypes::UnitTutorial); });
+  PushMe([](Server::Player& me) { me.ftueTypesCompleted.push_back(FTUETypes::ArkTutorial); });
   EXPECT_FALSE(MayStart({}));
 }
 
