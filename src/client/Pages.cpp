@@ -34,6 +34,7 @@
 #include "map/tile/MapTileMoreInfoDialog.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/AllianceTradingHelpDialogParameters.h"
+#include "model/arena/ArenaState.h"
 #include "model/arena/CityRewardDialogParameters.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/BaseState.h"
@@ -281,6 +282,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_squad_selection:
       return SquadSelectDialogParameters{.TaskType = Tasks::Attack,
                                          .TileData = New<Tile>(50, 25, nullptr)};
+    case s_menu_arena_contests:
+      return ArenaCampaignContestsPageParameters{"heath"};
     case s_dialog_battle_history:
       return BattleHistoryDialogParameters{.tileData = FrontierBase()};
     case s_dialog_battle_report:

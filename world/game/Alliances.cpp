@@ -11,6 +11,7 @@
 #include "protocol/Alliance.h"
 #include "protocol/Rankings.h"
 #include "world/Pace.h"
+#include "world/game/AllianceRecords.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
@@ -37,7 +38,7 @@ class Alliances {
         players_(world.Shared<Players>()),
         interstitials_(world.Shared<Interstitials>()),
         stock_(world.Shared<Stock>()),
-        all_(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {}
+        all_(world.Shared<AllianceRecords>().all) {}
 
   void TellOwn(Client& client) {
     if (const Alliance* own = Own()) client.Push(Server::AllianceInfo{.alliance = *own});
@@ -338,7 +339,7 @@ class Alliances {
   Players& players_;
   Interstitials& interstitials_;
   Stock& stock_;
-  std::vector<Alliance> all_;
+  std::vector<Alliance>& all_;
 };
 
 const LocalWorld::Answers alliances([](LocalWorld& world) {

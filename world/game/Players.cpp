@@ -16,8 +16,10 @@
 #include "world/game/Stock.h"
 
 Players::Players(const LocalWorld& world) : all_{world.Read<Server::Player>("player")} {
-  const auto others = world.Read<Server::UpdatePlayerData>("players").players;
-  all_.insert(all_.end(), others.begin(), others.end());
+  for (const char* file : {"players", "far_players"}) {
+    const auto others = world.Read<Server::UpdatePlayerData>(file).players;
+    all_.insert(all_.end(), others.begin(), others.end());
+  }
 }
 
 Server::Player* Players::Find(const std::string& id) {

@@ -10,6 +10,7 @@ class Players {
 
   /// The one who plays here.
   Server::Player& Me() { return all_.front(); }
+  const std::vector<Server::Player>& All() const { return all_; }
   /// Null for an unknown one.
   Server::Player* Find(const std::string& id);
   /// The request fails for an unknown one.

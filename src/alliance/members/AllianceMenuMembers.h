@@ -10,7 +10,7 @@ class SubPages;
 /// the page is shown.
 class AllianceMenuMembers : public Component {
  public:
-  enum class AllianceMemberSubPages { Roster, Roles, PendingRequests, Vassals };
+  enum class AllianceMemberSubPages { Roster, Roles, PendingRequests, Vassals, Leaderboard };
 
   Handle<SubPages> tabs;  ///< in the order of AllianceMemberSubPages
 

@@ -13,6 +13,7 @@
 #include "model/squads/SquadConstructionPageParameters.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Arena.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
@@ -70,6 +71,10 @@ AckHandler ArenaState::EndIfRefused(bool& isAwaited, AckHandler acknowledged) {
           }};
 }
 
+Callback<void()> ArenaState::AskWhatCameOfIt() {
+  return {this, [this] { RequestArenaContests(); }};
+}
+
 void ArenaState::RequestArenaCampaigns(AckHandler acknowledged) {
   Campaigns.Clear();
   Contests.Clear();
@@ -84,7 +89,10 @@ void ArenaState::RequestArenaContests(AckHandler acknowledged) {
   awaitsContests_ = true;
   SetStatus(StateStatus::Requesting);
   const Ref<ArenaCampaign> campaign = Campaigns[CampaignId];
-  if (!campaign) return EndRequest(awaitsContests_);
+  if (!campaign) {
+    EndRequest(awaitsContests_);
+    return acknowledged(-1, 1);
+  }
   GameServer4X::Send(Server::RequestArenaContests{.arenaContestIds = campaign->StageIds},
                      EndIfRefused(awaitsContests_, std::move(acknowledged)));
 }
@@ -109,7 +117,8 @@ void ArenaState::OnArenaContestsReceived(const Server::ArenaContestsResult& resu
 
 void ArenaState::ShowCampaignContestsScreen(const std::string& campaignId) {
   CampaignId = campaignId;
-  RequestArenaContests();
+  ContestId.clear();
+  Contests.Clear();
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_arena_contests,
                           ArenaCampaignContestsPageParameters{.CampaignId = campaignId}});
 }
@@ -120,9 +129,13 @@ void ArenaState::SelectCampaignContest(const std::string& contestId, bool select
   ArenaContestSelected(Contests[contestId], selected);
 }
 
-void ArenaState::ShowCampaignContestUnitScreen() {
-  const Ref<Squad> squad = SquadState::Instance->Squads.FindValue(
+Ref<Squad> ArenaState::ArenaSquad() {
+  return SquadState::Instance->Squads.FindValue(
       [](const Ref<Squad>& one) { return one->IsSpecialArenaSquad; });
+}
+
+void ArenaState::ShowCampaignContestUnitScreen() {
+  const Ref<Squad> squad = ArenaSquad();
   if (!squad) return;
   SquadId = squad->SquadId;
   MenuSystem::MoveToPage(
@@ -138,14 +151,16 @@ void ArenaState::SetCampaignContestUnit(const Squad& squadToCopy) {
 
 void ArenaState::EnterArenaCampaignContest(AckHandler acknowledged) {
   awaitsBattle_ = true;
-  GameServer4X::Send(Server::EnterArenaCampaign{.squadId = SquadId,
-                                                .arenaCampaignId = CampaignId,
-                                                .arenaContestId = ContestId,
-                                                .runNow = true},
-                     {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
-                        if (!IsHandled(status)) awaitsBattle_ = false;
-                        acknowledged(number, status);
-                      }});
+  GameServer4X::Send(
+      Server::EnterArenaCampaign{.squadId = SquadId,
+                                 .arenaCampaignId = CampaignId,
+                                 .arenaContestId = ContestId,
+                                 .runNow = true},
+      IfCutOff(AskWhatCameOfIt(),
+               {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
+                  if (!IsHandled(status)) awaitsBattle_ = false;
+                  acknowledged(number, status);
+                }}));
 }
 
 void ArenaState::OnBattleFinished(const Server::ArenaBattleFinished& battle) {
@@ -172,9 +187,10 @@ void ArenaState::CollectCampaignContestReward(const std::string& contestId,
                                               AckHandler acknowledged) {
   SelectCampaignContest(contestId, true);
   awaitsContests_ = true;  // the server sends them with what was claimed
-  GameServer4X::Send(Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
-                                                   .arenaContestId = contestId},
-                     EndIfRefused(awaitsContests_, std::move(acknowledged)));
+  GameServer4X::Send(
+      Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
+                                    .arenaContestId = contestId},
+      IfCutOff(AskWhatCameOfIt(), EndIfRefused(awaitsContests_, std::move(acknowledged))));
 }
 
 void ArenaState::ShowBattleLog(const std::string& contestId) {

@@ -46,8 +46,11 @@ class ArenaState : public ServerStateBase<ArenaState> {
   /// Those of the chosen campaign.
   void RequestArenaContests(AckHandler acknowledged = {});
 
+  /// Opens the page of the campaign, which asks for its contests.
   void ShowCampaignContestsScreen(const std::string& campaignId);
   void SelectCampaignContest(const std::string& contestId, bool selected);
+  /// The one that fights there; none where the server has told of none.
+  static Ref<Squad> ArenaSquad();
   /// Opens the army page for the squad that fights in the arena.
   void ShowCampaignContestUnitScreen();
   /// That squad shall have the same cards as another one.
@@ -72,6 +75,8 @@ class ArenaState : public ServerStateBase<ArenaState> {
   void OnBattleFinished(const Server::ArenaBattleFinished& battle);
   /// The state is up to date once nothing is awaited any more.
   void EndRequest(bool& isAwaited);
+  /// After the line broke: whether a battle was fought or loot taken.
+  Callback<void()> AskWhatCameOfIt();
   /// Ends the request where the server refuses it, and passes the acknowledgement on.
   AckHandler EndIfRefused(bool& isAwaited, AckHandler acknowledged);
 

@@ -71,15 +71,17 @@ TEST_F(ArenaStateTest, EachStageOpensTheNextInTheOrderOfTheAnswer) {
 }
 
 TEST_F(ArenaStateTest, NobodyWaitsForWhatWillNotCome) {
+  int heard = 0;
+  const AckHandler hear{kNoOwner, [&](int, int status) { heard = status; }};
   State().CampaignId = "unknown";
-  State().RequestArenaContests();
+  State().RequestArenaContests(hear);
   EXPECT_TRUE(State().IsUpToDate());
+  EXPECT_TRUE(IsRefused(std::exchange(heard, 0)));
   EXPECT_FALSE(world.game.Take<Server::RequestArenaContests>());
 
   State().CampaignId = "early";
   world.game.Refuse<Server::RequestArenaContests>();
-  int heard = 0;
-  State().RequestArenaContests({kNoOwner, [&](int, int status) { heard = status; }});
+  State().RequestArenaContests(hear);
   EXPECT_TRUE(Until([&] { return heard == 1; }));
   EXPECT_TRUE(State().IsUpToDate());
 
@@ -130,9 +132,9 @@ TEST_F(ArenaStateTest, TheBattleShowsOnceItIsFoughtAndLeadsBack) {
   State().OnEndBattle({"b1"});
   EXPECT_TRUE(State().IsPlayingBattle(battles)) << "another one has ended";
   State().OnEndBattle(battles);
-  EXPECT_THAT(server.Next<Server::RequestArenaContests>().arenaContestIds,
-              ElementsAre("one", "two"));
   EXPECT_FALSE(State().IsPlayingBattle(battles));
+  EXPECT_THAT(State().GetContests(), IsEmpty()) << "the page asks how they stand now";
+  EXPECT_EQ(State().ContestId, "");
 }
 
 TEST_F(ArenaStateTest, ARefusedEntryWaitsForNoBattle) {
@@ -144,6 +146,17 @@ TEST_F(ArenaStateTest, ARefusedEntryWaitsForNoBattle) {
   EXPECT_TRUE(Until([&] { return isAnswered; }));
   server.Push(Server::ArenaBattleFinished{.arenaContestId = "one"});
   EXPECT_FALSE(State().IsPlayingBattle({"b1", "b2"}));
+}
+
+TEST_F(ArenaStateTest, AfterABreakItAsksWhatCameOfTheBattle) {
+  PushContests();
+  State().SelectCampaignContest("one", true);
+  world.game.Hold<Server::EnterArenaCampaign>();
+  State().EnterArenaCampaignContest();
+  server.Next<Server::EnterArenaCampaign>();
+  LoseLine();
+  EXPECT_THAT(server.Next<Server::RequestArenaContests>().arenaContestIds,
+              ElementsAre("one", "two"));
 }
 
 TEST_F(ArenaStateTest, TheArenaSquadTakesOverAnotherOnesCards) {

@@ -35,7 +35,8 @@ TEST_F(LocalArenaTest, AWonContestOpensTheNextAndPays) {
   EXPECT_EQ(arena.GetCampaigns().size(), 2u);
   EXPECT_TRUE(arena.Campaigns["heath"]->CanEnter);
   EXPECT_FALSE(arena.Campaigns["barrow"]->CanEnter);
-  arena.ShowCampaignContestsScreen("heath");
+  arena.CampaignId = "heath";
+  arena.RequestArenaContests();
   EXPECT_TRUE(Until([&] { return arena.GetContests().size() == 3; }));
   EXPECT_FALSE(arena.Contests["heath2"]->CanEnter);
 

@@ -4,7 +4,7 @@
 #include "protocol/Definitions.h"
 #include "support/GameTest.h"
 #include "views/alliance/AlliancePermissionLookup.h"
-#include "views/alliance/AlliancePowerRankingView.h"
+#include "views/rankings/AlliancePowerRankingView.h"
 #include "views/alliance/DeferredAllianceView.h"
 #include "views/alliance/LocalPlayerAllianceView.h"
 

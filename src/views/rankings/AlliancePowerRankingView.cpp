@@ -1,4 +1,4 @@
-#include "views/alliance/AlliancePowerRankingView.h"
+#include "views/rankings/AlliancePowerRankingView.h"
 
 #include "enums/Languages.h"
 #include "model/alliance/AllianceState.h"

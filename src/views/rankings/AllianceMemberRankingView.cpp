@@ -1,4 +1,4 @@
-#include "views/alliance/AllianceMemberRankingView.h"
+#include "views/rankings/AllianceMemberRankingView.h"
 
 #include "model/player/PlayerState.h"
 

@@ -1,0 +1,86 @@
+#include "events/arena/ArenaCampaignContestsPage.h"
+
+#include <algorithm>
+
+#include "engine/objects/Members.h"
+#include "model/squads/SquadState.h"
+#include "ui/widgets/ServerContent.h"
+
+MEMBERS(ArenaCampaignContestsPage, content, Campaign, Contests, SelectedContest, Squad, IsReady,
+        IsLocked, IsValidForBattle, ShowUnitScreen, EnterContest)
+
+void ArenaCampaignContestsPage::OnEnable() {
+  Listen(ArenaState::ArenaCampaignsUpdated, &ArenaCampaignContestsPage::LoadContests);
+  Listen(ArenaState::ArenaContestsUpdated, &ArenaCampaignContestsPage::LoadContests);
+  Listen(ArenaState::ArenaContestSelected, &ArenaCampaignContestsPage::OnContestSelected);
+}
+
+void ArenaCampaignContestsPage::OnShow(const GuiPageParameters& parameters) {
+  const auto* wish = parameters.As<ArenaCampaignContestsPageParameters>();
+  if (!wish) return;
+  ArenaState& arena = *ArenaState::Instance;
+  arena.CampaignId = wish->CampaignId;
+  if (!wish->ContestId.empty()) arena.ContestId = wish->ContestId;
+  Squad = ArenaState::ArenaSquad();
+  if (Squad.Value()) arena.SquadId = Squad.Value()->SquadId;
+  isEntering_ = false;
+  Contests = ArenaState::ContestList();
+  SelectedContest = nullptr;
+  UpdateReadyState();
+  content->Ask({this, &ArenaCampaignContestsPage::AskForContests});
+}
+
+/// They can only be asked for by their campaign, which somebody may not have looked at yet.
+void ArenaCampaignContestsPage::AskForContests(const AckHandler& answered) {
+  ArenaState& arena = *ArenaState::Instance;
+  if (arena.Campaigns[arena.CampaignId]) return arena.RequestArenaContests(answered);
+  arena.RequestArenaCampaigns({this, [answered](int number, int status) {
+                                 if (!IsHandled(status)) return answered(number, status);
+                                 ArenaState::Instance->RequestArenaContests(answered);
+                               }});
+}
+
+/// Only where they are the campaign's, all of them and in its order. The first one that is still to
+/// be won is chosen, unless the player has chosen another.
+void ArenaCampaignContestsPage::LoadContests() {
+  ArenaState& arena = *ArenaState::Instance;
+  Campaign = arena.Campaigns[arena.CampaignId];
+  const ArenaState::ContestList contests = arena.GetContests();
+  if (!Campaign.Value() || contests.empty() ||
+      !std::ranges::equal(contests, Campaign.Value()->StageIds, {}, &ArenaContest::ID)) {
+    return;
+  }
+  Contests = contests;
+  if (!arena.Contests[arena.ContestId]) {
+    const auto open = std::ranges::find(contests, false, &ArenaContest::HasWon);
+    arena.ContestId = (open == contests.end() ? contests.back() : *open)->ID;
+  }
+  arena.SelectCampaignContest(arena.ContestId, true);
+}
+
+void ArenaCampaignContestsPage::OnContestSelected(const Ref<ArenaContest>& contest, bool selected) {
+  if (!contest) return;
+  SelectedContest = selected ? contest : nullptr;
+  UpdateReadyState();
+}
+
+void ArenaCampaignContestsPage::UpdateReadyState() {
+  const Ref<ArenaContest>& contest = SelectedContest;
+  IsReady = !isEntering_ && !Contests->empty();
+  IsLocked = contest && !contest->CanEnter;
+  IsValidForBattle = IsReady && contest && contest->CanEnter;
+}
+
+void ArenaCampaignContestsPage::ShowUnitScreen() {
+  ArenaState::Instance->ShowCampaignContestUnitScreen();
+}
+
+void ArenaCampaignContestsPage::EnterContest() {
+  if (!IsValidForBattle) return;
+  isEntering_ = true;
+  UpdateReadyState();
+  ArenaState::Instance->EnterArenaCampaignContest({this, [this] {
+                                                     isEntering_ = false;
+                                                     UpdateReadyState();
+                                                   }});
+}

@@ -1,0 +1,64 @@
+#include "events/arena/ArenaContestView.h"
+
+#include "enums/GuiPageIdentifier.h"
+#include "model/arena/ArenaState.h"
+#include "model/arena/CityRewardDialogParameters.h"
+#include "ui/pages/DialogSystem.h"
+
+MEMBERS(ArenaContestView, Type, NpcSquads, HasAttempted, HasWon, CanEnter, HasClaimedLoot,
+        LootAvailable, CanCollect, IsChosen, SelectCampaignContest, ShowCampaignContestReward,
+        CollectCampaignContestReward, ShowBattleLog)
+MEMBERS(ArenaContestListView, Chosen)
+
+void ArenaContestView::OnEnable() {
+  NetworkItemView::OnEnable();
+  list_ = Object().GetInParents<ArenaContestListView>();
+  if (list_) Listen(list_->Chosen, &ArenaContestView::ShowChosen);
+}
+
+void ArenaContestView::Refresh() {
+  NetworkItemView::Refresh();
+  if (!Item()) return;
+  const ArenaContest& contest = *Item();
+  PopulateLabels(contest.Labels);
+  PopulateImages(contest.Images);
+  Type = contest.Type;
+  NpcSquads = contest.NpcSquads;
+  HasAttempted = contest.HasAttempted;
+  HasWon = contest.HasWon;
+  CanEnter = contest.CanEnter;
+  ShowLoot(contest.HasClaimedLoot);
+  ShowChosen();
+}
+
+void ArenaContestView::ShowLoot(bool isClaimed) {
+  HasClaimedLoot = isClaimed;
+  LootAvailable = !isClaimed && !Item()->Loot.empty();
+  CanCollect = LootAvailable && HasWon;
+}
+
+void ArenaContestView::ShowChosen() { IsChosen = Item() && list_ && list_->Chosen == Item(); }
+
+void ArenaContestView::SelectCampaignContest(bool selected) {
+  if (Item()) ArenaState::Instance->SelectCampaignContest(Item()->ID, selected);
+}
+
+void ArenaContestView::ShowCampaignContestReward() {
+  if (!Item()) return;
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_city_reward, CityRewardDialogParameters{.Contest = Item()}});
+}
+
+/// Shows as claimed at once; what comes of it the server tells with the contests.
+void ArenaContestView::CollectCampaignContestReward() {
+  if (!Item() || !CanCollect) return;
+  ShowLoot(true);
+  ArenaState::Instance->CollectCampaignContestReward(Item()->ID, {this, [this](int, int status) {
+                                                                    if (!IsHandled(status))
+                                                                      Refresh();
+                                                                  }});
+}
+
+void ArenaContestView::ShowBattleLog() {
+  if (Item()) ArenaState::Instance->ShowBattleLog(Item()->ID);
+}

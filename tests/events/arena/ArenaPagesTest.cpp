@@ -1,0 +1,121 @@
+#include "enums/Resources.h"
+#include "events/arena/ArenaCampaignContestsPage.h"
+#include "events/arena/ArenaContestView.h"
+#include "model/PagesTest.h"
+#include "model/squads/SquadState.h"
+#include "protocol/Arena.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+class ArenaPagesTest : public PagesTest {
+ protected:
+  bool Reaches(GuiPageIdentifier page) {
+    const bool isThere = Until(
+        [=] { return MenuSystem::CurrentlyOpenPage() == page && !GuiPageLoader::IsLoading(); });
+    Frames(10, 0.05);
+    return isThere;
+  }
+  /// The contests of the first campaign, with a squad that can fight.
+  void OpenContests() {
+    ArenaState::ArenaSquad()->SquadCards = SquadState::Instance->Squads["s1"]->SquadCards;
+    MenuSystem::MoveToPage({s_menu_arena_contests, ArenaCampaignContestsPageParameters{"heath"}});
+    ASSERT_TRUE(Reaches(s_menu_arena_contests));
+    ASSERT_TRUE(Until([this] { return *Page().IsReady; }));
+  }
+  ArenaCampaignContestsPage& Page() {
+    return The<ArenaCampaignContestsPage>("contests_page/shown");
+  }
+  ArenaContestView& Row(const std::string& id) {
+    return *The<ArenaContestListView>("contests").FindView([&](const ArenaContestView& one) {
+      return one.Item()->ID == id;
+    });
+  }
+  std::string Chosen() {
+    const Ref<ArenaContest> chosen = Page().SelectedContest;
+    return chosen ? chosen->ID : "";
+  }
+};
+
+TEST_F(ArenaPagesTest, ThePlayerFightsWatchesAndCollectsWhatHeHasWon) {
+  OpenPage(s_menu_arena_main);
+  Press("arena_campaign_row");  // the other one is still closed
+  ASSERT_TRUE(Reaches(s_menu_arena_contests));
+  EXPECT_TRUE(Until([this] { return Chosen() == "heath1"; }));
+  EXPECT_FALSE(Usable("fight")) << "nobody leads the squad";
+  Press("change_squad");
+  ASSERT_TRUE(Reaches(s_menu_card_inventory_page));
+  Press("arena/copy");
+  ASSERT_TRUE(Shows(s_dialog_squad_selection));
+  Press("squad_to_send");
+  Press("attack");
+  ASSERT_TRUE(Shows(None));
+  Press("back");
+  ASSERT_TRUE(Reaches(s_menu_arena_contests));
+
+  for (const std::string id : {"heath1", "heath2"}) {  // where one squad waits, and two
+    ASSERT_TRUE(Until([&] { return Chosen() == id; }));
+    Press("fight");
+    ASSERT_TRUE(Reaches(s_menu_battle_anamatic));
+    EXPECT_EQ(ArenaState::Instance->Contests[id]->BattleLogIds.size(), id == "heath1" ? 1u : 2u);
+    Press("to_result");
+    Press("leave");
+    ASSERT_TRUE(Reaches(s_menu_arena_contests));
+  }
+  ASSERT_TRUE(Until([this] { return Chosen() == "heath3"; }));
+  const int silver = PlayerState::StockOf(Resources::Silver);
+  Press("collect");
+  EXPECT_EQ(Chosen(), "heath1");
+  EXPECT_TRUE(Until([=] { return PlayerState::StockOf(Resources::Silver) == silver + 100; }));
+  EXPECT_TRUE(Until([this] { return Row("heath1").Item()->HasClaimedLoot; }));
+  EXPECT_FALSE(Row("heath1").CanCollect);
+  EXPECT_TRUE(Row("heath2").CanCollect);
+}
+
+TEST_F(ArenaPagesTest, OnlyTheContestsOfTheCampaignInItsOrderCount) {
+  OpenContests();
+  const auto push = [this](std::vector<std::pair<std::string, bool>> contests) {
+    ArenaState::Instance->Contests.Clear();
+    ArenaState::Instance->ContestId.clear();
+    Server::ArenaContestsResult result;
+    for (const auto& [id, isWon] : contests) {
+      result.arenaContests.push_back(
+          {.id = id, .haveWon = isWon, .sortOrder = int(result.arenaContests.size())});
+    }
+    server.Push(result);
+    return Chosen();
+  };
+  EXPECT_EQ(push({{"heath1", true}, {"heath2", true}, {"heath3", false}}), "heath3");
+  EXPECT_EQ(push({{"heath1", false}, {"heath2", false}}), "heath3") << "one is missing";
+  EXPECT_EQ(push({{"heath2", false}, {"heath1", false}, {"heath3", false}}), "heath3");
+  EXPECT_EQ(push({{"heath1", false}, {"heath2", false}, {"heath3", false}}), "heath1");
+  EXPECT_EQ(push({{"heath1", true}, {"heath2", true}, {"heath3", true}}), "heath3");
+}
+
+TEST_F(ArenaPagesTest, WhatTheServerRefusesCanBeTriedAgain) {
+  OpenContests();
+  EXPECT_TRUE(Page().IsValidForBattle);
+  Row("heath2").SelectCampaignContest(true);
+  EXPECT_FALSE(Page().IsValidForBattle) << "the first one comes first";
+  Row("heath1").SelectCampaignContest(true);
+  world.game.Hold<Server::EnterArenaCampaign>();
+  Press("fight");
+  EXPECT_FALSE(Usable("fight"));
+  world.game.Refuse<Server::EnterArenaCampaign>();
+  world.game.Release();
+  EXPECT_TRUE(Until([this] { return *Page().IsValidForBattle; }));
+  Row("heath1").SelectCampaignContest(false);
+  EXPECT_FALSE(Page().IsValidForBattle);
+
+  server.Push(Server::ArenaContestsResult{
+      .arenaContests = {{.id = "heath1", .haveWon = true, .loot = {{Resources::Wood, 1, 9}}}}});
+  world.game.Hold<Server::ClaimArenaContestLoot>();
+  Press("collect");
+  EXPECT_FALSE(Row("heath1").LootAvailable);
+  world.game.Refuse<Server::ClaimArenaContestLoot>();
+  world.game.Release();
+  EXPECT_TRUE(Until([this] { return *Row("heath1").CanCollect; }));
+}
+
+}  // namespace

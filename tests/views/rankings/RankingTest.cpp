@@ -1,0 +1,125 @@
+#include "views/rankings/Ranking.h"
+
+#include "enums/RankingCriteria.h"
+#include "model/PagesTest.h"
+#include "protocol/Rankings.h"
+#include "views/rankings/PlayerPowerRankingView.h"
+
+namespace {
+
+using Request = Server::RequestPlayerPowerRanking;
+using Players = DynamicListView<PlayerPowerRankingView>;
+
+class RankingTest : public PagesTest {
+ protected:
+  void OpenRanks() {
+    OpenPage(GuiPageIdentifier::s_menu_leaderboard);
+    ASSERT_TRUE(Until([this] { return List().GetItemCount() > 0; }));
+    Frames(20, 0.05);
+  }
+  Players& List() { return The<Players>("players/places"); }
+  int FirstRank() { return List().Items().front()->rank; }
+  int LastRank() { return List().Items().back()->rank; }
+  /// On the screen; none where it is out of sight.
+  std::optional<float> HeightOf(int rank) {
+    const auto row = List().FindView([=](const auto& view) { return view.Rank == rank; });
+    return row ? std::optional(On(row->Object()).y) : std::nullopt;
+  }
+  /// The player pulls the list past an end and lets it go.
+  void Pull(float position, float by) {
+    List().scrollRect->SetVerticalPosition(position);
+    Frames(3);
+    const Vector2 middle = On(List().Object());
+    finger.Down(middle);
+    Frames(1);
+    for (int i = 1; i <= 5; ++i) {
+      finger.Move(middle + Vector2{0, by * float(i) / 5});
+      Frames(1);
+    }
+    finger.Up();
+    Frames(2);
+  }
+  /// What is asked for now: the first rank, or -1 for nothing.
+  int Asked() {
+    Frames(5);
+    const auto request = world.game.Take<Request>();
+    return request ? request->rankStart : -1;
+  }
+  void Answer(int start, int count, int total) {
+    Server::PlayerPowerRanking answer{
+        .countTotal = total, .specificPlayerRank = start, .rankStart = start, .rankCount = count};
+    for (int i = 0; i < count; ++i) {
+      answer.entries.push_back({.rank = start + i, .playerId = std::to_string(start + i)});
+    }
+    server.Push(answer);
+  }
+};
+
+TEST_F(RankingTest, ItOpensAtThePlayersPlaceAndGoesOnInBothDirections) {
+  OpenRanks();
+  EXPECT_EQ(server.Next<Request>().rankStart, 0);
+  const auto own = List().FindView([](const auto& view) { return *view.IsMe; });
+  ASSERT_TRUE(own) << "in sight";
+  const int first = FirstRank(), last = LastRank();
+  EXPECT_EQ(last, first + 19);
+
+  Pull(1, -200);
+  EXPECT_EQ(server.Next<Request>().rankStart, first - 10);
+  const std::optional<float> height = HeightOf(first);
+  EXPECT_TRUE(Until([&] { return FirstRank() == first - 10; }));
+  Frames(20, 0.05);
+  ASSERT_TRUE(height && HeightOf(first));
+  EXPECT_NEAR(*HeightOf(first), *height, 220) << "what he has looked at is still in sight";
+  EXPECT_EQ(List().GetItemCount(), 20);
+}
+
+TEST_F(RankingTest, EachPieceBeginsWhereTheLastOneWillHelp) {
+  world.game.On<Request>([](auto&, const auto&) {});
+  OpenPage(GuiPageIdentifier::s_menu_leaderboard);
+  Ranking& ranking = The<Ranking>("players/asked");
+  EXPECT_EQ(Asked(), 0);
+  ranking.SortBy(RankingCriteria::PowerHero);
+  const auto sorted = server.Next<Request>();
+  EXPECT_EQ(sorted.rankCount, 20) << "although nothing shows yet";
+  EXPECT_EQ(sorted.sortCriterion, RankingCriteria::PowerHero);
+
+  struct Case {
+    int start, count, total;
+    void (Ranking::*show)();
+    int asked;
+  };
+  for (const Case& one : {Case{1, 20, 95, &Ranking::ShowEarlier, -1},
+                          {5, 20, 95, &Ranking::ShowEarlier, 1},
+                          {41, 20, 95, &Ranking::ShowEarlier, 31},
+                          {41, 20, 95, &Ranking::ShowLater, 51},
+                          {71, 20, 95, &Ranking::ShowLater, 75},
+                          {75, 20, 95, &Ranking::ShowLater, -1},
+                          {1, 3, 7, &Ranking::ShowLater, 1}}) {
+    Answer(one.start, one.count, one.total);
+    (ranking.*one.show)();
+    EXPECT_EQ(Asked(), one.asked) << one.start;
+  }
+  ranking.ShowLater();
+  EXPECT_EQ(Asked(), -1) << "the answer is awaited";
+  Skip(31);
+  ranking.ShowLater();
+  EXPECT_EQ(Asked(), 1);
+
+  Answer(1, 0, 0);
+  EXPECT_TRUE(Search("players/nothing", SceneObject::Inactive::Skipped));
+}
+
+TEST_F(RankingTest, OnlyRealAlliancesAreThePlayersOwn) {
+  const std::string own = Me().AllianceId;
+  auto& view = SceneObject::New("row").Add<PlayerPowerRankingView>();
+  for (const auto& [mine, his, isSame] :
+       {std::tuple(own, own, true), {own, "a2", false}, {"", "", false}}) {
+    PushMe([&](Server::Player& me) { me.allianceId = mine; });
+    view.SetItem(New<Server::PlayerPowerRankingEntry>(
+        Server::PlayerPowerRankingEntry{.playerId = "2", .allianceId = his}));
+    EXPECT_EQ(view.IsMyAlliance, isSame) << mine;
+  }
+  EXPECT_EQ(*view.AllianceName, "-");
+}
+
+}  // namespace

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "protocol/Alliance.h"
+#include "world/LocalWorld.h"
+
+/// The alliances of this world, whoever is in them.
+struct AllianceRecords {
+  explicit AllianceRecords(const LocalWorld& world)
+      : all(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {}
+
+  std::vector<Server::Alliance> all;
+};
