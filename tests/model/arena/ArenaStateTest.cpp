@@ -153,7 +153,6 @@ TEST_F(ArenaStateTest, AfterABreakItAsksWhatCameOfTheBattle) {
   State().SelectCampaignContest("one", true);
   world.game.Hold<Server::EnterArenaCampaign>();
   State().EnterArenaCampaignContest();
-  server.Next<Server::EnterArenaCampaign>();
   LoseLine();
   EXPECT_THAT(server.Next<Server::RequestArenaContests>().arenaContestIds,
               ElementsAre("one", "two"));
