@@ -23,7 +23,7 @@ Server::AllianceMemberRankingEntry DeedsOf(const Server::Player& player) {
           .playerOnline = player.isOnline,
           .power = PowerOf(player),
           .pointsWar = player.power / 9,
-          .pointsVorrack = player.power % 100,
+          .pointsVorrack = player.power % 13 * 15,
           .pointsSupport = player.power % 700};
 }
 

@@ -1,8 +1,9 @@
 #include "enums/Resources.h"
+#include "enums/SquadGridTypes.h"
 #include "events/arena/ArenaCampaignContestsPage.h"
 #include "events/arena/ArenaContestView.h"
 #include "model/PagesTest.h"
-#include "model/squads/SquadState.h"
+#include "model/squads/Squad.h"
 #include "protocol/Arena.h"
 
 namespace {
@@ -17,9 +18,8 @@ class ArenaPagesTest : public PagesTest {
     Frames(10, 0.05);
     return isThere;
   }
-  /// The contests of the first campaign, with a squad that can fight.
+  /// The contests of the first campaign.
   void OpenContests() {
-    ArenaState::ArenaSquad()->SquadCards = SquadState::Instance->Squads["s1"]->SquadCards;
     MenuSystem::MoveToPage({s_menu_arena_contests, ArenaCampaignContestsPageParameters{"heath"}});
     ASSERT_TRUE(Reaches(s_menu_arena_contests));
     ASSERT_TRUE(Until([this] { return *Page().IsReady; }));
@@ -39,6 +39,7 @@ class ArenaPagesTest : public PagesTest {
 };
 
 TEST_F(ArenaPagesTest, ThePlayerFightsWatchesAndCollectsWhatHeHasWon) {
+  ArenaState::ArenaSquad()->SquadCards.Remove(SquadGridTypes::Commander);
   OpenPage(s_menu_arena_main);
   Press("arena_campaign_row");  // the other one is still closed
   ASSERT_TRUE(Reaches(s_menu_arena_contests));

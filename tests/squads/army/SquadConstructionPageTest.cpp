@@ -184,6 +184,7 @@ TEST_F(SquadConstructionPageTest, ThePlayerNamesASquad) {
 }
 
 TEST_F(SquadConstructionPageTest, TheSquadOfTheArenaIsSentBeforeItFights) {
+  Get("arena").SquadCards.Remove(Commander);
   ArenaState::Instance->ShowCampaignContestUnitScreen();
   ASSERT_TRUE(Opens());
   EXPECT_THAT(Shown(), ElementsAre("arena"));

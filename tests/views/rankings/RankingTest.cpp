@@ -109,6 +109,29 @@ TEST_F(RankingTest, EachPieceBeginsWhereTheLastOneWillHelp) {
   EXPECT_TRUE(Search("players/nothing", SceneObject::Inactive::Skipped));
 }
 
+TEST_F(RankingTest, AlliancesAndMembersHaveTheirsAndAreSortedByTouches) {
+  using enum GuiPageIdentifier;
+  struct Case {
+    GuiPageIdentifier page;
+    const char *tab, *table, *order;
+    RankingCriteria criterion;
+    int places;
+  };
+  for (const Case& one : {Case{s_menu_leaderboard, "alliances_tab", "alliances", "by_land",
+                               RankingCriteria::PowerDominion, 2},
+                          {s_menu_alliance_members, "ranking_tab", "ranking", "by_war",
+                           RankingCriteria::PointsWar, 4}}) {
+    OpenPage(one.page);
+    Press(one.tab);
+    const std::string table = one.table;
+    auto& list = The<DynamicListViewBase>(table + "/places");
+    EXPECT_TRUE(Until([&] { return list.GetItemCount() == one.places; })) << table;
+    Press(table + "/" + one.order);
+    EXPECT_EQ(The<Ranking>(table + "/asked").Criterion, one.criterion);
+    EXPECT_TRUE(Until([&] { return list.Object().ActiveInHierarchy(); })) << "sorted";
+  }
+}
+
 TEST_F(RankingTest, OnlyRealAlliancesAreThePlayersOwn) {
   const std::string own = Me().AllianceId;
   auto& view = SceneObject::New("row").Add<PlayerPowerRankingView>();
