@@ -2,6 +2,7 @@
 
 #include "enums/RankingCriteria.h"
 #include "model/PagesTest.h"
+#include "protocol/Arena.h"
 #include "protocol/Rankings.h"
 #include "views/rankings/PlayerPowerRankingView.h"
 
@@ -39,9 +40,10 @@ class RankingTest : public PagesTest {
     finger.Up();
     Frames(2);
   }
-  /// What is asked for now: the first rank, or -1 for nothing.
+  /// What was asked for last: the first rank, or -1 for nothing.
   int Asked() {
-    Frames(5);
+    GameServer4X::Send(Server::RequestArenaCampaigns());  // arrives after it
+    server.Next<Server::RequestArenaCampaigns>();
     const auto request = world.game.Take<Request>();
     return request ? request->rankStart : -1;
   }
