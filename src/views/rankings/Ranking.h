@@ -80,6 +80,7 @@ class RankingOf : public Ranking {
     }
     entries_ = std::move(entries);
     start_ = answer.rankStart;
+    list->scrollRect->velocity = {};  // it may still spring back from its end
     list->SetItems({entries_.begin(), entries_.end()});
     list->RefreshAllViews();
     if (!LeadsToOwnPlace()) return;

@@ -62,16 +62,21 @@ TEST_F(RankingTest, ItOpensAtThePlayersPlaceAndGoesOnInBothDirections) {
   EXPECT_EQ(server.Next<Request>().rankStart, 0);
   const auto own = List().FindView([](const auto& view) { return *view.IsMe; });
   ASSERT_TRUE(own) << "in sight";
-  const int first = FirstRank(), last = LastRank();
-  EXPECT_EQ(last, first + 19);
+  EXPECT_EQ(LastRank(), FirstRank() + 19);
 
-  Pull(1, -200);
-  EXPECT_EQ(server.Next<Request>().rankStart, first - 10);
-  const std::optional<float> height = HeightOf(first);
-  EXPECT_TRUE(Until([&] { return FirstRank() == first - 10; }));
-  Frames(20, 0.05);
-  ASSERT_TRUE(height && HeightOf(first));
-  EXPECT_NEAR(*HeightOf(first), *height, 220) << "what he has looked at is still in sight";
+  for (const bool springsBack : {false, true}) {  // still, when the answer comes
+    const int start = FirstRank();
+    world.game.Hold<Request>();
+    Pull(1, -200);
+    if (!springsBack) Frames(20, 0.05);
+    const std::optional<float> height = HeightOf(start + 1);
+    world.game.Release();
+    EXPECT_EQ(server.Next<Request>().rankStart, start - 10);
+    EXPECT_TRUE(Until([&] { return FirstRank() == start - 10; }));
+    Frames(20, 0.05);
+    ASSERT_TRUE(height && HeightOf(start + 1)) << "what he has looked at is in sight";
+    EXPECT_NEAR(*HeightOf(start + 1), *height, springsBack ? 200 : 5);
+  }
   EXPECT_EQ(List().GetItemCount(), 20);
 }
 
