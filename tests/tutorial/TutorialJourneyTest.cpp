@@ -1,10 +1,7 @@
 #include "enums/Entities.h"
 #include "enums/FTUETypes.h"
+#include "enums/Monsters.h"
 #include "enums/TileStates.h"
-#include "map/camera/MapCamera.h"
-#include "map/land/MapView.h"
-#include "map/land/TileViews.h"
-#include "model/map/Grid.h"
 #include "model/map/MapFacts.h"
 #include "model/map/Tile.h"
 #include "session/SessionTest.h"
@@ -12,19 +9,14 @@
 #include "tutorial/guide/GuideObjects.h"
 #include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/UIElementRepository.h"
-#include "world/Pace.h"
+#include "views/cards/CardView.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
 
 namespace {
 
-struct QuickPace {
-  QuickPace() { Pace::factor = 0.01; }
-  ~QuickPace() { Pace::factor = 1; }
-};
-
 /// The tutorials of the local world, as a new player goes through them.
-class TutorialJourneyTest : private QuickPace, public SessionTest {
+class TutorialJourneyTest : public SessionTest {
  protected:
   void BeginAsNewPlayer() {
     world.isNewToPlayers = true;
@@ -60,16 +52,18 @@ class TutorialJourneyTest : private QuickPace, public SessionTest {
   bool Completes(FTUETypes type) {
     return Until([=] { return PlayerState::me->HasCompletedTutorial(type); });
   }
-  void TapLand(int x, int y) {
-    const MapView& map = *MapView::Instance;
-    ASSERT_TRUE(Until([&] {
-      return map.tiles->At({x, y}) && GestureMonitor::Instance->recognising;
-    }));
-    Frames(20, 0.05);
-    finger.Down(map.mapCamera->Camera->WorldToScreen(Grid::GridReferenceToPosition(x, y)).XY());
-    Frames(1);
+  void DragIntoSquad(Monsters monster) {
+    ASSERT_TRUE(Until([] { return Guide().draggingHand->Object().ActiveInHierarchy(); }));
+    Frames(40, 0.05);
+    const auto cards = Scenes::FindAll<CardView>(SceneObject::Inactive::Skipped);
+    const auto card =
+        std::ranges::find(cards, monster, [](const auto& view) { return *view->Monster; });
+    ASSERT_NE(card, cards.end());
+    finger.Down(On((*card)->Object()));
+    Frames(10, 0.05);
+    finger.Move(On("squad_place/back_middle"));
+    Frames(5, 0.05);
     finger.Up();
-    Frames(3);
   }
   void TapElement(const char* name) {
     ASSERT_TRUE(Until([=] {
@@ -92,13 +86,24 @@ TEST_F(TutorialJourneyTest, ANewPlayerGoesFromHisCityToHisFirstBattle) {
   TouchElement("menu/world");
   ASSERT_TRUE(Reaches(Page::s_menu_main_map));
   Listen();
-  TapLand(42, 26);
-  for (const char* lit : {"tile/attack", "squad_selection/squad", "squad_selection/attack"}) {
+  TouchElement("menu/army");
+  ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
+  DragIntoSquad(Monsters::EmberDrake);
+  ASSERT_TRUE(Reaches(Page::s_menu_main_map));
+  ASSERT_TRUE(Until([] { return Points(); }));
+  Frames(10, 0.05);
+  Tap(Guide().touchable->lit->Object());
+  for (const char* lit : {"tile/attack", "squad_selection/1", "squad_selection/attack"}) {
     TouchElement(lit);
   }
+  ASSERT_TRUE(Reaches(Page::s_menu_battle_anamatic));
   Listen();
   EXPECT_TRUE(Completes(FTUETypes::OnRails));
-  EXPECT_TRUE(Until([] { return MapFacts::GetTile(42, 26)->OccupiedBy == TileStates::Mine; }));
+  TapOnceThere("close");
+  ASSERT_TRUE(Reaches(Page::s_menu_main_map));
+  EXPECT_TRUE(Until([] {
+    return MapFacts::GetTile(42, 26) && MapFacts::GetTile(42, 26)->OccupiedBy == TileStates::Mine;
+  }));
   TapElement("menu/city");
   EXPECT_TRUE(Reaches(Page::s_menu_city_map));
   for (const std::string& line : logged) EXPECT_FALSE(line.starts_with("Error")) << line;

@@ -13,6 +13,7 @@
 #include "world/game/Conquest.h"
 #include "world/game/QuickReturn.h"
 #include "world/game/SquadRoster.h"
+#include "world/game/Tutorials.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ class Squads {
         conquest_(world.Shared<Conquest>()),
         quickReturn_(world.Shared<QuickReturn>()),
         roster_(world.Shared<SquadRoster>()),
+        tutorials_(world.Shared<Tutorials>()),
         all_(roster_.all) {
     for (Squad& squad : all_) {
       Server::Base& base = bases_.At(squad.baseId);
@@ -168,21 +170,27 @@ class Squads {
                                         from.y + (float(task.endLocation->y) - from.y) * part};
     March(squad, *bases_.At(squad.baseId).location, Tasks::Return, SquadStates::Returning, outcome);
   }
+  /// In milliseconds.
+  std::int64_t Duration(const Server::FloatCoord& from, const Server::Coord& to) const {
+    if (const float seconds = tutorials_.SecondsOfMarches(); seconds > 0) {
+      return std::int64_t(seconds * 1000);
+    }
+    const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) / TilesAnHour();
+    return std::max(Pace::kShortestMarch, std::int64_t(hours * kMillisecondsAnHour));
+  }
   void March(Squad& squad, const Server::Coord& to, Tasks type, SquadStates state,
              BattleOutcomeTypes outcome = {}) {
     const Server::FloatCoord from = *squad.location;
-    const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) / TilesAnHour();
     const std::int64_t now = LocalWorld::Now();
     const std::string id = "t" + std::to_string(++tasks_);
     squad.state = state;
-    squad.task = Server::Task{
-        .type = type,
-        .startLocation = from,
-        .endLocation = to,
-        .startTime = now,
-        .endTime = now + std::max(Pace::kShortestMarch, std::int64_t(hours * kMillisecondsAnHour)),
-        .taskId = id,
-        .battleOutcomeType = outcome};
+    squad.task = Server::Task{.type = type,
+                              .startLocation = from,
+                              .endLocation = to,
+                              .startTime = now,
+                              .endTime = now + Duration(from, to),
+                              .taskId = id,
+                              .battleOutcomeType = outcome};
     game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
     game_.After(std::chrono::milliseconds(squad.task->endTime - now),
                 [this, squadId = squad.squadId, id] { Arrive(At(squadId), id); });
@@ -205,6 +213,7 @@ class Squads {
   Conquest& conquest_;
   QuickReturn& quickReturn_;
   SquadRoster& roster_;
+  const Tutorials& tutorials_;
   std::vector<Squad>& all_;
   int tasks_ = 0;
 };

@@ -4,10 +4,13 @@
 
 #include "enums/Entities.h"
 #include "enums/FTUEPhaseTypes.h"
+#include "enums/SquadGridTypes.h"
 #include "protocol/Definitions.h"
 #include "protocol/TutorialProgress.h"
+#include "world/game/Cards.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
+#include "world/game/SquadRoster.h"
 
 using Server::FTUEPhaseDefinition;
 using Server::FTUETutorialDefinition;
@@ -15,7 +18,9 @@ using Server::FTUETutorialDefinition;
 Tutorials::Tutorials(LocalWorld& world)
     : all_(world.Read<Server::UpdateGameDefinitions>("definitions").ftueTutorials),
       me_(world.Shared<Players>().Me()),
-      holdings_(world.Shared<Holdings>().all) {}
+      holdings_(world.Shared<Holdings>().all),
+      firstSquad_(world.Shared<SquadRoster>().all.front()),
+      cards_(world.Shared<Cards>()) {}
 
 void Tutorials::Begin() {
   const auto first = std::ranges::find(all_, true, &FTUETutorialDefinition::enforced);
@@ -25,6 +30,12 @@ void Tutorials::Begin() {
   for (Server::Entity& building : holdings_) {
     if (building.type == Entities::EventBoard) building.level = 0;  // he opens it himself
   }
+  // And he fills this place.
+  const auto place = std::ranges::find(firstSquad_.cards, SquadGridTypes::BackMiddle,
+                                       &Server::SquadSlot::squadGridType);
+  if (place == firstSquad_.cards.end()) return;
+  cards_.Change(place->inventoryId).squadId.clear();
+  firstSquad_.cards.erase(place);
 }
 
 void Tutorials::GoTo(PacketServer::Client& client, FTUEPhaseTypes phase) {
@@ -38,6 +49,15 @@ void Tutorials::GoTo(PacketServer::Client& client, FTUEPhaseTypes phase) {
   me_.ftuePhaseType = FTUEPhaseTypes::None;
   me_.ftueTypesCompleted.push_back(tutorial->type);
   client.Push(Server::UpdatePlayerData{.players = {me_}});
+}
+
+float Tutorials::SecondsOfMarches() const {
+  for (const FTUETutorialDefinition& tutorial : all_) {
+    const auto phase =
+        std::ranges::find(tutorial.phases, me_.ftuePhaseType, &FTUEPhaseDefinition::type);
+    if (phase != tutorial.phases.end()) return phase->squadTravelDurationSeconds;
+  }
+  return 0;
 }
 
 namespace {

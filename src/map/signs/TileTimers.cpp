@@ -122,11 +122,13 @@ class MapEventTimer : public TileCountdown {
 };
 MEMBERS(MapEventTimer)
 
-/// When an objective will leave the map, shortly before it does.
+/// When an objective will leave the map, shortly before it does. That of a tutorial stays as long
+/// as the player needs it.
 class ObjectiveDespawnTimer : public TileCountdown {
  public:
   bool IsMeantFor(const ::Tile& tile) const override {
-    return tile.TileBase && tile.DespawnTimeEnd > 0;
+    return tile.TileBase && tile.DespawnTimeEnd > 0 &&
+           tile.BuildingType != Entities::FTUEDefenderCity;
   }
 
  protected:

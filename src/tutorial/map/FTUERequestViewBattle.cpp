@@ -1,0 +1,54 @@
+#include "diagnostics/VNOutput.h"
+#include "engine/objects/Members.h"
+#include "engine/values/EnumInfo.h"
+#include "enums/FTUEPhaseTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/ReportTypes.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
+#include "model/battles/BattleLogReport.h"
+#include "model/reports/ReportState.h"
+#include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
+#include "protocol/Reports.h"
+#include "tutorial/FTUEManager.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/TutorialFacts.h"
+
+namespace {
+
+/// Shows the player the replay of his last battle, and tells "BattlePageLoaded" then.
+class FTUERequestViewBattle : public Component {
+ protected:
+  void OnEnable() override {
+    Listen(ReportState::_onUpdateReportState, &FTUERequestViewBattle::OnPlayerReports);
+    RequestReports();
+  }
+
+ private:
+  void RequestReports() {
+    GameServer4X::Send(
+        Server::RequestPlayerReports{.start = 0, .count = 10, .reportType = ReportTypes::BattleLog},
+        IfCutOff({this, &FTUERequestViewBattle::RequestReports}));
+  }
+
+  void OnPlayerReports(ReportTypes type, bool, int) {
+    if (type != ReportTypes::BattleLog) return;
+    ReportState::_onUpdateReportState -= {this, &FTUERequestViewBattle::OnPlayerReports};
+    Ref<Report> last;
+    for (const auto& [place, report] : ReportState::Instance->Reports[type]) {
+      if (!last || report->TimeStamp > last->TimeStamp) last = report;
+    }
+    const auto battle = RefCast<BattleLogReport>(last);
+    if (!battle) {
+      return VNOutput::LogError("No battle reports in FTUE phase: " +
+                                EnumName(*FTUEManager::Phase));
+    }
+    const auto loaded = [](GuiPage&) { TutorialFacts::Happened("BattlePageLoaded"); };
+    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic,
+                            BattleLogDisplayDialogParameters(battle->battleLogId.value_or(""))},
+                           {.whenShown = {kNoOwner, loaded}});
+  }
+};
+MEMBERS(FTUERequestViewBattle)
+
+}  // namespace

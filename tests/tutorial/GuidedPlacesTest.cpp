@@ -1,0 +1,159 @@
+// Steps and parts of scenes that lead the player over the map and through his city.
+#include "TutorialTest.h"
+#include "city/ground/CityCamera.h"
+#include "city/ground/CityMapView.h"
+#include "enums/CityTiles.h"
+#include "enums/Entities.h"
+#include "enums/GuiPageIdentifier.h"
+#include "enums/TileStates.h"
+#include "map/camera/MapCamera.h"
+#include "map/land/MapView.h"
+#include "map/land/TileSelection.h"
+#include "model/map/MapData.h"
+#include "tutorial/guide/GuideObjects.h"
+#include "tutorial/map/MapTargets.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
+#include "ui/pages/OverlaySystem.h"
+#include "views/context/ContextUIManager.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+using Command = Server::FTUECommandDefinition;
+
+class GuidedPlacesTest : public TutorialTest {
+ protected:
+  GuidedPlacesTest() { Screen::size = Vector2{1280, 720}; }
+
+  void Play(const std::vector<Command>& commands) {
+    Define({.type = FTUETypes::Intro, .enforced = true}, {{kFirst, commands}, {kLast, {}}});
+    PutInto(kFirst);
+  }
+  static bool IsLit() {
+    const auto lit = FTUEManager::Instance->GetUIBlocker().Get<GuideObjects>()->touchable->lit;
+    return lit->Object().ActiveInHierarchy();
+  }
+  /// Taps what is lit.
+  void Touch() {
+    ASSERT_TRUE(Until(IsLit));
+    Frames(40, 0.05);  // cameras come to rest
+    Tap(FTUEManager::Instance->GetUIBlocker().Get<GuideObjects>()->touchable->lit->Object());
+  }
+  static IntVector2 Selected() {
+    const Ref<Tile>& tile = MapView::Instance->selection->Selected();
+    return tile ? IntVector2{tile->X, tile->Y} : IntVector2();
+  }
+  void OpenMap() {
+    MenuSystem::MoveToPage({s_menu_main_map});
+    ASSERT_TRUE(Until([] { return MapTargets::Attackable().has_value(); }));
+  }
+};
+
+constexpr IntVector2 kTarget{42, 26};
+
+TEST_F(GuidedPlacesTest, TheMapGoesToATileThatThePlayerTouches) {
+  Play({{.type = Types::OpenScene, .sceneName = "s_menu_main_map"},
+        {.type = Types::DisableMapCamera},
+        {.type = Types::ActivateMapTile, .sceneElementName = "2,-1"},
+        {.type = Types::WaitForPhaseComplete}});
+  ASSERT_TRUE(Until(IsLit));
+  EXPECT_EQ(MapView::Instance->mapCamera->Cell(), (IntVector2{44, 25}));
+  EXPECT_EQ(Selected(), IntVector2());
+  Touch();
+  EXPECT_TRUE(Until([] { return Selected() == kTarget; }));
+  PutInto(kLast);
+  EXPECT_EQ(Selected(), IntVector2());
+}
+
+TEST_F(GuidedPlacesTest, TilesOfTheMapAreChosenForThePlayer) {
+  OpenMap();
+  Play({{.type = Types::SimulateMapTilePress, .durationSeconds = 5, .mapTargetIndex = -1},
+        {.type = Types::DeactivateMapTile},
+        {.type = Types::SelectMapTile, .entityType = Entities::City, .mapTargetIndex = 1},
+        {.type = Types::WaitForPhaseComplete}});
+  EXPECT_TRUE(Until([] { return Selected() == kTarget; }));
+  EXPECT_TRUE(Until([] { return Selected() == IntVector2(); }));
+}
+
+TEST_F(GuidedPlacesTest, WhatIsMissingLocksNobodyOut) {
+  const std::pair<Command, std::string> cases[] = {
+      {{.type = Types::DeactivateMapTile}, "Map not activated"},
+      {{.type = Types::ActivateMapTile, .mapTargetIndex = -1}, "Invalid map target: -1/1."},
+      {{.type = Types::SimulateMapTilePress}, "MapView not initialised."},
+      {{.type = Types::PressCityTile, .cityTileType = CityTiles::Castle}, "City tile is not valid"},
+      {{.type = Types::ActivateCityBuilding, .entityType = Entities::Castle},
+       "City tile is not valid"}};
+  for (const auto& [command, error] : cases) {
+    Play({command});
+    EXPECT_TRUE(Until([&] {
+      return std::ranges::any_of(
+          logged, [&](const std::string& line) { return line.find(error) != std::string::npos; });
+    })) << error;
+    PutInto(kLast);
+    logged.clear();
+  }
+}
+
+TEST_F(GuidedPlacesTest, BuildingsAreTouched) {
+  const auto isSelected = [](CityTiles location) {
+    const Handle<SceneObject>& selected = ContextUIManager::Instance->Selected();
+    return selected && selected == &CityMapView::Instance->FindTile(location)->Object();
+  };
+  const auto isNoneSelected = [] { return !ContextUIManager::Instance->Selected(); };
+  Play(
+      {{.type = Types::OpenScene, .sceneName = "s_menu_city_map"},
+       {.type = Types::PressCityTileFake, .cityTileType = CityTiles::Gate},
+       {.type = Types::PressCityTile, .cityTileType = CityTiles::Castle, .durationSeconds = 5},
+       {.type = Types::DeactivateCityTile, .cityTileType = CityTiles::Castle, .durationSeconds = 5},
+       {.type = Types::ActivateCityBuilding, .entityType = Entities::Castle},
+       {.type = Types::WaitForPhaseComplete}});
+  Touch();
+  EXPECT_TRUE(Until([] { return !IsLit(); }));
+  EXPECT_TRUE(isNoneSelected());
+  Touch();
+  EXPECT_TRUE(Until([&] { return isSelected(CityTiles::Castle); }));
+  EXPECT_TRUE(Until(isNoneSelected));
+  EXPECT_TRUE(Until([&] { return isSelected(CityTiles::Castle); }));
+  PutInto(kLast);
+  EXPECT_TRUE(Until(isNoneSelected));
+}
+
+/// Parts of scenes that take part in phases, beside the map.
+class GuidedSceneTest : public GuidedPlacesTest {
+ protected:
+  void Begin(const std::string& components) {
+    WriteContent("scenes/lesson.json",
+                 R"({"objects": [{"name": "lesson", "components": )" + components + "}]}");
+    EXPECT_EQ(Load("lesson"), "");
+    Folders::content = CONTENT_FOLDER;
+  }
+};
+
+TEST_F(GuidedSceneTest, OnlyTheTargetCanBeChosenUntilTheTutorialEnds) {
+  OpenMap();
+  Play({});
+  Begin(R"({"BoxCollider": {"size": [2, 1, 2]},
+      "FTUEMapOverride": {"boxCollider": "lesson", "constrainMovement": true, "incrementPhaseStep": true},
+      "FTUEShowCurrentAttackableTile": {"tileIdentifierPrefab": {"template": "tutorial_target"}},
+      "FTUEShowAllAttackableTiles": {"tileIndicator": {"template": "tutorial_target"}}})");
+  EXPECT_TRUE(Until([] { return FTUEManager::ActivePhaseStep == 1; }));
+  EXPECT_TRUE(Until([] { return MapView::Instance->mapCamera->Cell() == kTarget; }));
+  const auto marks = [] {
+    int count = 0;
+    Scenes::VisitAll(SceneObject::Inactive::Skipped, [&](SceneObject& object) {
+      count += object.name == "tutorial_target";
+      return false;
+    });
+    return count;
+  };
+  EXPECT_TRUE(Until([&] { return marks() == 2; }));
+  Named("lesson").SetActive(false);
+  Frames(2);
+  EXPECT_EQ(marks(), 1);
+  PutInto(FTUEPhaseTypes::None);
+  Frames(2);
+  EXPECT_EQ(marks(), 0);
+}
+
+}  // namespace
