@@ -16,6 +16,7 @@
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/context/ContextUIManager.h"
+#include "views/tiles/PooledTile.h"
 
 namespace {
 
@@ -154,6 +155,53 @@ TEST_F(GuidedSceneTest, OnlyTheTargetCanBeChosenUntilTheTutorialEnds) {
   PutInto(FTUEPhaseTypes::None);
   Frames(2);
   EXPECT_EQ(marks(), 0);
+}
+
+TEST_F(GuidedSceneTest, CamerasFlyToWhatItIsAbout) {
+  const std::string curves =
+      R"("movementCurve": [[0, 0], [1, 1]], "zoomCurve": [[0, 8], [1, 8]]}})";
+  OpenMap();
+  Play({});
+  Begin(R"({"FTUECameraLerp": {"pointOfInterest": "DefenderCity", "targetOffset": [1, 2], )" +
+        curves);
+  const MapCamera& camera = *MapView::Instance->mapCamera;
+  EXPECT_TRUE(Until([&] { return camera.Cell() == kTarget + IntVector2{1, 2}; }));
+  EXPECT_FALSE(camera.Enabled());
+  PutInto(FTUEPhaseTypes::None);
+  EXPECT_TRUE(camera.Enabled());
+
+  MenuSystem::MoveToPage({s_menu_city_map});
+  ASSERT_TRUE(Until([] { return bool(CityCamera::Current()); }));
+  Begin(R"({"FTUECityCameraLerp": {"endTile": "Gate", )" + curves);
+  EXPECT_TRUE(Until([] {
+    const auto gate = CityMapView::TileAt(CityTiles::Gate)->GetTransform().Position();
+    return (*CityCamera::Current()->movement.Place() - gate).Length() < 1;
+  }));
+}
+
+TEST_F(GuidedSceneTest, SomethingElseStandsInPlaceOfTheCity) {
+  OpenMap();
+  const auto stands = [](const std::string& name) {
+    const Vector2 city = Me().CityLocation;
+    const auto view = MapView::Instance->tiles->At(IntVector2::FromVector2(city));
+    return view && view->Content && view->Content->name == name;
+  };
+  Begin(R"({"CityBuildingReplacer": {"replacementPrefab": {"template": "tutorial_target"}}})");
+  EXPECT_TRUE(Until([&] { return stands("tutorial_target"); }));
+  Named("lesson").SetActive(false);
+  EXPECT_TRUE(
+      Until([&] { return MapView::Instance->tiles->Count() > 0 && !stands("tutorial_target"); }));
+}
+
+TEST_F(GuidedSceneTest, PagesStayClosed) {
+  const auto opens = [] {
+    DialogSystem::ShowPage({s_dialog_vip_rules});
+    return DialogSystem::PageIsOpen(s_dialog_vip_rules);
+  };
+  Begin(R"({"FTUESuppressGuiPages": {"pagesToSuppress": ["s_dialog_vip_rules"]}})");
+  EXPECT_FALSE(opens());
+  Begin(R"({"FTUESuppressGuiPages": {"unsuppressPages": true}})");
+  EXPECT_TRUE(opens());
 }
 
 }  // namespace

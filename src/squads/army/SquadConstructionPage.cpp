@@ -57,7 +57,6 @@ bool HoldsSquads(const std::string& baseId) {
 }  // namespace
 
 void SquadConstructionPage::OnEnable() {
-  if (TutorialFacts::ShowsSquads) return;
   Listen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
   Listen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
   // Troops come and go, also by dialogs that tell nobody but the card.
@@ -86,7 +85,6 @@ void SquadConstructionPage::OnEnable() {
 }
 
 void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
-  if (TutorialFacts::ShowsSquads) return;
   const auto* wish = parameters.As<SquadConstructionPageParameters>();
   const SquadState& state = *SquadState::Instance;
   if (state.Status() == StateStatus::None) SquadState::Instance->RequestSquadState();

@@ -73,7 +73,11 @@ class FTUECityCameraLerp : public CameraLerp {
 
  protected:
   void OnEnable() override { StartTask(SetUpCamera()); }
-  void OnLerpComplete() override { onAnimationComplete(); }
+  void OnLerpComplete() override {
+    // It may have been on another way meanwhile.
+    if (const auto camera = CityCamera::Current()) camera->SnapTo(target_);
+    onAnimationComplete();
+  }
 
  private:
   Task SetUpCamera() {
@@ -81,9 +85,12 @@ class FTUECityCameraLerp : public CameraLerp {
     const SceneObject& slot = CityMapView::TileAt(endTile)->Object();
     const auto nodes = slot.GetAllInChildren<CityBuildingCameraRootNode>();
     const SceneObject& target = nodes.empty() ? slot : nodes.back()->Object();
+    target_ = target.GetTransform().Position();
     const CityCamera& camera = *CityCamera::Current();
-    Move(*camera.Camera, ViewpointOf(camera, target.GetTransform().Position()));
+    Move(*camera.Camera, ViewpointOf(camera, target_));
   }
+
+  Vector3 target_;
 };
 MEMBERS(FTUECityCameraLerp, endTile, onAnimationComplete)
 

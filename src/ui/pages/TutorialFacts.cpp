@@ -8,5 +8,4 @@ TutorialFacts::Asked<void(FTUETypes)> TutorialFacts::End;
 TutorialFacts::Asked<void(const Ref<Quest>&)> TutorialFacts::AwaitElement;
 TutorialFacts::Asked<bool(FTUETypes, FTUEPhaseTypes)> TutorialFacts::Resume;
 TutorialFacts::Asked<void()> TutorialFacts::Leave;
-Global<bool> TutorialFacts::ShowsSquads;
 Global<Event<const std::string&>> TutorialFacts::Happened;

@@ -36,8 +36,6 @@ struct TutorialFacts {
   /// The player is about to leave: whatever plays by itself or covers the interface ends.
   static Asked<void()> Leave;
 
-  /// It shows squads of its own: the army page leaves them alone.
-  static Global<bool> ShowsSquads;
   /// What a tutorial can wait for has happened: "SquadsLoaded", for example.
   static Global<Event<const std::string&>> Happened;
 };
