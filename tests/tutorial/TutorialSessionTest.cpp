@@ -48,4 +48,16 @@ TEST_F(TutorialSessionTest, AnErrorIsToldAndTheGameBeginsAnew) {
   EXPECT_FALSE(FTUEManager::IsFTUEActive());
 }
 
+TEST_F(TutorialSessionTest, DevelopersCanBeginWithoutTutorials) {
+  world.isNewToPlayers = true;
+  GameSequence::SkipIntroForNewPlayer = true;
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  TapOnceThere("avatar_card");
+  TapOnceThere("start");
+  EXPECT_TRUE(EntersGame());
+  EXPECT_FALSE(FTUEManager::IsFTUEActive());
+  EXPECT_FALSE(GameSequence::SkipIntroForNewPlayer) << "it is for one player";
+}
+
 }  // namespace

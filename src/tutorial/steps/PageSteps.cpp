@@ -87,6 +87,8 @@ Task DestroyObject(GuidedProcess& step) {
 
 Task DisableCityPopulation(GuidedProcess& step) {
   CityDelayedPopulationManager::CanProcessQueue(false);
+  FTUEManager::Instance->OnLeave +=
+      {kNoOwner, [] { CityDelayedPopulationManager::CanProcessQueue(true); }};
   co_await step.Pause();
 }
 
