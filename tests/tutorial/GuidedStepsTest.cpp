@@ -1,4 +1,5 @@
 #include "TutorialTest.h"
+#include "core/scenes/TransformUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
@@ -220,6 +221,25 @@ TEST_F(GuidedStepsTest, TheGuideSpeaksUntilHeIsHeard) {
   EXPECT_TRUE(Until([&] { return !Named("other_speech").ActiveInHierarchy(); }));
   EXPECT_FALSE(Named("advance_speech").ActiveInHierarchy());
   EXPECT_EQ(heard, "");
+}
+
+TEST_F(GuidedStepsTest, TheGuideStandsBesideWhatHePointsAt) {
+  RectTransform& gate = RectTransform::Of(The<Button>("gate"));
+  Play({{.type = Types::ShowStaticPUD, .sceneElementName = "Hello", .positionIndex = 1},
+        {.type = Types::PressUIButton, .sceneElementName = "gate"}});
+  ASSERT_TRUE(Lights());
+  for (const Vector2 part :
+       {Vector2(0.1f, 0.1f), {0.1f, 0.45f}, {0.9f, 0.1f}, {0.1f, 0.9f}, {0.9f, 0.9f}}) {
+    gate.SetPosition(Screen::size * part);
+    Frames(3);
+    const Transform& speech = Named("speech").GetTransform();
+    for (int i = 0; i < speech.ChildCount(); ++i) {
+      if (!speech.Child(i).Object().ActiveSelf()) continue;
+      const Rect shown = TransformUtils::CalculateScreenRect(speech.Child(i));
+      EXPECT_FALSE(shown.Meets(TransformUtils::CalculateScreenRect(gate)))
+          << speech.Child(i).Name() << " at " << part.x << ", " << part.y;
+    }
+  }
 }
 
 TEST_F(GuidedStepsTest, NothingShownOutlivesThePhase) {

@@ -34,9 +34,15 @@ void GuideSpeech::MoveTo(UIPosition position) {
   portrait->SetActive(!stands);
 }
 
+/// With any of its parts: the guide is higher than what he says.
 bool GuideSpeech::Covers(Rect place) const {
-  const RectTransform& rect = RectTransform::Of(*this);
-  const Rect own = rect.RectIn(*rect.Parent());
-  const Vector2 corner = own.Min() - rect.Parent()->AsRect()->LocalRect().Min();
-  return Rect::Between(corner, corner + own.Size()).Meets(place);
+  const RectTransform& screen = *GetTransform().Parent()->AsRect();
+  const Vector2 corner = screen.LocalRect().Min();
+  for (int i = 0; i < GetTransform().ChildCount(); ++i) {
+    const RectTransform& part = *GetTransform().Child(i).AsRect();
+    const Rect own = part.RectIn(screen);
+    const bool meets = Rect::Between(own.Min() - corner, own.Max() - corner).Meets(place);
+    if (meets && part.Object().ActiveSelf()) return true;
+  }
+  return false;
 }
