@@ -10,14 +10,12 @@
 #include "enums/FTUEPhaseTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/SquadStates.h"
-#include "enums/TileStates.h"
 #include "model/bases/BaseState.h"
-#include "model/map/MapFacts.h"
-#include "model/player/PlayerState.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Squads.h"
 #include "tutorial/FTUEManager.h"
+#include "tutorial/map/MapTargets.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/TutorialFacts.h"
 #include "views/tiles/TileView.h"
@@ -53,10 +51,8 @@ void FTUEActions::LoadSceneID(GuiPageIdentifier page) {
 void FTUEActions::SendFTUEActionEvent(const std::string& name) { TutorialFacts::Happened(name); }
 
 bool FTUEActions::CheckRemainingAttackableTiles() const {
-  return std::ranges::any_of(PlayerState::me->MapTargets, [](Vector2 target) {
-    const Ref<Tile> tile = MapFacts::GetTile(int(target.x), int(target.y));
-    return tile && tile->OccupiedBy != TileStates::Mine;
-  });
+  const std::optional<MapTargets> targets = MapTargets::Attackable();
+  return targets && targets->count > 0;
 }
 
 void FTUEActions::AttackTileWithFTUEUnit() {

@@ -10,6 +10,8 @@
 #include "map/land/MapView.h"
 #include "map/land/TileSelection.h"
 #include "model/map/MapData.h"
+#include "protocol/Cards.h"
+#include "store/CardDrawRevealOverlay.h"
 #include "tutorial/guide/GuideObjects.h"
 #include "tutorial/map/MapTargets.h"
 #include "ui/pages/DialogSystem.h"
@@ -191,6 +193,16 @@ TEST_F(GuidedSceneTest, SomethingElseStandsInPlaceOfTheCity) {
   Named("lesson").SetActive(false);
   EXPECT_TRUE(
       Until([&] { return MapView::Instance->tiles->Count() > 0 && !stands("tutorial_target"); }));
+}
+
+TEST_F(GuidedSceneTest, CardsThatHaveComeCountAsAStep) {
+  Play({{.type = Types::WaitForPhaseComplete}});
+  Begin(R"({"FTUECardInventory": {"inventoryPage": "cards", "stepPhaseWhenCardsAvailable": true}},
+      "children": [{"name": "cards", "active": false, "components": {"CardDrawRevealOverlay": {}}}])");
+  server.Next<Server::RequestInventory>();
+  EXPECT_EQ(FTUEManager::ActivePhaseStep, 0);
+  The<CardDrawRevealOverlay>("lesson/cards").CardsLoaded = true;
+  EXPECT_EQ(FTUEManager::ActivePhaseStep, 1);
 }
 
 TEST_F(GuidedSceneTest, PagesStayClosed) {

@@ -1,4 +1,5 @@
 #include "enums/Entities.h"
+#include "enums/FTUEPhaseTypes.h"
 #include "enums/FTUETypes.h"
 #include "enums/Monsters.h"
 #include "enums/TileStates.h"
@@ -120,6 +121,20 @@ TEST_F(TutorialJourneyTest, ABreakOfTheLineBeginsThePhaseAgain) {
   Listen();
   TouchElement("menu/world");
   EXPECT_TRUE(Reaches(Page::s_menu_main_map));
+}
+
+TEST_F(TutorialJourneyTest, WhoComesBackGoesOnWhereHeWas) {
+  const std::pair<FTUEPhaseTypes, Page> cases[] = {
+      {FTUEPhaseTypes::GatherThePack, Page::s_menu_card_inventory_page},
+      {FTUEPhaseTypes::FirstBattle, Page::s_menu_main_map},
+      {FTUEPhaseTypes::FirstVictory, Page::s_menu_battle_anamatic}};
+  Start();
+  for (const auto& [phase, page] : cases) {
+    world.Shared<Players>().Me().ftuePhaseType = phase;
+    StartAnew();
+    EXPECT_TRUE(Reaches(page));
+    EXPECT_EQ(FTUEManager::Phase, phase);
+  }
 }
 
 TEST_F(TutorialJourneyTest, ThePlayersFirstLookAtHisArmyIsExplained) {
