@@ -140,14 +140,22 @@ class SessionTest : public WidgetTest {
     std::lock_guard lock(mutex_);
     return std::exchange(requests_, {});
   }
+  /// Requests that the world does not know, and what the client could make nothing of.
+  std::vector<std::string> TakeComplaints() {
+    std::lock_guard lock(mutex_);
+    return std::exchange(complaints_, {});
+  }
 
  private:
   void Note(const std::string& line) {
     std::lock_guard lock(mutex_);
     if (line.starts_with("GET") || line.starts_with("POST")) requests_.push_back(line);
+    for (const char* complaint : {"nobody answers", "fails to handle"}) {
+      if (line.find(complaint) != std::string::npos) complaints_.push_back(line);
+    }
   }
   std::mutex mutex_;
-  std::vector<std::string> requests_;
+  std::vector<std::string> requests_, complaints_;
 
  protected:
   LocalWorld world{
