@@ -59,9 +59,24 @@ TEST_F(AllianceManageDialogTest, NewsLeaveWhatThePlayerWritesAlone) {
   EXPECT_TRUE(Until([] { return Own().tagLine == "Watch the shore"; }));
   EXPECT_TRUE(Until([&] { return !Dialog().NetworkBusy && !Dialog().TaglineReadyToSet; }));
 
-  Enter("tagline", std::string(61, 'x'));
+  Enter("bio", std::string(2000, 'x'));
+  AllianceState::OnAllianceUpdated(OwnRef());
   EXPECT_NE(*The<Text>("problem").text, "");
-  EXPECT_FALSE(Dialog().TaglineReadyToSet);
+  EXPECT_FALSE(Dialog().BioReadyToSet);
+
+  const std::string level = The<InputField>("level_needed").text;
+  Enter("level_needed", "7");
+  AllianceState::OnAllianceUpdated(OwnRef());
+  EXPECT_EQ(*The<InputField>("level_needed").text, "7");
+  The<InputField>("level_needed").text = "";
+  Hit(Key::Enter);
+  EXPECT_EQ(*The<InputField>("level_needed").text, level) << "no number changes nothing";
+  EXPECT_FALSE(Dialog().NetworkBusy);
+
+  Press("language");
+  ASSERT_TRUE(The<DropDownBox>("language").list->ActiveSelf());
+  AllianceState::OnAllianceUpdated(OwnRef());
+  EXPECT_TRUE(The<DropDownBox>("language").list->ActiveSelf()) << "he is choosing";
 }
 
 TEST_F(AllianceManageDialogTest, ARefusedChangeShowsWhatHolds) {

@@ -43,9 +43,8 @@ void AllianceManageDialog::OnEnable() {
     if (updated == *Alliance) RefreshAlliance();
   });
   Listen(joinPrereqValueInput->onEndEdit, &AllianceManageDialog::OnJoinPrereqValueEntered);
-  Listen(taglineInput->onValueChanged, &AllianceManageDialog::OnTaglineValueChanged);
-  Listen(bioInput->onValueChanged, &AllianceManageDialog::OnBioValueChanged);
   for (const Handle<InputField>& field : {taglineInput, bioInput}) {
+    Listen(field->onValueChanged, &AllianceManageDialog::CheckTexts);
     Listen(field->onEndEdit, [field = field.get()](const std::string& text) {
       field->text = std::string(Trim(text));
     });
@@ -90,8 +89,7 @@ void AllianceManageDialog::RefreshAlliance() {
   }
   ShowText(*taglineInput, shownTagline_, alliance.tagLine);
   ShowText(*bioInput, shownBio_, alliance.bio);
-  OnBioValueChanged();
-  OnTaglineValueChanged();
+  CheckTexts();
   NetworkBusy = false;
 }
 
@@ -101,7 +99,9 @@ void AllianceManageDialog::ShowJoinRequirement(const AllianceData& alliance) {
   if (HasJoinRequirement) {
     const Server::Prerequisite& first = alliance.JoinPrerequisites.front();
     kind = AllianceJoinPrerequisites(first.prerequisiteType);
-    joinPrereqValueInput->text = std::to_string(first.level);
+    if (!joinPrereqValueInput->IsEditing()) {
+      joinPrereqValueInput->text = std::to_string(first.level);
+    }
   }
   requirementsDropDown->SelectEntry(NameOf(GameDefinitions::AllianceJoinPrerequisites[kind]));
 }
@@ -111,22 +111,24 @@ void AllianceManageDialog::OnRecruitStatusSelected(AllianceRecruitStatuses statu
   Send(Server::ChangeAllianceRecruitStatus{.recruitStatus = status});
 }
 
-int AllianceManageDialog::EnteredLevel() const {
+std::optional<int> AllianceManageDialog::EnteredLevel() const {
   const std::string& text = joinPrereqValueInput->text;
   int level = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), level);
-  return error == std::errc() && end == text.data() + text.size() ? level : 0;
+  const bool isNumber = error == std::errc() && end == text.data() + text.size();
+  return isNumber ? std::optional(level) : std::nullopt;
 }
 
 void AllianceManageDialog::OnJoinPrereqSelected(AllianceJoinPrerequisites kind) {
-  SendJoinRequirement(kind, EnteredLevel());
+  SendJoinRequirement(kind, EnteredLevel().value_or(0));
 }
 
 void AllianceManageDialog::OnJoinPrereqValueEntered() {
   if (!*Alliance || (*Alliance)->JoinPrerequisites.empty()) return;
   const Server::Prerequisite& first = (*Alliance)->JoinPrerequisites.front();
-  if (EnteredLevel() == first.level) return;
-  SendJoinRequirement(AllianceJoinPrerequisites(first.prerequisiteType), EnteredLevel());
+  const std::optional<int> level = EnteredLevel();
+  if (!level || level == first.level) return ShowJoinRequirement(**Alliance);
+  SendJoinRequirement(AllianceJoinPrerequisites(first.prerequisiteType), *level);
 }
 
 void AllianceManageDialog::SendJoinRequirement(AllianceJoinPrerequisites kind, int level) {
@@ -143,22 +145,17 @@ void AllianceManageDialog::OnLanguageSelected(Languages language) {
   Send(Server::SetAllianceDisplayOptions{.language = language});
 }
 
-void AllianceManageDialog::OnTaglineValueChanged() {
-  const std::string& text = taglineInput->text;
-  const ValidationUtils::Failure failure = ValidationUtils::ValidateAllianceTagLine(text);
-  TextProblem =
-      TextFormatting::InputProblem(text, failure, StringTable::GetString(Strings::ALLIANCE_TAGLINE))
-          .value_or("");
-  TaglineReadyToSet = !failure && text != shownTagline_;
-}
-
-void AllianceManageDialog::OnBioValueChanged() {
-  const std::string& text = bioInput->text;
-  const ValidationUtils::Failure failure = ValidationUtils::ValidateAllianceBio(text);
-  TextProblem =
-      TextFormatting::InputProblem(text, failure, StringTable::GetString(Strings::ALLIANCE_BIO))
-          .value_or("");
-  BioReadyToSet = !failure && text != shownBio_;
+void AllianceManageDialog::CheckTexts() {
+  const std::string &tagline = taglineInput->text, &bio = bioInput->text;
+  const ValidationUtils::Failure ofTagline = ValidationUtils::ValidateAllianceTagLine(tagline);
+  const ValidationUtils::Failure ofBio = ValidationUtils::ValidateAllianceBio(bio);
+  TaglineReadyToSet = !ofTagline && tagline != shownTagline_;
+  BioReadyToSet = !ofBio && bio != shownBio_;
+  const auto problem = [](const std::string& text, ValidationUtils::Failure failure, Strings name) {
+    return TextFormatting::InputProblem(text, failure, StringTable::GetString(name));
+  };
+  const auto first = problem(tagline, ofTagline, Strings::ALLIANCE_TAGLINE);
+  TextProblem = first ? *first : problem(bio, ofBio, Strings::ALLIANCE_BIO).value_or("");
 }
 
 void AllianceManageDialog::SetTagline() {

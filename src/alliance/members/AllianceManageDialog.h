@@ -18,7 +18,7 @@ class AllianceManageDialog : public GuiPageContent {
   Bindable<Ref<AllianceData>> Alliance;
   Bindable<bool> HasJoinRequirement;
   Bindable<bool> TaglineReadyToSet, BioReadyToSet;
-  Bindable<std::string> TextProblem;  ///< of the text that was changed last
+  Bindable<std::string> TextProblem;  ///< of the tag line, else of the bio
   Bindable<bool> NetworkBusy;
 
   void SetTagline();
@@ -38,10 +38,10 @@ class AllianceManageDialog : public GuiPageContent {
   void OnJoinPrereqSelected(AllianceJoinPrerequisites kind);
   void OnJoinPrereqValueEntered();
   void OnLanguageSelected(Languages language);
-  void OnTaglineValueChanged();
-  void OnBioValueChanged();
+  void CheckTexts();
 
-  int EnteredLevel() const;
+  /// None where the field holds no number.
+  std::optional<int> EnteredLevel() const;
   void SendJoinRequirement(AllianceJoinPrerequisites kind, int level);
   template <class Message>
   void Send(const Message& message);

@@ -65,7 +65,6 @@ void DropDownBox::SelectEntry(const DropDownBoxEntry& entry) {
   const auto found = std::find(all.begin(), all.end(), &entry);
   selectedIndex_ = found != all.end() ? int(found - all.begin()) : -1;
   if (const std::string text = entry.GetText(); !text.empty()) TopItemText = text;
-  Close();
 }
 
 void DropDownBox::CallSelectedEntryCallback() {

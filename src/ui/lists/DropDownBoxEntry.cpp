@@ -28,6 +28,7 @@ void DropDownBoxEntry::OnSelected() {
   onSelectedCallback();
   if (self) onSelected();
   if (self && box) box->SelectEntry(*this);
+  if (box) box->Close();
 }
 
 void DropDownBoxEntry::OnDeselect(const PointerEventData* touch) {
