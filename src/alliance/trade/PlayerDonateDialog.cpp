@@ -93,6 +93,7 @@ void PlayerDonateDialog::Donate() {
 }
 
 void PlayerDonateDialog::OnDonationSent(int status) {
+  if (!Sending) return;  // the dialog shows another donation by now
   Sending = false;
   CanDonate = DonationAmount > 0;
   if (IsHandled(status)) {

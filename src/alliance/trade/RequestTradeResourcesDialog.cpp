@@ -12,6 +12,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/alliance/MyAlliance.h"
 
 MEMBERS(TradeResourceView, resource, Weight, RequestAmount, Percent, OnAmountChanged)
 MEMBERS(RequestTradeResourcesDialog, TotalRequests, MaxRequests, Sending, AnySelected, SendRequest)
@@ -33,17 +34,21 @@ void RequestTradeResourcesDialog::OnEnable() {
 }
 
 void RequestTradeResourcesDialog::OnShow(const GuiPageParameters&) {
-  AllianceState::OnAllianceUpdated += {this, &RequestTradeResourcesDialog::Refresh};
+  AllianceState::OnAllianceUpdated += {this, &RequestTradeResourcesDialog::AllianceUpdated};
   if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
+  Sending = false;
   Refresh();
 }
 
 void RequestTradeResourcesDialog::OnHide(const GuiPageParameters&) {
-  AllianceState::OnAllianceUpdated -= {this, &RequestTradeResourcesDialog::Refresh};
+  AllianceState::OnAllianceUpdated -= {this, &RequestTradeResourcesDialog::AllianceUpdated};
+}
+
+void RequestTradeResourcesDialog::AllianceUpdated(const Ref<AllianceData>& alliance) {
+  if (alliance == MyAlliance()) Refresh();
 }
 
 void RequestTradeResourcesDialog::Refresh() {
-  Sending = false;
   for (const auto& view : resourceViews_) view->Weight = WeightOf(view->resource);
   UpdateResourceRequests();
 }
@@ -77,6 +82,7 @@ void RequestTradeResourcesDialog::SendRequest() {
 }
 
 void RequestTradeResourcesDialog::OnAck(int status) {
+  if (!Sending) return;  // the dialog was closed and opened again
   Sending = false;
   if (IsHandled(status)) {
     DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_trade_request);

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/objects/Bindable.h"
+#include "engine/values/Ref.h"
 #include "ui/pages/GuiPageContent.h"
 
+class AllianceData;
 enum class Resources : std::int32_t;
 
 /// One of the resources that the player can want of his alliance.
@@ -31,6 +33,7 @@ class RequestTradeResourcesDialog : public GuiPageContent {
   void OnHide(const GuiPageParameters&) override;
 
  private:
+  void AllianceUpdated(const Ref<AllianceData>& alliance);
   void Refresh();
   void UpdateResourceRequests();
   void OnAck(int status);

@@ -36,6 +36,7 @@ void TradeResourcesAlert::OnEnable() {
   BuildingAlert::OnEnable();
   Listen(AllianceState::OnAllianceUpdated, &TradeResourcesAlert::Refresh);
   Listen(AllianceState::OnPlayerAllianceUpdated, &TradeResourcesAlert::AskForTrade);
+  Listen(AllianceState::OnPlayerLeftAlliance, &TradeResourcesAlert::Refresh);
   AskForTrade();
 }
 

@@ -69,12 +69,16 @@ void AllianceData::SetDefinition(const Server::Alliance& record) {
   JoinPrerequisites = record.joinPrerequisites;
 }
 
+/// Who stays keeps his object, with what is known of his trades.
 void AllianceData::SetMembers(const Server::Alliance& record) {
-  members_.clear();
-  for (const Server::AllianceMember& member : record.members) {
-    members_.push_back(New<AllianceMember>(member, *this));
-    ClaimMember(members_.back()->PlayerId);
+  Members members;
+  for (const Server::AllianceMember& one : record.members) {
+    const Ref<AllianceMember> known = GetMember(one.playerId.value_or(""));
+    if (known) known->UpdateMember(one);
+    members.push_back(known ? known : New<AllianceMember>(one, *this));
+    ClaimMember(members.back()->PlayerId);
   }
+  members_ = std::move(members);
   Requests.clear();
   for (const Server::AllianceMemberRequestDefinition& request : record.requests) {
     Requests.push_back(New<AllianceMemberRequest>(request, *this));

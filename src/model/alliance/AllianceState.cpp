@@ -199,7 +199,7 @@ void AllianceState::Fill(Alliances& list, const std::vector<Server::Alliance>& r
   list.clear();
   for (const Server::Alliance& record : records) {
     const Ref<AllianceData> alliance = list.emplace_back(Cache(record));
-    if (alliance == own_) UpdatePlayerAllianceState(alliance);  // its members are other objects now
+    if (alliance == own_) UpdatePlayerAllianceState(alliance);  // its members may be others now
   }
 }
 
@@ -318,13 +318,15 @@ void AllianceState::UpdatePlayerAllianceState(const Ref<AllianceData>& alliance)
   const Ref<AllianceMember> member = alliance->GetMember(MyId());
   if (!member) return ResetLocalAllianceData();
   const bool isFirst = !me, isAnother = own_ && own_ != alliance;
-  if (me != member) hasRequestedTradeData_ = false;  // a new record knows nothing of trades
+  // A new member knows nothing of trades, which may be on a page.
+  const bool asksForTradesAgain = me != member && std::exchange(hasRequestedTradeData_, false);
   me = member;
   own_ = alliance;
   member->GeneratePermissions();
   UpdatePlayerAllianceData();
   if (isFirst) OnPlayerJoinedAlliance();
   if (isAnother) ForgetFormerAlliance();
+  if (asksForTradesAgain) EnsureAllianceTradeRequested();
   UpdateLocalPlayerRequestNotifications(alliance);
   std::erase(RequestedAlliances, alliance);
 }

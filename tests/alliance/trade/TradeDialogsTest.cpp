@@ -82,6 +82,8 @@ TEST_F(TradeDialogsTest, WhatIsWantedIsSharedOutByTheSliders) {
   EXPECT_FALSE(dialog.AnySelected) << "as it was";
 
   choose("mana", 1);
+  server.Push(Server::AllianceInfo{.alliance = Server::Alliance{.allianceId = "a2"}});
+  EXPECT_EQ(The<TradeResourceView>("want_mana").Weight, 1) << "news of another alliance";
   world.game.Refuse<Server::ChangeResourceRequests>();
   Press("tell");
   EXPECT_EQ(server.Next<Server::ChangeResourceRequests>().requestedResources.size(), 4u);
@@ -137,6 +139,17 @@ TEST_F(TradeDialogsTest, ADonationIsSentOnceAndStaysOpenWhenRefused) {
       {s_dialog_player_donate, PlayerDonateDialogParameters{"5", Resources::Iron}});
   Frames(20, 0.05);
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), None) << "is in another alliance";
+}
+
+TEST_F(TradeDialogsTest, AnAnswerClosesOnlyTheDonationThatItIsAbout) {
+  OpenDonation(500, "1000", 300, "100");
+  world.game.Hold<Server::DonateToPlayer>();
+  Donation().Donate();
+  OpenDonation(500, "1000", 300, "100");
+  world.game.Release();
+  ASSERT_TRUE(Until([] { return AllianceState::me->DonateCount > 0; }));
+  Frames(20, 0.05);
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), s_dialog_player_donate);
 }
 
 TEST_F(TradeDialogsTest, AMasterSavesAPartOfWhatWouldBeLost) {

@@ -132,8 +132,8 @@ TEST_F(AllianceStateTest, RolesPassOn) {
   EXPECT_EQ(changes, 1);
 }
 
-TEST_F(AllianceStateTest, AsksForTradesAgainWhenTheMembersAreNew) {
-  auto canDonate = [] { return PlayerState::Instance->CanDonateTo("3"); };
+TEST_F(AllianceStateTest, KnowsOfTradesAsLongAsTheMembersStay) {
+  const auto canDonate = [] { return PlayerState::Instance->CanDonateTo("3"); };
   PrerequisiteProgress::Counts.Set(PrerequisiteTypes::EntityLevel, {kNoOwner, [] { return 1; }});
   State().EnsureAllianceTradeRequested();
   EXPECT_TRUE(Until(canDonate));
@@ -141,18 +141,17 @@ TEST_F(AllianceStateTest, AsksForTradesAgainWhenTheMembersAreNew) {
   State().EnsureAllianceTradeRequested();
   const Server::Alliance record{
       .allianceId = "a1", .members = {{.playerId = "1"}, {.playerId = "3"}}, .tagLine = "New"};
-  for (const bool isInList : {false, true}) {
-    if (isInList) {
-      server.Push(Server::TopAlliancesResult{.alliances = {record}});
-    } else {
-      PushAlliance(record);
-    }
-    EXPECT_FALSE(canDonate());
-    State().EnsureAllianceTradeRequested();
-    EXPECT_TRUE(Until(canDonate));
-  }
-  for (int requests = 0; requests < 3; ++requests) server.Next<Server::RequestAllianceTrade>();
+  PushAlliance(record);
+  EXPECT_TRUE(canDonate());
+  server.Push(Server::TopAlliancesResult{.alliances = {record}});
+  EXPECT_TRUE(canDonate());
+  server.Next<Server::RequestAllianceTrade>();
   EXPECT_FALSE(world.game.Take<Server::RequestAllianceTrade>());
+
+  server.Push(Server::AllianceMemberUpdate{
+      .allianceId = "a1", .membersUpdated = record.members, .resetList = true});
+  EXPECT_FALSE(canDonate());
+  EXPECT_TRUE(Until(canDonate)) << "nobody has to ask again";
 }
 
 TEST_F(AllianceStateTest, AsksForTradesAgainWhenTheLineBreaksBeforeTheAnswer) {
