@@ -1,5 +1,6 @@
 #include "alliance/research/AllianceResearchDetailDialog.h"
 
+#include "core/CoroutineUtils.h"
 #include "definitions/AllianceDefinitions.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
@@ -104,12 +105,8 @@ void AllianceResearchDetailDialog::InitiateResearch() {
 
 AckHandler AllianceResearchDetailDialog::BeBusy() {
   Busy = true;
-  return {this, [this](int, int) { StartTask(EndBusy()); }};
-}
-
-Task AllianceResearchDetailDialog::EndBusy() {
-  co_await Seconds(0.5f);
-  Busy = false;
+  // Also when the player has closed the dialog by then.
+  return {this, [this] { CoroutineUtils::Delay({this, [this] { Busy = false; }}, 0.5); }};
 }
 
 void AllianceResearchDetailDialog::ShowMoreInfo() {
