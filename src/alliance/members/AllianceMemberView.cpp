@@ -74,10 +74,10 @@ void AllianceMemberView::ShowPlayer() {
   Power = player ? player->Power : 0;
   const bool isNear = player && *CanViewRank;
   CanViewStatus = isNear && MayI(ViewOnlineStatus);
-  CanViewLastLogin = isNear && MayI(ViewLastLoggedIn) && player->LastActiveTime != 0;
   IsOnline = CanViewStatus && player->IsOnline;
+  CanViewLastLogin = isNear && !IsOnline && MayI(ViewLastLoggedIn) && player->LastActiveTime != 0;
   TimeSinceLastActive =
-      CanViewLastLogin && !IsOnline
+      CanViewLastLogin
           ? TimeSpan::FromMilliseconds(double(ServerTime::CurrentTimeMS() - player->LastActiveTime))
           : TimeSpan();
   ShowProtection(isNear ? player.get() : nullptr);

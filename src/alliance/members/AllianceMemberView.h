@@ -28,7 +28,8 @@ class AllianceMemberView : public ItemView<Ref<AllianceMember>> {
   Bindable<bool> IsChosen;  ///< in his list
 
   // What members see of each other.
-  Bindable<bool> CanViewRank, CanViewStatus, CanViewLastLogin;
+  Bindable<bool> CanViewRank, CanViewStatus;
+  Bindable<bool> CanViewLastLogin;  ///< of who isn't online
   Bindable<bool> IsOnline;
   Bindable<TimeSpan> TimeSinceLastActive;
   Bindable<bool> IsEntrenched, IsShielded, IsProtected;  ///< the last: one of the two
