@@ -9,7 +9,7 @@
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(ResearchView, Locked, ResearchCategoryDefinition, FinalResearchLevelUpgrade, ShowDonations,
-        ShowLevel, CanUpgrade, LevelMaxed, ShowOwnDetail, ShowSpeedups, ShowMoreInfo)
+        CanUpgrade, LevelMaxed, ShowOwnDetail, ShowSpeedups, ShowMoreInfo)
 LIST(ResearchListView, ResearchView)
 
 namespace {
@@ -86,7 +86,6 @@ void ResearchView::RefreshImmediate() {
   Locked = IsLocked(*entity);
   LevelMaxed = entity->Level >= entity->MaxLevel();
   ShowDonations = IsAllianceResearch && !LevelMaxed && !CurrentlyUpgrading;
-  ShowLevel = !CurrentlyUpgrading && !ShowDonations;
   CanUpgrade = CanBegin(*entity);
 }
 

@@ -12,7 +12,7 @@ class ResearchView : public EntityView {
   Bindable<bool> Locked;  // nodes before it, or the monument, come first
   Bindable<Ref<::ResearchCategoryDefinition>> ResearchCategoryDefinition;
   Bindable<Ref<EntityUpgradeDefinition>> FinalResearchLevelUpgrade;
-  Bindable<bool> ShowDonations, ShowLevel;
+  Bindable<bool> ShowDonations;
   Bindable<bool> CanUpgrade;  // no other research runs, and the alliance has given enough
   Bindable<bool> LevelMaxed;
 
