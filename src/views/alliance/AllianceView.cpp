@@ -26,11 +26,11 @@ MEMBERS(AllianceView, Name, TagLine, Bio, Language, LeaderId, Leader, NoOfMember
         PlayerMeetsJoinRequirements, ValidAllianceAndMeetsRequirements, PlayerCanInstantJoin,
         PlayerCanRequestToJoin, PlayerCanRequestToMerge, PlayerHasRequestedToJoin,
         PlayerHasRequestedToMerge, PlayerHasBeenInvitedToJoin, PlayerInviterName,
-        PlayerCanLeaveAlliance, CanRequest, HaventRequested, CanAndHaventRequestedToJoin,
-        CanAndHaventRequestedToMerge, CanAndHaventRequestedYet, ViewAlliance, ViewLeader,
-        ViewSubjugator, ManageAlliance, ShowPowerBreakdown, InitiateAllianceTeleport,
-        OnPMAllianceLord, OpenJoinDialog, OpenInstantJoinDialog, OpenMergeConfirmDialog,
-        AcceptInviteToJoin, CancelRequest, LeaveAlliance)
+        CanTakeRequestBack, PlayerCanLeaveAlliance, CanRequest, HaventRequested,
+        CanAndHaventRequestedToJoin, CanAndHaventRequestedToMerge, CanAndHaventRequestedYet,
+        ViewAlliance, ViewLeader, ViewSubjugator, ManageAlliance, ShowPowerBreakdown,
+        InitiateAllianceTeleport, OnPMAllianceLord, OpenJoinDialog, OpenInstantJoinDialog,
+        OpenMergeConfirmDialog, AcceptInviteToJoin, CancelRequest, LeaveAlliance)
 LIST(AllianceListView, AllianceView)
 
 namespace {
@@ -69,9 +69,9 @@ void AllianceView::Clear() {
   for (auto* flag :
        {&IsMyAlliance, &IsSubjugated, &PlayerCanInstantJoin, &PlayerCanRequestToJoin,
         &PlayerCanRequestToMerge, &PlayerHasRequestedToJoin, &PlayerHasRequestedToMerge,
-        &PlayerHasBeenInvitedToJoin, &PlayerCanLeaveAlliance, &ValidAllianceAndMeetsRequirements,
-        &CanRequest, &CanAndHaventRequestedToJoin, &CanAndHaventRequestedToMerge,
-        &CanAndHaventRequestedYet}) {
+        &PlayerHasBeenInvitedToJoin, &CanTakeRequestBack, &PlayerCanLeaveAlliance,
+        &ValidAllianceAndMeetsRequirements, &CanRequest, &CanAndHaventRequestedToJoin,
+        &CanAndHaventRequestedToMerge, &CanAndHaventRequestedYet}) {
     *flag = false;
   }
   HaventRequested = true;
@@ -131,6 +131,8 @@ void AllianceView::ShowRequests(const AllianceData& alliance) {
   const Ref<AllianceMemberRequest> request =
       PlayerHasRequestedToJoin ? alliance.GetRequest(me.PlayerId) : nullptr;
   PlayerHasBeenInvitedToJoin = request && request->Invitation;
+  CanTakeRequestBack =
+      PlayerHasRequestedToMerge || (PlayerHasRequestedToJoin && !PlayerHasBeenInvitedToJoin);
   PlayerInviterName = PlayerHasBeenInvitedToJoin ? NameOfPlayer(request->InvitedById, false) : "";
 }
 

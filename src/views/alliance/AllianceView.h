@@ -37,6 +37,7 @@ class AllianceView : public NetworkItemView<ItemView<Ref<AllianceData>>> {
   Bindable<bool> PlayerCanInstantJoin, PlayerCanRequestToJoin, PlayerCanRequestToMerge;
   Bindable<bool> PlayerHasRequestedToJoin, PlayerHasRequestedToMerge, PlayerHasBeenInvitedToJoin;
   Bindable<std::string> PlayerInviterName;
+  Bindable<bool> CanTakeRequestBack;  // unlike an invitation, which he refuses
   Bindable<bool> PlayerCanLeaveAlliance;
   Bindable<bool> CanRequest, HaventRequested;
   Bindable<bool> CanAndHaventRequestedToJoin, CanAndHaventRequestedToMerge,
