@@ -75,6 +75,8 @@
 #include "model/store/StoreBundlePurchaseCallbackParameters.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
+#include "protocol/AllianceTrade.h"
+#include "protocol/Resources.h"
 #include "protocol/Teleports.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "store/CardDrawRevealOverlay.h"
@@ -187,6 +189,16 @@ GuiPageParameters NewsOfAlliance() {
   return news;
 }
 
+/// To a member who wants it, whatever the server has told of trades by now.
+GuiPageParameters DonationOfIron() {
+  const Ref<AllianceData> own = PlayerState::me->Alliance();
+  if (const Ref<AllianceMember> member = own ? own->GetMember("2") : nullptr) {
+    member->UpdateTrade(
+        {.requestedResources = {{.type = Resources::Iron, .requested = 4000, .received = 1500}}});
+  }
+  return PlayerDonateDialogParameters{"2", Resources::Iron};
+}
+
 GuiPageParameters ParametersForAlliance(GuiPageIdentifier page) {
   using enum GuiPageIdentifier;
   const Ref<AllianceData> own = PlayerState::me->Alliance();
@@ -236,6 +248,11 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_confirmation:
       return ConfirmationDialogParameters{.headingText = Strings::MENU_RELEASE_VASSAL,
                                           .infoText = {Strings::VASSAL_CONFIRM_RELEASE, {"Osric"}}};
+    case s_dialog_teleport_warning:
+      return ConfirmationDialogParameters{.headingText = {Strings::TELEPORT_CASTLE_LEVEL, {"3"}},
+                                          .infoText = {Strings::TELEPORT_THRESHOLD_TEXT, {"3"}},
+                                          .okText = Strings::BUTTON_GO_ON,
+                                          .cancelText = Strings::BUTTON_LATER};
     case s_dialog_daily_reward:
       return DailyRewardDialogParameters{DailyRewards(CRCUtils::GenerateInt("CityReward"))};
     case s_dialog_set_time:
@@ -360,7 +377,11 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_alliance_research_detail:
       return ResearchDetailParameters{entity("a1/1"), entity("a1/1")->Type};
     case s_dialog_player_donate:
-      return PlayerDonateDialogParameters{"2", Resources::Iron};
+      return DonationOfIron();
+    case s_dialog_reset_research_contributions:  // which is for who has none left
+      PlayerState::me->SetPlayerResources(
+          {.resources = {{.type = Resources::ResearchContributions}}});
+      return {};
     case s_dialog_alliance_trading_help:
       return AllianceTradingHelpDialogParameters{.Alliance = PlayerState::me->Alliance(),
                                                  .Role = AllianceMemberLevels::Trademaster};
