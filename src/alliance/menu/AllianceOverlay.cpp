@@ -4,12 +4,11 @@
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/OpenAlliance.h"
 
-MEMBERS(AllianceOverlay, IsInAnAlliance)
+MEMBERS(AllianceOverlay)
 
 void AllianceOverlay::OnShow(const GuiPageParameters&) {
   AllianceState::OnPlayerJoinedAlliance += {this, &AllianceOverlay::LeadOn};
   AllianceState::OnPlayerLeftAlliance += {this, &AllianceOverlay::LeadOn};
-  UpdateAllianceInfo();
 }
 
 void AllianceOverlay::OnHide(const GuiPageParameters&) {
@@ -18,5 +17,3 @@ void AllianceOverlay::OnHide(const GuiPageParameters&) {
 }
 
 void AllianceOverlay::LeadOn() { OpenAlliance::OpenAllianceMenu(); }
-
-void AllianceOverlay::UpdateAllianceInfo() { IsInAnAlliance = bool(AllianceState::me); }

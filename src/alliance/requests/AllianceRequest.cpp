@@ -19,6 +19,12 @@ AllianceRequest Of(const AllianceMemberRequest& request) {
           .Time = request.TimeOfRequest};
 }
 
+int CompareAlliances(const std::string& a, const std::string& b) {
+  const Ref<AllianceData> one = AllianceState::GetAlliance(a, true);
+  const Ref<AllianceData> other = AllianceState::GetAlliance(b, true);
+  return one && other ? AllianceData::Compare(*one, *other) : 0;
+}
+
 }  // namespace
 
 std::string AllianceRequest::Name() const {
@@ -46,6 +52,7 @@ std::vector<AllianceRequest> AllianceRequest::AllOf(const AllianceData& alliance
   for (const Ref<AllianceMemberRequest>& one : alliance.Requests) all.push_back(Of(*one));
   StableSort(all, [](const AllianceRequest& a, const AllianceRequest& b) {
     if (a.IsMerge() != b.IsMerge()) return a.IsMerge() ? -1 : 1;
+    if (const int byRank = a.IsMerge() ? CompareAlliances(a.Id, b.Id) : 0) return byRank;
     return Collate(a.Name(), b.Name());
   });
   return all;

@@ -25,7 +25,7 @@ struct AllianceRequest {
   /// It has not been answered meanwhile, in whatever way.
   bool IsStillThere() const;
 
-  /// Alliances first, then players by their names.
+  /// Alliances by their rank first, then players by their names.
   static std::vector<AllianceRequest> AllOf(const AllianceData& alliance);
   bool operator==(const AllianceRequest&) const = default;
 };
