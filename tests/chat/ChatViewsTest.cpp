@@ -88,6 +88,37 @@ TEST_F(ChatViewsTest, UnreadMessagesAreCountedUpToAHundred) {
   EXPECT_EQ(*window.TotalUnreadMessagesString, "1");
 }
 
+// What he is writing there would go to the whole world.
+TEST_F(ChatViewsTest, ThePlayerStaysInHisRoomWhenAnotherIsClosed) {
+  State().ShowRoom("hunters");
+  OverlaySystem::ShowPage({Page::s_overlay_main_menu_bar});
+  ASSERT_TRUE(Until([] { return bool(Usable("middle/chat")); }));
+  OverlaySystem::HideAllPages();
+  OpenChat();
+  OpenRoom("maerwyn");
+  chat.Push(Chat::NotifyKickedFromRoom{.roomId = "hunters"});
+  EXPECT_EQ(ChatState::ActiveChatRoom->Id, "maerwyn");
+  chat.Push(Chat::NotifyDeleteRoom{.roomId = "maerwyn"});
+  EXPECT_EQ(ChatState::ActiveChatRoom->Id, "world");
+}
+
+TEST_F(ChatViewsTest, TheTabOfAConversationTellsWhetherThePartnerIsThere) {
+  ChatRoomView& view = SceneObject::New("tab").Add<ChatRoomView>();
+  view.SetItem(State().JoinedChatRooms["maerwyn"]);
+  EXPECT_EQ(*view.Detail, "Online");
+  chat.Push(Chat::NotifyPlayerStatus{.player = {{.playerId = "c2", .playerName = "Maerwyn"}}});
+  EXPECT_EQ(*view.Detail, "Offline");
+}
+
+TEST_F(ChatViewsTest, WhoReadsTheChatHearsThatItIsOutdated) {
+  OpenChat();
+  world.chat.On<Chat::InitRequest>([](auto& client, const auto&) {
+    client.Push(Chat::InitResponse{.error = Chat::ConnectionError::BAD_VERSION});
+  });
+  world.chat.Cut();
+  EXPECT_TRUE(Until([&] { return The<RectTransform>("talk/outdated").Object().ActiveSelf(); }));
+}
+
 TEST_F(ChatViewsTest, ARoomOpensAtItsNewestMessage) {
   OpenChat();
   const ScrollView& view = The<ScrollView>("talk/messages");

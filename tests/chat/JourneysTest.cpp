@@ -64,8 +64,11 @@ TEST_F(ChatJourneysTest, APlayerIsFoundAndTalkedTo) {
   ASSERT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "with-c6"; }));
   EXPECT_TRUE(Shows(Page::None));
   Write("chat/field", "Good morning!");
-  Press("chat/send");
-  EXPECT_TRUE(Until([] { return Room("with-c6").Messages.size() >= 2; })) << "she answers";
+  Hit(Key::Enter);
+  Type("Are you there?");
+  Hit(Key::Enter);
+  EXPECT_TRUE(Until([] { return IsSaid("with-c6", "Are you there?"); }));
+  EXPECT_TRUE(Until([] { return Room("with-c6").Messages.size() >= 3; })) << "she answers";
 
   // From what she says to her profile, and back to the talk.
   Press("messages/chat_message");

@@ -91,8 +91,8 @@ TEST_F(BookmarkPagesTest, ANewNameIsMoreThanBlanks) {
 TEST_F(BookmarkPagesTest, InTheChatTheyAreShared) {
   bool hasConnection = false;
   Names shared;
-  ChatFacts::Share = {kNoOwner, [&](const Chat::ChatBookmark& bookmark) {
-                        if (hasConnection) shared.push_back(bookmark.name.value_or(""));
+  ChatFacts::Share = {kNoOwner, [&](const Chat::ChatBookmark& bookmark, const std::string& room) {
+                        if (hasConnection) shared.push_back(room + " " + *bookmark.name);
                         return hasConnection;
                       }};
   DialogSystem::ShowPage({s_dialog_chat_bookmark, BookmarkPageParameters{"room"}});
@@ -102,7 +102,7 @@ TEST_F(BookmarkPagesTest, InTheChatTheyAreShared) {
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), s_dialog_chat_bookmark) << "nothing was sent";
   hasConnection = true;
   Press("bookmark_to_share/share");
-  EXPECT_EQ(shared, Names{"Neighbour"});
+  EXPECT_EQ(shared, Names{"room Neighbour"});
   EXPECT_TRUE(DialogSystem::Empty());
 }
 

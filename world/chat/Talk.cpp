@@ -98,6 +98,11 @@ Talk::Talk(LocalWorld& world) : world_(world) {
     Chat::Player one = InChat(*player);
     players_[*one.playerId] = std::move(one);
   }
+  world.Shared<Players>().renamed = [this](const Server::Player& player) {
+    Chat::Player& one = players_.at("c" + player.playerId);
+    one.playerName = player.name;
+    world_.chat.Tell(Chat::NotifyPlayerStatus{.player = {one}});
+  };
   for (Chat::Room& room : state.rooms) {
     for (Chat::Message& message : room.messages) message.time += LocalWorld::Now();
     rooms_[room.roomId.value()] = std::move(room);

@@ -137,6 +137,7 @@ const LocalWorld::Answers hero([](LocalWorld& world) {
     players.Me().name = *request.newName;
     players.Me().hasChosenName = true;
     Tell(client, players.Me());
+    players.renamed(players.Me());
   });
   world.game.On<Server::RequestShameHero>([&](auto& client, const auto& request) {
     Server::Player& player = players.At(request.playerId.value_or(""));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "protocol/Player.h"
 #include "world/LocalWorld.h"
 
@@ -20,6 +22,9 @@ class Players {
   bool IsTaken(const std::string& name) const;
   /// How many others have more power than that.
   int CountStronger(std::int64_t power) const;
+
+  /// The player has another name. The chat fills it in.
+  std::function<void(const Server::Player&)> renamed = [](const auto&) {};
 
  private:
   std::vector<Server::Player> all_;

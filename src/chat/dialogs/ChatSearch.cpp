@@ -14,6 +14,7 @@ void ChatSearch::OnCreate() {
 void ChatSearch::OnEnable() {
   Listen(ChatState::_onUpdateSettings, &ChatSearch::CheckSearchLegality);
   IsSearching = false;
+  searched_.clear();
   ClearResults();
   CheckSearchLegality();
 }
@@ -49,7 +50,7 @@ void ChatSearch::Search() {
 }
 
 bool ChatSearch::IsMeant(const std::optional<std::string>& searched) const {
-  return IsSearching && searched == searched_;
+  return !searched_.empty() && searched == searched_;
 }
 
 void ChatSearch::ShowFound(bool found) { ShowError(found ? Strings::NONE : texts_.nothingFound); }

@@ -143,9 +143,11 @@ void CreateChatRoomView::AddPlayer() {
   AddPlayerEnabled = false;
   ShowError(Strings::NONE);
   ChatState::Send(Chat::SearchPlayersRequest{.searchPattern = searched_, .limit = 1},
-                  {this, [this] {
+                  {this, [this](int, int status) {
+                     if (IsHandled(status)) return;
                      // Without an answer he may try again.
-                     if (!std::exchange(searched_, {}).empty()) Check();
+                     searched_.clear();
+                     Check();
                    }});
 }
 

@@ -29,8 +29,8 @@ class MessengerPage : public GuiPageContent {
     }
     Loading = true;
     name_ = name;
-    const auto answered = [this](int, int status) {
-      if (IsRefused(status)) Fail();
+    const auto answered = [this](int messageId, int status) {
+      if (!IsHandled(status) && !IsCutOff(messageId, status)) Fail();
     };
     ChatState::Send(Chat::SearchPlayersRequest{.searchPattern = name, .limit = 1},
                     IfCutOff({this, [=, this] { OpenPlayer(name); }}, {this, answered}));

@@ -46,10 +46,15 @@ class ChatRoomContactOptionsDialog : public GuiPageContent {
     if (!room) {
       VNOutput::LogError("Trying to edit contact for a chat room not in memory: " +
                          Member().RoomId);
-      return DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_chat_room_contact_options);
+      return Close();
     }
     ear_.emplace();
     (*room)->_onRolesChange += {&*ear_, [this, of = room->get()] { Follow(*of); }};
+    ChatState::_onCloseRoom += {&*ear_, [this](const std::string& id) {
+                                  if (id == Member().RoomId) Close();
+                                }};
+    // Another dialog may have lain over this one meanwhile.
+    Follow(**room);
   }
   void OnHide(const GuiPageParameters&) override { ear_.reset(); }
 
@@ -63,8 +68,11 @@ class ChatRoomContactOptionsDialog : public GuiPageContent {
     if (role) {
       ChatContact = ChatRoomContact{Member().Contact, Member().RoomId, *role};
     } else {
-      DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_chat_room_contact_options);
+      Close();
     }
+  }
+  static void Close() {
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_chat_room_contact_options);
   }
 
   void ActJoinRequest(bool reject) {

@@ -43,6 +43,10 @@ void ChatRoomContactView::OnItemChanged() {
   if (!Item().Contact) return;
   ear_.emplace();
   Item().Contact->_onSet += {&*ear_, [this] { Refresh(); }};
+  // What the local player may do changes with his own role.
+  if (const Ref<ChatRoom>* room = ChatState::Instance->JoinedChatRooms.Find(Item().RoomId)) {
+    (*room)->_onRolesChange += {&*ear_, [this] { ShowPermissions(); }};
+  }
 }
 
 void ChatRoomContactView::Refresh() {

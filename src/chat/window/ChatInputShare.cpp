@@ -1,11 +1,12 @@
 #include "chat/window/ChatInputShare.h"
 
+#include "engine/input/Input.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/Scenes.h"
 #include "engine/widgets/InputField.h"
 #include "model/player/PlayerState.h"
 
-MEMBERS(ChatInputShare)
+MEMBERS(ChatInputShare, onEnter)
 
 Global<std::string> ChatInputShare::SharedText;
 
@@ -20,6 +21,16 @@ void ChatInputShare::OnCreate() {
   Field().onValueChanged += {this, [this](const std::string& text) {
                                if (ActiveAndEnabled()) SharedText = text;
                              }};
+  Field().onEndEdit += {this, &ChatInputShare::OnEndEdit};
+}
+
+void ChatInputShare::OnEndEdit() {
+  const bool isEntered = std::ranges::any_of(Input::Typed(), [](const InputEvent& event) {
+    return event.kind == InputEvent::Kind::KeyDown && event.key == Key::Enter;
+  });
+  if (!isEntered || !ActiveAndEnabled()) return;
+  onEnter();
+  Field().OnSelect();
 }
 
 void ChatInputShare::OnEnable() {

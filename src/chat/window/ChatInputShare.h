@@ -1,12 +1,13 @@
 #pragma once
 
 #include "engine/objects/Component.h"
+#include "engine/objects/SceneEvent.h"
 #include "engine/values/Global.h"
 
 class InputField;
 
 /// Beside a text field of the chat: what the player has begun to write in one of them, he goes on
-/// with in the next.
+/// with in the next. On a keyboard he sends a line with Enter, and writes on.
 class ChatInputShare : public Component {
  public:
   /// Not sent yet.
@@ -14,10 +15,13 @@ class ChatInputShare : public Component {
   /// Gives a text back that could not be sent. One that the player writes meanwhile stays.
   static void Return(const std::string& text);
 
+  SceneEvent<> onEnter;
+
  protected:
   void OnCreate() override;
   void OnEnable() override;
 
  private:
+  void OnEndEdit();
   InputField& Field() const;
 };

@@ -67,6 +67,7 @@ void ChatRoomView::OnEnable() {
 
 void ChatRoomView::OnItemChanged() {
   ear_.reset();
+  partnerEar_.reset();
   LoadingChatHistory = false;
   if (!Item()) return;
   ear_.emplace();
@@ -115,6 +116,10 @@ void ChatRoomView::ShowKind() {
   IsConversation = room.ChatType == ChatRoomType::PrivateMessage;
   const Ref<ChatContact> partner = IsConversation ? PartnerIn(room) : nullptr;
   PartnerId = partner ? partner->Player.tharnumPlayerId : "";
+  partnerEar_.reset();
+  if (!partner) return;
+  partnerEar_.emplace();
+  partner->_onSet += {&*partnerEar_, [this] { Detail = DetailOf(*Item()); }};
 }
 
 void ChatRoomView::ShowRights() {

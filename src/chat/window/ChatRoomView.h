@@ -63,6 +63,7 @@ class ChatRoomView : public ItemView<Ref<ChatRoom>> {
   void ShowPins();
 
   std::optional<Ear> ear_;
+  std::optional<Ear> partnerEar_;  // of a conversation
 };
 
 /// Leaves out rooms of worlds and alliances that the player does not belong to any more.

@@ -77,11 +77,12 @@ void ChatWindow::OnLoginComplete() {
   ChatState::ActiveChatRoom ? OnShowRoom() : ShowPreferredRoom();
 }
 
-void ChatWindow::OnCloseRoom(const std::string& roomId) {
+void ChatWindow::OnCloseRoom() {
   // When the chat begins anew, the room stays on the screen until the login has brought it back.
   if (!ChatState::Instance->LoginCompleted) return;
   ShowRooms();
-  if (!*ActiveChatRoom || ActiveChatRoom->get()->Id != roomId) return;
+  // Where he looks only the chat knows: a window that is not seen has stayed behind.
+  if (ChatState::ActiveChatRoom) return;
   ActiveChatRoom = Ref<ChatRoom>();
   ShowPreferredRoom();
 }

@@ -48,7 +48,7 @@ class ChatWindow : public Component {
 
  private:
   void OnLoginComplete();
-  void OnCloseRoom(const std::string& roomId);
+  void OnCloseRoom();
   void OnShowRoom();
   void ShowRooms();
   void ShowPreferredRoom();

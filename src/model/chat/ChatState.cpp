@@ -16,6 +16,7 @@
 #include "model/notifications/ToastSystem.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/DispatchTable.h"
 #include "protocol/ProtoHash.h"
 #include "ui/pages/DialogSystem.h"
@@ -85,12 +86,13 @@ void ChatState::OnCreate() {
 void ChatState::ProvideFacts() {
   GameFacts::ChatServer = {kNoOwner, [] { return std::optional<std::string>(LastUsedServerURL); }};
   ChatFacts::JoinRoom = {this, [this](const std::string& roomId) { DoJoinRoomRequest(roomId); }};
-  ChatFacts::Share = {
-      this, [this](const Chat::ChatBookmark& bookmark) {
-        if (!ActiveChatRoom || !LoginCompleted) return false;
-        Send(Chat::SendBookmarkMessage{.roomId = ActiveChatRoom->Id, .bookmark = bookmark});
-        return true;
-      }};
+  ChatFacts::Share = {this, [this](const Chat::ChatBookmark& bookmark, const std::string& roomId) {
+                        const std::string open = ActiveChatRoom ? ActiveChatRoom->Id : "";
+                        const std::string& target = roomId.empty() ? open : roomId;
+                        if (!LoginCompleted || !JoinedChatRooms.ContainsKey(target)) return false;
+                        Send(Chat::SendBookmarkMessage{.roomId = target, .bookmark = bookmark});
+                        return true;
+                      }};
 }
 
 Handle<ServerConnection> ChatState::Connection() {
@@ -98,11 +100,13 @@ Handle<ServerConnection> ChatState::Connection() {
 }
 
 void ChatState::Send(Packet packet, AckHandler acknowledged, Login login) {
+  if (Instance->VersionIsOutdated) return acknowledged(-1, -1);  // it would wait for ever
   Instance->connection_->Send(std::move(packet), std::move(acknowledged), login);
 }
 
 void ChatState::OnUpdate() {
-  if (!VersionIsOutdated) connection_->UpdateConnection();
+  // Of an outdated one the end is still to be told.
+  if (!VersionIsOutdated || !connection_->IsOver()) connection_->UpdateConnection();
 }
 
 bool ChatState::IsAlreadyConnected() const {
@@ -119,9 +123,10 @@ void ChatState::Connect() {
 
 void ChatState::OnSocketOpen() {
   std::string open = ActiveChatRoom ? ActiveChatRoom->Id : roomToReturnTo_;
-  for (const Opening& opening : std::exchange(openings_, {})) opening.finished(false);
+  std::vector<Opening> openings = std::move(openings_);
   ClearChatState();
   roomToReturnTo_ = std::move(open);
+  openings_ = std::move(openings);
   isAccepted_ = false;
   const auto answered = [this](int, int status) {
     if (IsLost(status) || !connection_->GetClient().IsConnected()) return;
@@ -340,6 +345,7 @@ void ChatState::OnMessages(const Chat::Messages& page) {
 void ChatState::RemoveRoom(const std::string& roomId) {
   const std::string gone = roomId;  // it may be the room's own
   if (PinnedRoom && PinnedRoom->Id == gone) PinnedRoom = nullptr;
+  if (ActiveChatRoom && ActiveChatRoom->Id == gone) ActiveChatRoom = nullptr;
   JoinedChatRooms.Remove(gone);
   _onCloseRoom(gone);
 }
@@ -350,6 +356,7 @@ void ChatState::ShowRoom(const std::string& roomId) {
   const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId);
   if (!room) return VNOutput::LogError("Unable to show the chat room, unknown roomID");
   ActiveChatRoom = *room;
+  roomToReturnTo_.clear();  // the player has gone on
   ActiveChatRoom->UnreadMessageCount = 0;
   _onShowRoom();
 }
@@ -396,11 +403,15 @@ void ChatState::ShowPrivateMessage(const std::string& playerId,
   if (LocalPlayer && LocalPlayer->Id() == playerId) return finished(false);
   openings_.push_back({playerId, DialogSystem::CurrentlyOpenPage(), finished});
   if (ConversationWith(playerId)) return FinishOpening(playerId, true);
-  Send(Chat::SendPrivateMessage{.playerId = playerId}, {this, [=, this](int, int status) {
-                                                          if (!IsHandled(status)) {
-                                                            FinishOpening(playerId, false);
-                                                          }
-                                                        }});
+  RequestConversation(playerId);
+}
+
+void ChatState::RequestConversation(const std::string& playerId) {
+  const auto answered = [=, this](int messageId, int status) {
+    if (IsCutOff(messageId, status)) return RequestConversation(playerId);
+    if (!IsHandled(status)) FinishOpening(playerId, false);
+  };
+  Send(Chat::SendPrivateMessage{.playerId = playerId}, {this, answered});
 }
 
 void ChatState::FinishOpening(const std::string& playerId, bool isOpen) {

@@ -119,6 +119,7 @@ class ChatState : public MonoSingleton<ChatState> {
   /// The room, or none and a line in the log: the server speaks of one that the player is not in.
   Ref<ChatRoom> JoinedRoom(const std::optional<std::string>& roomId, std::string_view message);
   Ref<ChatRoom> ConversationWith(const std::string& playerId) const;
+  void RequestConversation(const std::string& playerId);
   void FinishOpening(const std::string& playerId, bool isOpen);
 
   /// A conversation that the server is to open.

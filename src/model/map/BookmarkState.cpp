@@ -66,8 +66,8 @@ void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
   GameServer4X::Send(Server::RequestRemoveBookmark{.bookmarkId = bookmarkId});
 }
 bool BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
-                                  BookmarkTypes type) {
-  return ChatFacts::Share({.name = name, .data = jsonData, .dataType = type});
+                                  BookmarkTypes type, const std::string& chatRoomId) {
+  return ChatFacts::Share({.name = name, .data = jsonData, .dataType = type}, chatRoomId);
 }
 
 void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash,

@@ -40,8 +40,9 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
   void AddBookmark(const BookmarkDataType& target, const std::string& name);
   void SetBookmarkName(const std::string& bookmarkId, const std::string& name);
   void RemoveBookmark(const std::string& bookmarkId);
-  /// In the room that the chat shows; false where that can't be done.
-  bool ShareBookmark(const std::string& name, const std::string& jsonData, BookmarkTypes type);
+  /// In that room of the chat, or in the one that it shows; false where that can't be done.
+  bool ShareBookmark(const std::string& name, const std::string& jsonData, BookmarkTypes type,
+                     const std::string& chatRoomId = "");
 
   // The answers go to whoever asked, with the hash for a bookmark.
   void SnapshotBattleLog(const std::string& reportId, const std::string& logHash,

@@ -1,4 +1,4 @@
 #include "model/map/ChatFacts.h"
 
 Global<Callback<void(const std::string&)>> ChatFacts::JoinRoom;
-Global<Callback<bool(const Chat::ChatBookmark&)>> ChatFacts::Share;
+Global<Callback<bool(const Chat::ChatBookmark&, const std::string&)>> ChatFacts::Share;

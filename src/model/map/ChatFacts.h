@@ -12,6 +12,7 @@ struct ChatBookmark;
 /// What bookmarks ask of the chat, which fills it in.
 struct ChatFacts {
   static Global<Callback<void(const std::string& roomId)>> JoinRoom;
-  /// Sends it into the room that the player looks at; false where there is none, or no connection.
-  static Global<Callback<bool(const Chat::ChatBookmark&)>> Share;
+  /// Sends it into that room, without an id into the one that the player looks at. False where he
+  /// is in none, or has no connection.
+  static Global<Callback<bool(const Chat::ChatBookmark&, const std::string& roomId)>> Share;
 };

@@ -61,6 +61,6 @@ void BookmarkEntryView::ShareBookmark() {
   if (!IsSet() || ChatRoomId->empty()) return;
   const BookmarkData& item = Item();
   const bool isSent =
-      BookmarkState::Instance->ShareBookmark(item.bookmarkName, item.data, item.type);
+      BookmarkState::Instance->ShareBookmark(item.bookmarkName, item.data, item.type, ChatRoomId);
   if (isSent) DialogSystem::CloseCurrentPage();
 }

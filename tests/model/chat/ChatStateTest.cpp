@@ -3,7 +3,9 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/map/ChatFacts.h"
 #include "model/notifications/ToastSystem.h"
+#include "protocol/Heroes.h"
 #include "ui/pages/DialogSystem.h"
+#include "world/game/Players.h"
 
 namespace {
 
@@ -185,6 +187,26 @@ TEST_F(ChatStateTest, ConversationsOpenWithTheRightPlayer) {
   EXPECT_EQ(heard, "no ");
 }
 
+TEST_F(ChatStateTest, AConversationOpensInSpiteOfABreak) {
+  std::string heard;
+  State().ShowRoom("maerwyn");
+  world.chat.Hold<Chat::SendPrivateMessage>();
+  State().ShowPrivateMessage("c8",
+                             {kNoOwner, [&](bool isOpen) { heard += isOpen ? "open " : "no "; }});
+  Frames(5);
+  LoseChat();
+  world.chat.Release();
+  EXPECT_TRUE(Until([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, "open ");
+  EXPECT_EQ(*ChatState::ActiveChatRoom->Name, "Ingrith");
+}
+
+TEST_F(ChatStateTest, ANewNameOfThePlayerReachesTheChat) {
+  world.Shared<Players>().Me().hasChosenName = false;  // the first one is free
+  GameServer4X::Send(Server::RequestRenameHero{.newName = "Aldis the Old"});
+  EXPECT_TRUE(Until([] { return State().LocalPlayer->Name() == "Aldis the Old"; }));
+}
+
 TEST_F(ChatStateTest, ANewNameStandsOnAllThatWasSaid) {
   chat.Push(Chat::SearchPlayersResponse{
       .results = {{.playerId = "c2", .playerName = "Maerwyn the Bold"}}});
@@ -212,13 +234,16 @@ TEST_F(ChatStateTest, MessagesAreReadInTheLanguageOfTheReader) {
   }
 }
 
-TEST_F(ChatStateTest, BookmarksGoIntoTheOpenRoom) {
+TEST_F(ChatStateTest, BookmarksGoIntoTheRoomThatIsMeant) {
   const Chat::ChatBookmark place{.name = "Old ruin", .data = "{}"};
-  EXPECT_FALSE(ChatFacts::Share(place)) << "no room is open";
+  EXPECT_FALSE(ChatFacts::Share(place, "")) << "no room is open";
   State().ShowRoom("maerwyn");
-  EXPECT_TRUE(ChatFacts::Share(place));
+  EXPECT_TRUE(ChatFacts::Share(place, ""));
   EXPECT_TRUE(Until([] { return bool(Room("maerwyn").Messages.back()->Message().bookmark); }));
   EXPECT_EQ(Room("maerwyn").Messages.back()->GetOriginalMessage(), "");
+  // The player has chosen the room, and is out of it before he has chosen the place.
+  chat.Push(Chat::NotifyKickedFromRoom{.roomId = "hunters"});
+  EXPECT_FALSE(ChatFacts::Share(place, "hunters")) << "it is not meant for others";
 }
 
 TEST_F(ChatStateTest, MutedPlayersAndSavedMessagesAreThoseTheServerKnows) {

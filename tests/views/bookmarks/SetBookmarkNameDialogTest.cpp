@@ -31,7 +31,7 @@ TEST_F(SetBookmarkNameDialogTest, APlaceIsNamedAndKeptOnceAndCanBeShared) {
   EXPECT_EQ(BookmarkState::Instance->GetBookmark("n1")->bookmarkName, "Bays");
 
   std::string shared;
-  ChatFacts::Share = {kNoOwner, [&](const Chat::ChatBookmark& bookmark) {
+  ChatFacts::Share = {kNoOwner, [&](const Chat::ChatBookmark& bookmark, const std::string&) {
                         shared = bookmark.name.value_or("");
                         return true;
                       }};
