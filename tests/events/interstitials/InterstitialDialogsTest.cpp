@@ -1,5 +1,6 @@
 // What pop-ups tell, and where their buttons lead.
 #include "definitions/InterstitialDefinitions.h"
+#include "engine/widgets/Toggle.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/Resources.h"
 #include "events/interstitials/BroadcastInterstitialDialog.h"
@@ -8,6 +9,7 @@
 #include "model/gifts/GiftState.h"
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/player/Benefit.h"
+#include "views/interstitials/InterstitialButtons.h"
 
 namespace {
 
@@ -89,6 +91,34 @@ TEST_F(InterstitialDialogsTest, AnAnnouncementLeadsToItsPage) {
     ASSERT_TRUE(inbox);
     EXPECT_EQ(inbox->OpenGiftbox, parameter != 0);
   }
+}
+
+TEST_F(InterstitialDialogsTest, EachAnnouncementAsksAnewWhetherItMayComeBack) {
+  std::vector<bool> mayComeBack;
+  InterstitialResurface::_onToggleResurface +=
+      {kNoOwner, [&](bool may) { mayComeBack.push_back(may); }};
+  for (int i = 0; i < 2; ++i) {
+    Announce({});
+    Frames(10, 0.05);
+    EXPECT_FALSE(*The<Toggle>("never").on);
+    Tap("never");
+    Press("ok");
+  }
+  EXPECT_EQ(mayComeBack, std::vector({false, false}));
+}
+
+TEST_F(InterstitialDialogsTest, ALongAnnouncementScrolls) {
+  const auto height = [this](std::size_t promises) {
+    Announce({.resourceType = std::vector(promises, Resources::Wood)});
+    Frames(10, 0.05);
+    const float height = Named("frame").GetTransform().AsRect()->Size().y;
+    Press("ok");
+    return height;
+  };
+  const float one = height(1);
+  EXPECT_GT(height(2), one);
+  EXPECT_LT(height(30), 720) << "higher than the screen";
+  EXPECT_EQ(height(1), one);
 }
 
 }  // namespace
