@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "diagnostics/native/WebView.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Application.h"
@@ -5,6 +7,7 @@
 #include "session/ServerURL.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/actions/ButtonHandler.h"
 
 namespace {
@@ -18,12 +21,14 @@ class OpenForumButtonHandler : public ButtonHandler {
 
   void OnClick() override {
     if (ExternalLink) return Application::OpenAddress(ServerURL::ForumServerUrl);
+    waiting_.emplace();
     AuthenticationManager::Instance->CheckRefreshAccessToken(
         {this, &OpenForumButtonHandler::OnTokenChecked}, kSecondsForForum);
   }
 
  private:
   void OnTokenChecked(AuthStatus status) {
+    waiting_.reset();
     if (!ActiveAndEnabled()) return;  // the player has left the page
     if (status != AuthStatus::Success) {
       DialogSystem::CloseAllPages();
@@ -35,6 +40,8 @@ class OpenForumButtonHandler : public ButtonHandler {
     VNPlugin::WebView::OpenWebView(ServerURL::ForumServerUrl + "/api/v1/session", "veshmoor://exit",
                                    false);
   }
+
+  std::optional<BlockingSpinner> waiting_;  // for the token
 };
 MEMBERS(OpenForumButtonHandler, ExternalLink)
 

@@ -81,7 +81,9 @@ TEST_F(SettingsTest, TheForumGetsATokenThatIsStillGoodForAWhile) {
   const std::string first = Account().AccessToken;
   Account().TokenExpires = int(TimeUtils::ToUnixTime(DateTime::UtcNow()) / 1000) + 10;
   TapOnceThere("settings/forum");
+  EXPECT_TRUE(GlobalSpinner::BlocksTouches()) << "one tap is enough";
   ASSERT_TRUE(Until([&] { return Told().find("/forum/api/v1/session") != std::string::npos; }));
+  EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
   EXPECT_NE(Account().AccessToken, first);
   EXPECT_EQ(Told().find(Account().AccessToken), std::string::npos) << "nobody reads it there";
 
