@@ -45,7 +45,9 @@ std::int32_t IconOf(QuestCategories category) {
 void QuestView::OnEnable() {
   NetworkItemView::OnEnable();
   Listen(QuestState::QuestMarkedSeen, &QuestView::OnQuestMarkedSeen);
+  // Some rewards are for VIPs, or for members of an alliance.
   Listen(PlayerState::_onVipStateUpdated, &QuestView::Refresh);
+  Listen(PlayerState::_onUpdateMe, &QuestView::Refresh);
 }
 
 void QuestView::OnQuestMarkedSeen(const Ref<Quest>& quest) {

@@ -29,8 +29,9 @@ class QuestPageTest : public PagesTest {
         [set](const QuestSetView& view) { return view.Set == set; });
   }
   QuestView& Row(const Ref<Quest>& quest) {
-    return *The<QuestListView>("quest_list").FindView(
-        [&](const QuestView& view) { return view.Item() == quest; });
+    return *The<QuestListView>("quest_list").FindView([&](const QuestView& view) {
+      return view.Item() == quest;
+    });
   }
   void Push(std::vector<Server::Quest> quests) {
     server.Push(Server::UpdateDailyQuests{.quests = std::move(quests), .set = QuestSets::Daily});
@@ -82,6 +83,28 @@ TEST_F(QuestPageTest, WhatIsClaimedGoesAndTheNextIsChosen) {
   Push({});
   EXPECT_FALSE(*page.SelectedQuest);
   EXPECT_TRUE(Named("quest_list/empty").ActiveInHierarchy());
+}
+
+TEST_F(QuestPageTest, WhoJoinsAnAllianceCanCollectItsRewards) {
+  const auto join = [](const std::string& alliance) {
+    PlayerState::me->AllianceId = alliance;
+    PlayerState::_onUpdateMe();
+  };
+  const std::string alliance = PlayerState::me->AllianceId;
+  join("");
+  const Ref<Quest> quest = State().FindQuestById(Quests(CRCUtils::GenerateInt("AllianceBuild")));
+  server.Push(Server::UpdateDailyQuests{
+      .quests = {{.questId = quest->QuestID, .completed = true, ._id = "done"}},
+      .set = QuestSets::Alliance});
+  Open(QuestPageParameters{QuestSets::Alliance});
+  const auto canCollect = [&] {
+    return Row(State().Quests["done"]).Object().Find("collect")->ActiveInHierarchy();
+  };
+  EXPECT_FALSE(canCollect());
+  EXPECT_TRUE(Named("right/join").ActiveInHierarchy());
+  join(alliance);
+  EXPECT_TRUE(canCollect());
+  EXPECT_FALSE(Named("right/join").ActiveInHierarchy());
 }
 
 }  // namespace
