@@ -1,6 +1,5 @@
 #include "alliance/research/AllianceResearchDetailDialog.h"
 
-#include "core/CoroutineUtils.h"
 #include "definitions/AllianceDefinitions.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
@@ -105,8 +104,12 @@ void AllianceResearchDetailDialog::InitiateResearch() {
 
 AckHandler AllianceResearchDetailDialog::BeBusy() {
   Busy = true;
-  // Also when the player has closed the dialog by then.
-  return {this, [this] { CoroutineUtils::Delay({this, [this] { Busy = false; }}, 0.5); }};
+  return {this, [this](int, int) { StartTask(EndBusy()); }};
+}
+
+Task AllianceResearchDetailDialog::EndBusy() {
+  co_await Seconds(0.5f);
+  Busy = false;
 }
 
 void AllianceResearchDetailDialog::ShowMoreInfo() {

@@ -25,6 +25,7 @@ class AllianceResearchDetailDialog : public ResearchDetailDialog {
  private:
   void ShowGroups(const ::Entity& node);
   AckHandler BeBusy();
+  Task EndBusy();
 };
 
 /// What one donation is, for its button.

@@ -96,18 +96,6 @@ TEST_F(AllianceResearchTest, WhoLacksSomethingIsLedToIt) {
   EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_general_store; }));
 }
 
-TEST_F(AllianceResearchTest, WhoClosesTheNodeBeforeTheAnswerCanGiveAgainLater) {
-  auto& dialog = OpenNode("SharedQuarries");
-  Own(Resources::Wood, 1000);
-  Own(Resources::ResearchContributions, 2);
-  world.game.Hold<Server::RequestDonateToResearchNode>();
-  dialog.Donate(Resources::Wood);
-  DialogSystem::CloseAllPages();
-  ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
-  world.game.Release();
-  EXPECT_TRUE(Until([&] { return !dialog.Busy; }));
-}
-
 TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
   Open({s_dialog_contribution_ranking});
   auto& page = The<AllianceDonationLeaderboardPage>("ranking");

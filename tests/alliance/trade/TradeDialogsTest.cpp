@@ -15,6 +15,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/MenuSystem.h"
 
 namespace {
 
@@ -150,6 +151,20 @@ TEST_F(TradeDialogsTest, AnAnswerClosesOnlyTheDonationThatItIsAbout) {
   ASSERT_TRUE(Until([] { return AllianceState::me->DonateCount > 0; }));
   Frames(20, 0.05);
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), s_dialog_player_donate);
+}
+
+TEST_F(TradeDialogsTest, AMemberCanBeSentSomethingAgainAfterAWhile) {
+  MenuSystem::MoveToPage({s_menu_trading});
+  auto canSend = [this] { return bool(Usable("give")); };
+  ASSERT_TRUE(Until(canSend));
+  Server::PlayerTrade own{.playerId = "1"};
+  for (const char* id : {"2", "3", "4"}) {
+    own.playerNextDonateTimes.push_back({.playerId = id, .time = In(600)});
+  }
+  server.Push(Server::UpdateAllianceTrade{.trades = {own}});
+  EXPECT_TRUE(Until([&] { return !canSend(); }));
+  Skip(601);
+  EXPECT_TRUE(Until(canSend));
 }
 
 TEST_F(TradeDialogsTest, AMasterSavesAPartOfWhatWouldBeLost) {
