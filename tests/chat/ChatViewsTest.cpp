@@ -131,6 +131,20 @@ TEST_F(ChatViewsTest, ARoomOpensAtItsNewestMessage) {
   }
 }
 
+// All of it seems to fit on the screen, until the rows have their real sizes.
+TEST_F(ChatViewsTest, AShortRoomOpensAtItsNewestMessageToo) {
+  Screen::size = Vector2{1024, 768};
+  Chat::Room room{.roomId = "short", .roomName = "Short"};
+  for (int i = 0; i < 10; ++i) room.messages.push_back(Line("x" + std::to_string(i), "Hello"));
+  std::string tale;
+  for (int i = 0; i < 40; ++i) tale += "and so on ";
+  room.messages.back() = Line("last", tale);
+  chat.Push(Chat::RoomData{.room = room});
+  State().ShowRoom("short");
+  OpenChat();
+  EXPECT_TRUE(The<ScrollView>("talk/messages").IsAtEnd());
+}
+
 TEST_F(ChatViewsTest, TooLongALineStaysWithThePlayer) {
   OpenChat();
   InputField& field = The<InputField>("write/field");

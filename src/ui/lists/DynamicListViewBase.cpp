@@ -133,12 +133,17 @@ std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldMiddle() const
   return Hold{.item = first_ + middle, .at = PlaceOf(middle)};
 }
 
+/// Since the list was last at its end, nobody has scrolled. Rows may have grown.
+bool DynamicListViewBase::HasStayed() const {
+  constexpr float kRounding = 0.5f;  // where a content of many rows stands is not exact
+  return endAt_ && (*endAt_ - *scrollRect->content->anchoredPosition).Length() < kRounding;
+}
+
 /// While the views still have their former items.
 std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldPlace() const {
   if (!keepsPlace && !staysAtEnd) return {};
-  const bool hasStayed = endAt_ == *scrollRect->content->anchoredPosition;  // rows may grow yet
   const bool follows =
-      staysAtEnd && !scrollRect->IsDragging() && (hasStayed || scrollRect->IsAtEnd());
+      staysAtEnd && !scrollRect->IsDragging() && (HasStayed() || scrollRect->IsAtEnd());
   const int count = ShownViews();
   for (int i = 0; i < count && !follows; ++i) {  // from the middle to both ends
     const int view = count / 2 + (i % 2 ? -(i + 1) / 2 : i / 2);
@@ -169,8 +174,7 @@ void DynamicListViewBase::OnLateUpdate() {
   if (!window_ || filling_) return;
   if (!staysAtEnd) return FollowScroll();
   // Rows at the end may have grown since, or do so as they come into sight.
-  const bool hasStayed = endAt_ == *scrollRect->content->anchoredPosition;
-  const bool follows = !scrollRect->IsDragging() && (hasStayed || scrollRect->IsAtEnd());
+  const bool follows = !scrollRect->IsDragging() && (HasStayed() || scrollRect->IsAtEnd());
   if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();
   FollowScroll();
   if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();

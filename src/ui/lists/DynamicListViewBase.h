@@ -135,6 +135,7 @@ class DynamicListViewBase : public ListBehaviour {
   };
   std::optional<Hold> HoldMiddle() const;
   std::optional<Hold> HoldPlace() const;
+  bool HasStayed() const;
   void Keep(const std::optional<Hold>& hold);
   float PlaceOf(int view) const;
 
