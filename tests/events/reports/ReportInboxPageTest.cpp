@@ -74,6 +74,9 @@ TEST_F(ReportInboxPageTest, FromTheSecondPageToABattleAndBack) {
   EXPECT_TRUE(Shows("1 / 2", 10));
   TapOnceThere("inbox/previous");
   EXPECT_TRUE(Shows("2 / 2", 3)) << "before the first page comes the last";
+  server.Push(Server::UpdatePlayerReports{
+      .totalCount = 4, .type = ReportTypes::BattleLog, .requested = true});
+  EXPECT_TRUE(Shows("1 / 2", 10)) << "when there is no second page any more";
 }
 
 TEST_F(ReportInboxPageTest, ATileLeadsToItsBattles) {

@@ -3,6 +3,7 @@
 #include "events/timed/EventRewardView.h"
 #include "model/PagesTest.h"
 #include "model/events/EventDialogParameters.h"
+#include "model/events/EventState.h"
 #include "protocol/Resources.h"
 
 namespace {
@@ -24,7 +25,7 @@ TEST_F(EventViewTest, EachMedalHasAThirdOfTheBar) {
     float part;
   };
   auto& view = SceneObject::New("event").Add<LightweightEventView>();
-  const std::int64_t many = 5'000'000'000;
+  const std::int64_t many = 3'000'000'000;  // more than 32 bits hold
   for (const auto& [score, part] :
        {Case{0, 0}, Case{50, 1 / 6.0f}, Case{100, 1 / 3.0f}, Case{150, 0.5f}, Case{300, 5 / 6.0f},
         Case{400, 1}, Case{many, 1}}) {
@@ -54,6 +55,18 @@ TEST_F(EventViewTest, TheBestRewardIsThatOfTheLastMedalOrOfTheRank) {
   }
   event->EventParticipationData.score = 9;
   EXPECT_EQ(titleOf(event->GetHighestReward()), "none");
+}
+
+TEST_F(EventViewTest, TheTimerGoesWhenTheEventEnds) {
+  const Ref<EventItem> event = EventState::Instance->Events["lanterns"];
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_event_details, EventDetailsDialogParameters{event}});
+  ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_event_details));
+  EXPECT_TRUE(Named("standing/timer").ActiveInHierarchy());
+  Server::Event ended = event->EventData;
+  ended.eventState = EventStates::Finished;
+  server.Push(Server::UpdateEvents{.events = {ended}});
+  EXPECT_FALSE(Named("standing/timer").ActiveInHierarchy());
 }
 
 /// As pop-ups are that tell of an event which the server has taken away.
