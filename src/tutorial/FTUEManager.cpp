@@ -39,6 +39,7 @@
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/ShowSpecificOverlaysOnly.h"
 #include "ui/pages/TutorialFacts.h"
 #include "ui/pages/UIElementRepository.h"
 
@@ -57,6 +58,17 @@ void RecogniseGestures(bool recognise) {
 bool InterruptsTutorial(GuiPageIdentifier page) {
   const Handle<GuiPage> loaded = GuiPageLoader::GetLoadedPage(page);
   return loaded && loaded->interruptsTutorial;
+}
+
+/// Those of the present page that were hidden: without its bars the player could not leave it.
+void ShowAgain(const std::vector<GuiPageIdentifier>& overlays) {
+  const Handle<GuiPage> menu = GuiPageLoader::GetLoadedPage(MenuSystem::CurrentlyOpenPage());
+  const auto own = menu ? menu->Object().Get<ShowSpecificOverlaysOnly>() : nullptr;
+  if (!own) return;
+  for (const GuiPageIdentifier page : own->identifiers) {
+    const bool isHidden = std::ranges::count(overlays, page) && !OverlaySystem::IsWanted(page);
+    if (isHidden) OverlaySystem::ShowPage({page});
+  }
 }
 
 }  // namespace
@@ -188,6 +200,7 @@ void FTUEManager::SetPhase(FTUEPhaseTypes phase) {
   requested_ = {};
   flow_.UpdateCurrentPhase(phase);
   ActivePhaseStep = 0;
+  if (Phase == phase) Phase = FTUEPhaseTypes::None;  // scenes begin anew, too
   Phase = phase;
   if (!commands_) LaunchCommandProcessor();  // who heard of the phase may have begun it
 }
@@ -202,8 +215,12 @@ void FTUEManager::Leave() {
   if (uiBlocker_) uiBlocker_->Destroy();
   overlay_ = {};
   RecogniseGestures(true);
-  SuppressGuiPages(std::exchange(suppressed_, {}), false);
-  if (isInGame_) DialogSystem::SetReady(true);
+  const std::vector<GuiPageIdentifier> suppressed = std::exchange(suppressed_, {});
+  SuppressGuiPages(suppressed, false);
+  if (isInGame_) {
+    DialogSystem::SetReady(true);
+    ShowAgain(suppressed);
+  }
   OnLeave();
   OnLeave.Clear();
   if (flow_.Type == FTUETypes::OnRails) {

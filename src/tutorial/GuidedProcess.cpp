@@ -25,7 +25,7 @@ double GuidedProcess::In(float seconds) {
 
 Task GuidedProcess::LookForElement(std::string name, float seconds) {
   element = nullptr;
-  const double end = In(seconds);
+  const double end = Clock::Time() + seconds;
   co_await Until([&] {
     if (Clock::Time() >= end) return true;
     element = UIElementRepository::GetNamedElement(name);
@@ -34,7 +34,7 @@ Task GuidedProcess::LookForElement(std::string name, float seconds) {
 }
 
 Task GuidedProcess::WaitForSceneElement(std::string name, float seconds) {
-  co_await LookForElement(name, seconds);
+  co_await LookForElement(name, seconds < 0 ? std::numeric_limits<float>::infinity() : seconds);
   if (!element) throw std::runtime_error(instruction.sceneElementName + " missing");
 }
 
@@ -68,7 +68,7 @@ struct Touch : Trackable {
 
 Task GuidedProcess::WaitForTouch() {
   GuideObjects& guide = Guide();
-  const Touch touch(*guide.touchable);
+  Touch touch(*guide.touchable);
   guide.ShowTouchableArea(instruction.sceneElementName);
   while (!touch.hasHappened) {
     co_await LookForElement(instruction.sceneElementName, kTimeoutDelay);
@@ -81,7 +81,7 @@ Task GuidedProcess::WaitForTouch() {
 
 Task GuidedProcess::WaitForTouch(TouchableArea::Place place) {
   GuideObjects& guide = Guide();
-  const Touch touch(*guide.touchable);
+  Touch touch(*guide.touchable);
   guide.ShowTouchableArea(place);
   co_await Until([&touch] { return touch.hasHappened; });
   guide.RemoveButtonHighlight();

@@ -42,7 +42,7 @@ class GuidedProcess : public Trackable {
   Task WaitForSceneElement(std::string name, float seconds = kTimeoutDelay);
   /// That of the command.
   Task WaitForSceneElement() { return WaitForSceneElement(instruction.sceneElementName); }
-  /// The same, but none may come: it is looked for as long as the time lasts.
+  /// The same, but none may come: it is looked for as long as the time lasts, if there is any.
   Task LookForElement(std::string name, float seconds);
   /// The element of the command must be active, too.
   Task WaitForActiveElement();

@@ -8,11 +8,13 @@
 #include "enums/LabelTypes.h"
 #include "enums/ReportTypes.h"
 #include "enums/Strings.h"
+#include "protocol/Cards.h"
 #include "protocol/Reports.h"
 #include "store/CardDrawRevealOverlay.h"
 #include "texts/StringTable.h"
 #include "tutorial/guide/GuideObjects.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
@@ -106,6 +108,25 @@ TEST_F(GuidedPagesTest, CardsAreShownAsIfTheyWereDrawn) {
   EXPECT_GT(drawn({.type = Types::ShowStoreBundleAsCardDraw,
                    .sceneElementName = "card_draw,PremiumCards"}),
             0);
+}
+
+TEST_F(GuidedPagesTest, CardsThatNeverComeLockNobodyOut) {
+  world.game.Refuse<Server::RequestCardBundlePreview>();
+  Play({{.type = Types::OpenScene, .sceneName = "s_overlay_card_draw_animation"},
+        {.type = Types::ShowStoreBundleAsCardDraw, .sceneElementName = "card_draw,PremiumCards"}});
+  EXPECT_TRUE(Enters(kLast));
+}
+
+/// The player has to close it before the guide can go on.
+TEST_F(GuidedPagesTest, NothingCoversAMessageThatWasThereFirst) {
+  GeneralInfoDialog::ShowDialog({"News", "Something has happened."});
+  ASSERT_TRUE(Until([&] { return bool(Usable("ok")); }));
+  Play({{.type = Types::ShowStaticPUD, .sceneElementName = "Hello"},
+        {.type = Types::WaitForPhaseComplete}});
+  Frames(5);
+  EXPECT_FALSE(IsCovered());
+  Press("ok");
+  EXPECT_TRUE(Until([&] { return IsCovered(); }));
 }
 
 TEST_F(GuidedPagesTest, NewsAreMadeUp) {

@@ -15,8 +15,11 @@
 #include "tutorial/guide/GuideObjects.h"
 #include "tutorial/map/MapTargets.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContentHider.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/UIElementIdentifier.h"
 #include "views/context/ContextUIManager.h"
 #include "views/tiles/PooledTile.h"
 
@@ -122,6 +125,23 @@ TEST_F(GuidedPlacesTest, BuildingsAreTouched) {
   EXPECT_TRUE(Until(isNoneSelected));
 }
 
+/// What a step has hidden of the page that the player is on.
+TEST_F(GuidedPlacesTest, PagesAreWholeAgainAfterTheTutorial) {
+  OpenMap();
+  const auto hasBar = [] { return OverlaySystem::IsOpen(s_overlay_main_menu_bar); };
+  ASSERT_TRUE(Until(hasBar));
+  SceneObject& page = GuiPageLoader::GetLoadedPage(s_menu_main_map)->Object();
+  SceneObject& sign = SceneObject::New("sign", &page.GetTransform());
+  page.Add<GuiPageContentHider>().uiElements = {&sign.Add<UIElementIdentifier>()};
+  Play({{.type = Types::HideOverlay, .sceneName = "s_overlay_main_menu_bar"},
+        {.type = Types::OpenScene, .sceneName = "s_menu_main_map", .sceneElementName = "nothing"},
+        {.type = Types::WaitForPhaseComplete}});
+  EXPECT_TRUE(Until([&] { return !hasBar() && !sign.ActiveSelf(); }));
+  PutInto(FTUEPhaseTypes::None);
+  EXPECT_TRUE(Until(hasBar));
+  EXPECT_TRUE(sign.ActiveSelf());
+}
+
 /// Parts of scenes that take part in phases, beside the map.
 class GuidedSceneTest : public GuidedPlacesTest {
  protected:
@@ -164,10 +184,11 @@ TEST_F(GuidedSceneTest, CamerasFlyToWhatItIsAbout) {
       R"("movementCurve": [[0, 0], [1, 1]], "zoomCurve": [[0, 8], [1, 8]]}})";
   OpenMap();
   Play({});
-  Begin(R"({"FTUECameraLerp": {"pointOfInterest": "DefenderCity", "targetOffset": [1, 2], )" +
+  // Far from what the map shows now.
+  Begin(R"({"FTUECameraLerp": {"pointOfInterest": "DefenderCity", "targetOffset": [30, 2], )" +
         curves);
   const MapCamera& camera = *MapView::Instance->mapCamera;
-  EXPECT_TRUE(Until([&] { return camera.Cell() == kTarget + IntVector2{1, 2}; }));
+  EXPECT_TRUE(Until([&] { return camera.Cell() == kTarget + IntVector2{30, 2}; }));
   EXPECT_FALSE(camera.Enabled());
   PutInto(FTUEPhaseTypes::None);
   EXPECT_TRUE(camera.Enabled());
@@ -201,7 +222,10 @@ TEST_F(GuidedSceneTest, CardsThatHaveComeCountAsAStep) {
       "children": [{"name": "cards", "active": false, "components": {"CardDrawRevealOverlay": {}}}])");
   server.Next<Server::RequestInventory>();
   EXPECT_EQ(FTUEManager::ActivePhaseStep, 0);
-  The<CardDrawRevealOverlay>("lesson/cards").CardsLoaded = true;
+  for (const bool loaded : {true, false, true}) {
+    The<CardDrawRevealOverlay>("lesson/cards").CardsLoaded = loaded;
+    Frames(2);
+  }
   EXPECT_EQ(FTUEManager::ActivePhaseStep, 1);
 }
 

@@ -137,6 +137,9 @@ TEST_F(GuidedStepsTest, SomeElementsMayBeMissing) {
   const Command gate{.type = Types::SimulateButtonPress, .sceneElementName = "gate"};
   Play(
       {{.type = Types::PressUIButtonIfAvailable, .sceneElementName = "tower", .durationSeconds = 1},
+       {.type = Types::PressUIButtonIfAvailable,
+        .sceneElementName = "tower",
+        .durationSeconds = -1},
        {.type = Types::PressUIButtonIfAvailable, .sceneElementName = "gate"},
        {.type = Types::ActivateUIElementIfAvailable,
         .sceneElementName = "market",
@@ -189,6 +192,15 @@ TEST_F(GuidedStepsTest, ASliderStandsWhereItShall) {
   EXPECT_EQ(heard, "");
 }
 
+TEST_F(GuidedStepsTest, WhatIsOnlyShownStaysAsItIs) {
+  const float before = The<Slider>("amount").value;
+  Play({{.type = Types::ShowUIElement, .sceneElementName = "amount"},
+        {.type = Types::WaitForPhaseComplete}});
+  ASSERT_TRUE(Lights());
+  Tap("amount");
+  EXPECT_EQ(The<Slider>("amount").value, before);
+}
+
 TEST_F(GuidedStepsTest, ACardIsDraggedToItsSlot) {
   Play({{.type = Types::EnableFullUI},
         {.type = Types::EnableGestureMonitor},
@@ -202,8 +214,12 @@ TEST_F(GuidedStepsTest, ACardIsDraggedToItsSlot) {
   EXPECT_EQ(drops, 1);
   EXPECT_EQ(FTUEManager::Phase, kFirst);
   EXPECT_TRUE(Guide().draggingHand->Object().ActiveInHierarchy());
+  // The page makes its slots anew.
+  SceneObject& former = Named("slot");
+  SceneObject::Clone(former, former.GetTransform().Parent());
+  former.Destroy();
+  Frames(2);
   Drag("card", On("slot"));
-  EXPECT_EQ(drops, 2);
   EXPECT_TRUE(Enters(kLast));
 }
 

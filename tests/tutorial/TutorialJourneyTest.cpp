@@ -5,6 +5,7 @@
 #include "enums/TileStates.h"
 #include "model/map/MapFacts.h"
 #include "model/map/Tile.h"
+#include "protocol/TutorialProgress.h"
 #include "session/SessionTest.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/guide/GuideObjects.h"
@@ -120,6 +121,22 @@ TEST_F(TutorialJourneyTest, ABreakOfTheLineBeginsThePhaseAgain) {
   }
   Listen();
   TouchElement("menu/world");
+  EXPECT_TRUE(Reaches(Page::s_menu_main_map));
+}
+
+/// The player has done what the page showed him, and the server has not heard of it.
+TEST_F(TutorialJourneyTest, WhatIsDoneCountsAlsoWhenTheLineBreaks) {
+  BeginAsNewPlayer();
+  world.Shared<Players>().Me().ftuePhaseType = FTUEPhaseTypes::GatherThePack;
+  StartAnew();
+  ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
+  world.game.Hold<Server::RequestFTUETransitionTo>();
+  DragIntoSquad(Monsters::EmberDrake);
+  Frames(20, 0.05);
+  world.keepsSessions = true;
+  world.game.Cut();
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  world.game.Release();
   EXPECT_TRUE(Reaches(Page::s_menu_main_map));
 }
 

@@ -7,7 +7,8 @@ MEMBERS(GuideObjects, blocker, shade, touchable, slidable, hand, draggingHand, s
         advanceSpeech)
 
 void GuideObjects::ShowTouchableArea(const std::string& element) {
-  ShowElement(element);
+  RemoveButtonHighlight();
+  touchable->CoverElement(element);
   points_ = true;
 }
 
@@ -19,7 +20,7 @@ void GuideObjects::ShowTouchableArea(const TouchableArea::Place& place) {
 
 void GuideObjects::ShowElement(const std::string& element) {
   RemoveButtonHighlight();
-  touchable->CoverElement(element);
+  touchable->Cover(TouchableArea::Over(element));
 }
 
 void GuideObjects::ShowSlidableArea(const std::string& element, float part) {

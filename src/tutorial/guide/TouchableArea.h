@@ -21,7 +21,8 @@ class TouchableArea : public Component,
   Handle<RectTransform> lit;  ///< what the player sees and touches
 
   void Cover(const Place& place);
-  /// An element of the interface, by its name: also one that comes later, or anew.
+  /// An element of the interface, by its name: also one that comes later, or anew. It looks pressed
+  /// while the player touches it.
   void CoverElement(const std::string& name);
   void Uncover();
 

@@ -51,11 +51,8 @@ class FTUECameraLerp : public CameraLerp {
     MapCamera& camera = *MapView::Instance->mapCamera;
     camera.SetEnabled(false);
     FTUEManager::Instance->OnLeave += {&camera, [&camera] { camera.SetEnabled(true); }};
-    co_await Until([this] {
-      const std::optional<Vector2> place = PointOfInterest();
-      if (place) target_ = *place + targetOffset;
-      return place && MapView::Instance->tiles->At(IntVector2::FromVector2(target_));
-    });
+    co_await Until([this] { return PointOfInterest().has_value(); });
+    target_ = *PointOfInterest() + targetOffset;
     const IntVector2 cell = IntVector2::FromVector2(target_);
     Move(*camera.Camera, ViewpointOf(camera, Grid::GridReferenceToPosition(cell.x, cell.y)));
   }

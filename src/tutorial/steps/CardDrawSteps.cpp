@@ -1,6 +1,7 @@
 // Cards turn over as if the player had drawn them.
 #include "diagnostics/VNOutput.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/platform/Clock.h"
 #include "enums/FTUECommandTypes.h"
 #include "enums/StoreBundles.h"
 #include "model/cards/CardInventoryState.h"
@@ -11,6 +12,13 @@
 
 namespace {
 
+/// The tutorial goes on without what the server doesn't send.
+Task WaitForCards(std::function<bool()> haveCome) {
+  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
+  co_await Until([&] { return haveCome() || Clock::Time() >= end; });
+  if (!haveCome()) VNOutput::LogError("No cards have come to be drawn");
+}
+
 /// The player's new ones.
 Task ShowInventoryAsCardDraw(GuidedProcess& step) {
   step.ReportElement();
@@ -18,7 +26,7 @@ Task ShowInventoryAsCardDraw(GuidedProcess& step) {
   const auto overlay = step.element->Get<CardDrawRevealOverlay>();
   if (overlay) overlay->FilterCardsByNew();
   GameServer4X::Send(Server::RequestInventory());
-  co_await Until([&] { return !overlay || overlay->CardsLoaded; });
+  co_await WaitForCards([&] { return !overlay || overlay->CardsLoaded; });
 }
 
 /// Those of a pack: "card_draw,StarterPack".
@@ -33,9 +41,9 @@ Task ShowStoreBundleAsCardDraw(GuidedProcess& step) {
   const auto bundle = StoreBundles(CRCUtils::GenerateInt(names[1]));
   const auto& previews = CardInventoryState::Instance->CardBundlePreviews;
   if (!previews.ContainsKey(bundle)) CardInventoryState::Instance->RequestCardPreviews(bundle);
-  co_await Until([&] { return previews.ContainsKey(bundle); });
+  co_await WaitForCards([&] { return previews.ContainsKey(bundle); });
   const auto overlay = step.element->Get<CardDrawRevealOverlay>();
-  if (overlay) overlay->FilterCards(previews[bundle]);
+  if (overlay && previews.ContainsKey(bundle)) overlay->FilterCards(previews[bundle]);
 }
 
 const GuidedSteps kSteps{{FTUECommandTypes::ShowInventoryAsCardDraw, ShowInventoryAsCardDraw},

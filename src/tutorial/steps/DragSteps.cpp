@@ -8,6 +8,7 @@
 #include "tutorial/guide/GuideObjects.h"
 #include "ui/gestures/InputDragHandler.h"
 #include "ui/pages/UIElementIdentifier.h"
+#include "ui/pages/UIElementRepository.h"
 #include "views/production/CardProductionView.h"
 
 namespace {
@@ -74,12 +75,20 @@ Task OnItemDrop(GuidedProcess& step) {
   step.ReportElement();
   const std::vector<std::string> names = step.Names(2);
   co_await step.WaitForSceneElement(names[1]);
-  const Handle<InputDropHandler> target =
-      &step.Needed<InputDropHandler>(step.instruction.sceneElementName + " drop handler missing");
+  step.Needed<InputDropHandler>(step.instruction.sceneElementName + " drop handler missing");
   bool isDropped = false;
-  target->Dropped +=
-      {&step, [&](SceneObject& dropped, Vector2) { isDropped |= HasName(dropped, names[0]); }};
-  co_await step.WaitForPlayer([&] { return isDropped; }, GuidedProcess::kLongPause);
+  const auto onDropped = [&](SceneObject& dropped, Vector2) {
+    isDropped |= HasName(dropped, names[0]);
+  };
+  Handle<InputDropHandler> target;
+  const auto isDone = [&] {
+    const Handle<SceneObject> slot = UIElementRepository::GetNamedElement(names[1]);
+    const auto present = slot ? slot->Get<InputDropHandler>() : nullptr;
+    if (present && present != target) present->Dropped += {&step, onDropped};
+    target = present;  // the page may make it anew
+    return isDropped;
+  };
+  co_await step.WaitForPlayer(isDone, GuidedProcess::kLongPause);
   if (!isDropped && draggableCard && target) target->Drop(*draggableCard, {});
   step.Guide().RemoveButtonHighlight();
   co_await step.Pause();

@@ -34,12 +34,14 @@ IntVector2 TargetOf(const GuidedProcess& step) {
   return IntVector2::FromVector2(targets[std::size_t(index)]);
 }
 
-Task WaitForMap(double end) {
+Task WaitForMap() {
+  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
   co_await Until([=] { return MapIsOpen() || Clock::Time() >= end; });
   if (!MapIsOpen()) throw std::runtime_error("MapView not initialised.");
 }
 
-Task WaitForTile(IntVector2 cell, const char* missing, double end) {
+Task WaitForTile(IntVector2 cell, const char* missing) {
+  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
   const auto isShown = [cell] { return bool(MapView::Instance->tiles->At(cell)); };
   co_await Until([&] { return isShown() || Clock::Time() >= end; });
   if (isShown()) co_return;
@@ -95,10 +97,9 @@ Task GlideTo(IntVector2 cell) {
 Task ActivateMapTile(GuidedProcess& step) {
   step.processor.AddStepContent(ToText(step.instruction.mapTargetIndex));
   const IntVector2 target = TargetOf(step);
-  co_await WaitForMap(GuidedProcess::In(GuidedProcess::kTimeoutDelay));
+  co_await WaitForMap();
   co_await GlideTo(target + ParseOffsetValue(step));
-  co_await WaitForTile(target, "Tile does not exist at",
-                       GuidedProcess::In(GuidedProcess::kTimeoutDelay));
+  co_await WaitForTile(target, "Tile does not exist at");
   co_await step.WaitForTouch(Over(target));
   SelectUntilTheEnd(step, target);
   co_await step.Pause();
@@ -109,17 +110,17 @@ Task ActivateMapTile(GuidedProcess& step) {
 /// A negative index is the first one that the player must still take.
 Task SimulateMapTilePress(GuidedProcess& step) {
   step.processor.AddStepContent(ToText(step.instruction.mapTargetIndex));
-  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
   std::optional<IntVector2> target;
   if (step.instruction.mapTargetIndex >= 0) target = TargetOf(step);
-  co_await WaitForMap(end);
+  co_await WaitForMap();
+  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
   co_await Until([&] {
     const auto attackable = target ? std::nullopt : MapTargets::Attackable();
     if (attackable) target = attackable->first;
     return target || Clock::Time() >= end;
   });
   if (!target) throw InvalidTarget(step);
-  co_await WaitForTile(*target, "Terrain missing", end);
+  co_await WaitForTile(*target, "Terrain missing");
   SelectUntilTheEnd(step, *target);
   co_await step.Pause();
 }

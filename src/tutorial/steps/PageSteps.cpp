@@ -31,11 +31,14 @@ bool IsOpen(const std::string& scene) {
   return false;
 }
 
-/// "build,army": only these of the page's elements are seen; without names, all of them.
+/// "build,army": only these of the page's elements are seen, until the end of the tutorial at the
+/// latest; without names, all of them.
 void FilterElements(const GuiPage& page, const std::vector<std::string>& names) {
   const auto hider = page.Object().Get<GuiPageContentHider>();
   if (!hider) return;
-  names.empty() ? hider->ShowAllElements() : hider->ShowElements(names);
+  if (names.empty()) return hider->ShowAllElements();
+  hider->ShowElements(names);
+  FTUEManager::Instance->OnLeave += {hider.get(), &GuiPageContentHider::ShowAllElements};
 }
 
 /// Fails where the page can't be loaded.
@@ -73,8 +76,9 @@ Task UnloadScene(GuidedProcess& step) {
 Task HideOverlay(GuidedProcess& step) {
   step.ReportElement();
   const GuiPageIdentifier page = PageOf(step);
-  OverlaySystem::SuppressPages({page});
-  step.processor.OnCleanUp += {kNoOwner, [page] { OverlaySystem::UnsuppressPages({page}); }};
+  FTUEManager::Instance->SuppressGuiPages({page}, true);
+  step.processor.OnCleanUp +=
+      {kNoOwner, [page] { FTUEManager::Instance->SuppressGuiPages({page}, false); }};
   co_return;
 }
 

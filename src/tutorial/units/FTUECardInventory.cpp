@@ -18,10 +18,13 @@ class FTUECardInventory : public Component {
     if (OnlyShowNewCards && inventoryPage) inventoryPage->FilterCardsByNew();
     if (stepPhaseWhenCardsAvailable) FTUEManager::Instance->ResetCurrentPhaseStep();
     GameServer4X::Send(Server::RequestInventory());
-    if (!inventoryPage || !stepPhaseWhenCardsAvailable) return;
-    Listen(inventoryPage->CardsLoaded, [this](bool loaded) {
-      if (loaded) FTUEManager::Instance->IncrementCurrentPhaseStep(Name());
-    });
+    if (inventoryPage && stepPhaseWhenCardsAvailable) StartTask(CountStep());
+  }
+
+ private:
+  Task CountStep() {
+    co_await Until([this] { return *inventoryPage->CardsLoaded; });
+    FTUEManager::Instance->IncrementCurrentPhaseStep(Name());
   }
 };
 MEMBERS(FTUECardInventory, inventoryPage, stepPhaseWhenCardsAvailable, OnlyShowNewCards)

@@ -61,16 +61,13 @@ bool FTUEUnitTutorial::IsPlaced() const {
 /// In each frame, since lists take their time and use their views for other cards.
 void FTUEUnitTutorial::OnLateUpdate() {
   if (isPlaced_) return;
-  const bool wasReady = card_ && slot_;
   FindCard();
   FindSlot();
   LetMove(false);
   Highlight(cardHighlight_, card_);
   Highlight(slotHighlight_, slot_);
-  if (!wasReady && card_ && slot_) {
-    GuideObjects& guide = *FTUEManager::Instance->GetUIBlocker().Get<GuideObjects>();
-    guide.ShowAnimatedHand(Over(card_), Over(slot_));
-  }
+  GuideObjects& guide = *FTUEManager::Instance->GetUIBlocker().Get<GuideObjects>();
+  guide.ShowAnimatedHand(Over(card_), Over(slot_));
   if (!IsPlaced()) return;
   End();
   FTUEManager::Instance->IncrementCurrentPhaseStep(Name());
