@@ -11,8 +11,12 @@ MEMBERS(ArenaCampaignContestsPage, content, Campaign, Contests, SelectedContest,
 
 void ArenaCampaignContestsPage::OnEnable() {
   Listen(ArenaState::ArenaCampaignsUpdated, &ArenaCampaignContestsPage::LoadContests);
-  Listen(ArenaState::ArenaContestsUpdated, &ArenaCampaignContestsPage::LoadContests);
+  Listen(ArenaState::ArenaContestsUpdated, [this] {
+    isEntering_ = false;  // they tell how it ended
+    LoadContests();
+  });
   Listen(ArenaState::ArenaContestSelected, &ArenaCampaignContestsPage::OnContestSelected);
+  Listen(SquadState::_onUpdateSquadStates, &ArenaCampaignContestsPage::ShowSquad);
 }
 
 void ArenaCampaignContestsPage::OnShow(const GuiPageParameters& parameters) {
@@ -21,13 +25,17 @@ void ArenaCampaignContestsPage::OnShow(const GuiPageParameters& parameters) {
   ArenaState& arena = *ArenaState::Instance;
   arena.CampaignId = wish->CampaignId;
   if (!wish->ContestId.empty()) arena.ContestId = wish->ContestId;
-  Squad = ArenaState::ArenaSquad();
-  if (Squad.Value()) arena.SquadId = Squad.Value()->SquadId;
+  ShowSquad();
   isEntering_ = false;
   Contests = ArenaState::ContestList();
   SelectedContest = nullptr;
   UpdateReadyState();
   content->Ask({this, &ArenaCampaignContestsPage::AskForContests});
+}
+
+void ArenaCampaignContestsPage::ShowSquad() {
+  Squad = ArenaState::ArenaSquad();
+  if (Squad.Value()) ArenaState::Instance->SquadId = Squad.Value()->SquadId;
 }
 
 /// They can only be asked for by their campaign, which somebody may not have looked at yet.
@@ -40,16 +48,17 @@ void ArenaCampaignContestsPage::AskForContests(const AckHandler& answered) {
                                }});
 }
 
-/// Only where they are the campaign's, all of them and in its order. The first one that is still to
-/// be won is chosen, unless the player has chosen another.
+/// Only where all of the campaign's are there, in its order: those of another one may come late.
+/// The first one that is still to be won is chosen, unless the player has chosen another.
 void ArenaCampaignContestsPage::LoadContests() {
   ArenaState& arena = *ArenaState::Instance;
   Campaign = arena.Campaigns[arena.CampaignId];
-  const ArenaState::ContestList contests = arena.GetContests();
-  if (!Campaign.Value() || contests.empty() ||
-      !std::ranges::equal(contests, Campaign.Value()->StageIds, {}, &ArenaContest::ID)) {
-    return;
-  }
+  if (!Campaign.Value()) return;
+  const std::vector<std::string>& stages = Campaign.Value()->StageIds;
+  ArenaState::ContestList contests = arena.GetContests();
+  std::erase_if(contests,
+                [&](const auto& one) { return std::ranges::count(stages, one->ID) == 0; });
+  if (contests.empty() || !std::ranges::equal(contests, stages, {}, &ArenaContest::ID)) return;
   Contests = contests;
   if (!arena.Contests[arena.ContestId]) {
     const auto open = std::ranges::find(contests, false, &ArenaContest::HasWon);
@@ -79,7 +88,8 @@ void ArenaCampaignContestsPage::EnterContest() {
   if (!IsValidForBattle) return;
   isEntering_ = true;
   UpdateReadyState();
-  ArenaState::Instance->EnterArenaCampaignContest({this, [this] {
+  ArenaState::Instance->EnterArenaCampaignContest({this, [this](int, int status) {
+                                                     if (IsHandled(status)) return;
                                                      isEntering_ = false;
                                                      UpdateReadyState();
                                                    }});

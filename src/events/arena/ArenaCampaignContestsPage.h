@@ -30,10 +30,11 @@ class ArenaCampaignContestsPage : public GuiPageContent {
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:
+  void ShowSquad();
   void AskForContests(const AckHandler& answered);
   void LoadContests();
   void OnContestSelected(const Ref<ArenaContest>& contest, bool selected);
   void UpdateReadyState();
 
-  bool isEntering_ = false;
+  bool isEntering_ = false;  // until it is refused, or the contests tell how it ended
 };

@@ -27,14 +27,10 @@ void ArenaContestView::Refresh() {
   HasAttempted = contest.HasAttempted;
   HasWon = contest.HasWon;
   CanEnter = contest.CanEnter;
-  ShowLoot(contest.HasClaimedLoot);
-  ShowChosen();
-}
-
-void ArenaContestView::ShowLoot(bool isClaimed) {
-  HasClaimedLoot = isClaimed;
-  LootAvailable = !isClaimed && !Item()->Loot.empty();
+  HasClaimedLoot = contest.HasClaimedLoot || contest.NetworkBusy;
+  LootAvailable = !HasClaimedLoot && !contest.Loot.empty();
   CanCollect = LootAvailable && HasWon;
+  ShowChosen();
 }
 
 void ArenaContestView::ShowChosen() { IsChosen = Item() && list_ && list_->Chosen == Item(); }
@@ -49,16 +45,16 @@ void ArenaContestView::ShowCampaignContestReward() {
       {GuiPageIdentifier::s_dialog_city_reward, CityRewardDialogParameters{.Contest = Item()}});
 }
 
-/// Shows as claimed at once; what comes of it the server tells with the contests.
 void ArenaContestView::CollectCampaignContestReward() {
-  if (!Item() || !CanCollect) return;
-  ShowLoot(true);
-  ArenaState::Instance->CollectCampaignContestReward(Item()->ID, {this, [this](int, int status) {
-                                                                    if (!IsHandled(status))
-                                                                      Refresh();
-                                                                  }});
+  if (Item() && CanCollect) ArenaState::Instance->CollectCampaignContestReward(Item()->ID);
 }
 
 void ArenaContestView::ShowBattleLog() {
   if (Item()) ArenaState::Instance->ShowBattleLog(Item()->ID);
+}
+
+void ArenaContestListView::OnCreate() {
+  DynamicListView::OnCreate();
+  FinishedRefreshHandlers +=
+      {this, [this] { ScrollTo([this](const auto& one) { return one == *Chosen; }); }};
 }

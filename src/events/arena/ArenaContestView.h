@@ -29,14 +29,16 @@ class ArenaContestView : public NetworkItemView<ItemView<Ref<ArenaContest>>> {
   void OnEnable() override;
 
  private:
-  void ShowLoot(bool isClaimed);
   void ShowChosen();
 
   Handle<ArenaContestListView> list_;
 };
 
-/// The stages of a campaign. The page says which one is chosen.
+/// The stages of a campaign. The page says which one is chosen; the list opens there.
 class ArenaContestListView : public DynamicListView<ArenaContestView> {
  public:
   Bindable<Ref<ArenaContest>> Chosen;
+
+ protected:
+  void OnCreate() override;
 };

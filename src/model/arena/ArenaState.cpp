@@ -183,14 +183,18 @@ void ArenaState::OnEndBattle(const std::vector<std::string>& battleLogIds) {
   ShowCampaignContestsScreen(CampaignId);
 }
 
-void ArenaState::CollectCampaignContestReward(const std::string& contestId,
-                                              AckHandler acknowledged) {
+void ArenaState::CollectCampaignContestReward(const std::string& contestId) {
   SelectCampaignContest(contestId, true);
-  awaitsContests_ = true;  // the server sends them with what was claimed
-  GameServer4X::Send(
-      Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
-                                    .arenaContestId = contestId},
-      IfCutOff(AskWhatCameOfIt(), EndIfRefused(awaitsContests_, std::move(acknowledged))));
+  const Ref<ArenaContest> contest = Contests[contestId];
+  if (!contest || contest->NetworkBusy) return;
+  contest->NetworkUpdateRequested();
+  const AckHandler freeAgain{kNoOwner, [contest](int, int status) {
+                               if (!IsHandled(status)) contest->NetworkUpdateReceived();
+                             }};
+  awaitsContests_ = true;  // the server sends them anew with what was claimed
+  GameServer4X::Send(Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
+                                                   .arenaContestId = contestId},
+                     IfCutOff(AskWhatCameOfIt(), EndIfRefused(awaitsContests_, freeAgain)));
 }
 
 void ArenaState::ShowBattleLog(const std::string& contestId) {

@@ -57,7 +57,8 @@ class ArenaState : public ServerStateBase<ArenaState> {
   void SetCampaignContestUnit(const Squad& squadToCopy);
   /// Sends the squad into the contest; the battle shows as soon as it was fought.
   void EnterArenaCampaignContest(AckHandler acknowledged = {});
-  void CollectCampaignContestReward(const std::string& contestId, AckHandler acknowledged = {});
+  /// The contest is busy until the server tells of it anew, or refuses.
+  void CollectCampaignContestReward(const std::string& contestId);
   void ShowBattleLog(const std::string& contestId);
 
   /// For the page that shows battles: these are the ones of the contest that the player watches.

@@ -3,7 +3,7 @@
 #include "events/arena/ArenaCampaignContestsPage.h"
 #include "events/arena/ArenaContestView.h"
 #include "model/PagesTest.h"
-#include "model/squads/Squad.h"
+#include "model/squads/SquadState.h"
 #include "protocol/Arena.h"
 
 namespace {
@@ -92,6 +92,51 @@ TEST_F(ArenaPagesTest, OnlyTheContestsOfTheCampaignInItsOrderCount) {
   EXPECT_EQ(push({{"heath2", false}, {"heath1", false}, {"heath3", false}}), "heath3");
   EXPECT_EQ(push({{"heath1", false}, {"heath2", false}, {"heath3", false}}), "heath1");
   EXPECT_EQ(push({{"heath1", true}, {"heath2", true}, {"heath3", true}}), "heath3");
+}
+
+TEST_F(ArenaPagesTest, ItOpensWhereThePlayerIsHoweverLateAnotherCampaignComes) {
+  Server::ArenaCampaignDefinition brief{.id = "brief", .stageIds = {"one"}, .canEnter = true};
+  Server::ArenaCampaignDefinition longer{.id = "longer", .canEnter = true};
+  for (int i = 10; i < 30; ++i) longer.stageIds.push_back(std::to_string(i));
+  world.game.On<Server::RequestArenaCampaigns>([=](auto& client, const auto&) {
+    client.Push(Server::ArenaCampaignsResult{.arenaCampaigns = {brief, longer}});
+  });
+  world.game.On<Server::RequestArenaContests>([](auto& client, const auto& request) {
+    Server::ArenaContestsResult result;
+    for (const std::string& id : request.arenaContestIds) {
+      result.arenaContests.push_back({.id = id, .haveWon = id < "25"});
+    }
+    client.Push(result);
+  });
+  world.game.Hold<Server::RequestArenaContests>();
+  for (const std::string id : {"brief", "longer"}) {
+    OpenPage(s_menu_arena_main);
+    ASSERT_TRUE(Until([] { return bool(ArenaState::Instance->Campaigns["longer"]); }));
+    ArenaState::Instance->ShowCampaignContestsScreen(id);
+    ASSERT_TRUE(Reaches(s_menu_arena_contests));
+  }
+  world.game.Release();
+  ASSERT_TRUE(Until([this] { return Chosen() == "25"; }));
+  EXPECT_TRUE(Until([this] {
+    const float height = On(Row("25").Object()).y;
+    return height > 120 && height < 620;
+  }));
+}
+
+TEST_F(ArenaPagesTest, ThePageFollowsTheBattleAndTheSquad) {
+  OpenContests();
+  bool isAnswered = false;
+  world.game.On<Server::EnterArenaCampaign>([](auto&, const auto&) {});
+  Press("fight");
+  GameServer4X::Send(Server::RequestArenaCampaigns(),  // is answered after it
+                     {kNoOwner, [&](int, int) { isAnswered = true; }});
+  EXPECT_TRUE(Until([&] { return isAnswered; }));
+  EXPECT_FALSE(Usable("fight")) << "the battle is still fought";
+  ArenaState::Instance->RequestArenaContests();
+  EXPECT_TRUE(Until([] { return bool(Usable("fight")); }));
+  server.Push(Server::UpdateSquadStates{.reset = true});
+  Frames(2);
+  EXPECT_FALSE(Usable("fight")) << "nobody is left";
 }
 
 TEST_F(ArenaPagesTest, WhatTheServerRefusesCanBeTriedAgain) {
