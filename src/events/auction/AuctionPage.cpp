@@ -66,14 +66,20 @@ void AuctionPage::SetPage() {
   const Words nothing = WordsForNothing(view);
   NothingText = StringTable::GetString(nothing.text);
   NothingHint = StringTable::GetString(nothing.hint);
-  CurrentPage = NumberOfPages = 1;
-  UpdateTab();
+  NumberOfPages = 1;
+  OpenPage(1);
 }
 
 void AuctionPage::TurnTo(int page) {
   const int turned = page > NumberOfPages ? 1 : page < 1 ? *NumberOfPages : page;
-  if (turned == CurrentPage) return;
-  CurrentPage = turned;
+  if (turned != CurrentPage) OpenPage(turned);
+}
+
+void AuctionPage::OpenPage(int page) {
+  CurrentPage = page;
+  for (const auto& list : {auctions, cardsToSell}) {
+    if (list->scrollRect) list->scrollRect->ResetScroll();  // none before it is first seen
+  }
   UpdateTab();
 }
 

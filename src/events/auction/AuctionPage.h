@@ -39,6 +39,7 @@ class AuctionPage : public Component {
   AuctionView View() const;
   void SetPage();
   void TurnTo(int page);
+  void OpenPage(int page);
   void UpdateTab();
   void RequestAuctionData();
   void ShowResult();

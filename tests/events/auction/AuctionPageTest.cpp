@@ -1,10 +1,12 @@
 // The auction house, by touches.
 #include "events/auction/AuctionPage.h"
 
+#include "engine/language/CRCUtils.h"
 #include "enums/Resources.h"
 #include "model/PagesTest.h"
 #include "model/auction/AuctionState.h"
 #include "model/cards/CardInventoryState.h"
+#include "protocol/Cards.h"
 
 namespace {
 
@@ -87,6 +89,30 @@ TEST_F(AuctionPageTest, PagesLeadRoundAndFiltersToTheFirst) {
   ASSERT_TRUE(Shows(s_dialog_auction_filter));
   Press("filter/ok");
   EXPECT_TRUE(Until([&] { return ForSale().size() == 10 && House().CurrentPage == 1; }));
+}
+
+TEST_F(AuctionPageTest, EachPageBeginsAtItsFirstCard) {
+  Server::UpdateInventoryState more;
+  for (int i = 0; i < 30; ++i) {
+    more.cardsAdded.push_back(
+        {.id = "more" + std::to_string(i), .cardId = CRCUtils::GenerateInt("MireToad")});
+  }
+  server.Push(more);
+  OpenPage(s_menu_auction_house);
+  for (const auto& [tab, name] : {std::pair("all_tab", "auctions"), {"sell_tab", "to_sell"}}) {
+    Press(tab);
+    auto& list = The<AuctionListView>(name);
+    for (const int page : {2, 1}) {
+      ASSERT_TRUE(Until([&] { return !list.Items().empty(); }));
+      Frames(2);
+      list.scrollRect->SetVerticalPosition(0);
+      Press(page == 2 ? "pages/next" : "pages/previous");
+      ASSERT_TRUE(Until([&] { return !list.Items().empty(); }));
+      Frames(2);
+      EXPECT_EQ(House().CurrentPage, page);
+      EXPECT_NEAR(list.scrollRect->VerticalPosition(), 1, 0.01f) << name;
+    }
+  }
 }
 
 TEST_F(AuctionPageTest, AnAnswerThatComesLateChangesNothingInAnotherTab) {
