@@ -23,7 +23,8 @@ Rect WithShape(Rect area, Vector2 shape, bool covers) {
 void AddCutImage(Triangles& mesh, Rect area, const ImagePart& part, Colour8 colour, float cut) {
   const int first = int(mesh.vertices.size());
   auto add = [&](Vector2 at, std::uint8_t alpha) {
-    const Vector2 across{(at.x - area.x) / area.width, (at.y - area.y) / area.height};
+    const Vector2 across{std::clamp((at.x - area.x) / area.width, 0.0f, 1.0f),
+                         std::clamp((at.y - area.y) / area.height, 0.0f, 1.0f)};
     mesh.vertices.push_back({at,
                              {colour.r, colour.g, colour.b, alpha},
                              part.texture.Min() + across * part.texture.Size()});
