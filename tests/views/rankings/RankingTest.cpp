@@ -116,7 +116,7 @@ TEST_F(RankingTest, EachPieceBeginsWhereTheLastOneWillHelp) {
   EXPECT_TRUE(Search("players/nothing", SceneObject::Inactive::Skipped));
 }
 
-TEST_F(RankingTest, AlliancesAndMembersHaveTheirsAndAreSortedByTouches) {
+TEST_F(RankingTest, EachIsSortedByTouchesAndTellsWhatPowerIsMadeOf) {
   using enum GuiPageIdentifier;
   struct Case {
     GuiPageIdentifier page;
@@ -124,8 +124,10 @@ TEST_F(RankingTest, AlliancesAndMembersHaveTheirsAndAreSortedByTouches) {
     RankingCriteria criterion;
     int places;
   };
-  for (const Case& one : {Case{s_menu_leaderboard, "alliances_tab", "alliances", "by_land",
-                               RankingCriteria::PowerDominion, 2},
+  for (const Case& one : {Case{s_menu_leaderboard, "players_tab", "players", "by_hero",
+                               RankingCriteria::PowerHero, 20},
+                          {s_menu_leaderboard, "alliances_tab", "alliances", "by_land",
+                           RankingCriteria::PowerDominion, 2},
                           {s_menu_alliance_members, "ranking_tab", "ranking", "by_war",
                            RankingCriteria::PointsWar, 4}}) {
     OpenPage(one.page);
@@ -136,6 +138,10 @@ TEST_F(RankingTest, AlliancesAndMembersHaveTheirsAndAreSortedByTouches) {
     Press(table + "/" + one.order);
     EXPECT_EQ(The<Ranking>(table + "/asked").Criterion, one.criterion);
     EXPECT_TRUE(Until([&] { return list.Object().ActiveInHierarchy(); })) << "sorted";
+    list.scrollRect->SetVerticalPosition(1);  // the first row is whole
+    Press(table + "/power");
+    EXPECT_TRUE(Shows(s_dialog_power_breakdown)) << table;
+    DialogSystem::CloseAllPages();
   }
 }
 
