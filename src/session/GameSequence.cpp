@@ -223,17 +223,13 @@ void GameSequence::OnInitialDataRequestResponse(const Server::InitialDataRequest
 void GameSequence::EnterGame() {
   SessionEvents::_onGameEntered();
   StartTimes::Reached(StartTimes::Stage::GameEntered);
-  const bool isCreated = std::exchange(createsPlayer_, false);
-  if (PlayerState::me) WelcomePlayer();
-  if (LetTutorialLead()) return;
-  if (PlayerState::me) {
-    // The tutorial has gone on meanwhile, and has its own pages.
-    if (!isCreated || !TutorialFacts::Runs()) LoadStartingPage();
-    return;
+  createsPlayer_ = !PlayerState::me;
+  if (createsPlayer_) {
+    loginListener_->ResetConnectionStatus();  // the player who is made then enters, too
+  } else {
+    WelcomePlayer();
   }
-  createsPlayer_ = true;
-  loginListener_->ResetConnectionStatus();
-  LoadStartingPage();
+  if (!LetTutorialLead()) LoadStartingPage();
 }
 
 void GameSequence::WelcomePlayer() {

@@ -80,6 +80,6 @@ class GameSequence : public MonoSingleton<GameSequence> {
   TaskHandle delayedReconnect_;
 
   bool minimalReconnectAllowed_ = false;  // the server still has the state of the last login
-  bool createsPlayer_ = false;            // the page for that is open
+  bool createsPlayer_ = false;            // there is none yet
   enum class Leaving { No, ToSignIn, AsGuest } leaving_ = Leaving::No;
 };

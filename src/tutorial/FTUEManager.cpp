@@ -42,6 +42,7 @@
 #include "ui/pages/ShowSpecificOverlaysOnly.h"
 #include "ui/pages/TutorialFacts.h"
 #include "ui/pages/UIElementRepository.h"
+#include "views/interstitials/InterstitialManager.h"
 
 MEMBERS(FTUEManager, uiBlockerPrefab)
 
@@ -69,6 +70,15 @@ void ShowAgain(const std::vector<GuiPageIdentifier>& overlays) {
     const bool isHidden = std::ranges::count(overlays, page) && !OverlaySystem::IsWanted(page);
     if (isHidden) OverlaySystem::ShowPage({page});
   }
+}
+
+/// The player has to close something first that the tutorial knows nothing of.
+bool IsInterrupted() {
+  const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
+  const bool isNews = dialog != GuiPageIdentifier::None && InterstitialManager::Instance &&
+                      InterstitialManager::Instance->CurrentDialog() == dialog;
+  return isNews || InterruptsTutorial(dialog) ||
+         InterruptsTutorial(MenuSystem::CurrentlyOpenPage());
 }
 
 }  // namespace
@@ -122,7 +132,6 @@ void FTUEManager::AnswerQuestions() {
   TutorialFacts::BlocksInterface = {
       this, [this] { return commands_ ? !commands_->AllowUIPassthrough : InEnforcedFTUE(); }};
   TutorialFacts::InEnforcedFTUE = &FTUEManager::InEnforcedFTUE;
-  TutorialFacts::Runs = &FTUEManager::IsFTUEActive;
   TutorialFacts::Start = {this, &FTUEManager::TriggerFTUE};
   TutorialFacts::End = {this, [this](FTUETypes type) {
                           if (IsFTUEActive() && flow_.Type == type) Leave();
@@ -182,8 +191,7 @@ bool FTUEManager::Resume(FTUEPhaseTypes phase) {
 // Phases.
 
 void FTUEManager::FollowServer() {
-  const bool isLed = isInGame_ || IsFTUEActive();
-  if (!isLed || !PlayerState::me || PlayerState::me->FTUEPhase == Phase) return;
+  if (!isInGame_ || !PlayerState::me || PlayerState::me->FTUEPhase == Phase) return;
   if (IsToBeFollowed(PlayerState::me->FTUEPhase)) SetPhase(PlayerState::me->FTUEPhase);
 }
 
@@ -331,6 +339,8 @@ bool FTUEManager::TriggerFTUE(FTUETypes type) {
 
 void FTUEManager::OnFTUETrigger(const std::string& trigger) {
   if (!PlayerState::me || InEnforcedFTUE()) return;
+  const Ref<FTUETutorialDefinition> running = GameDefinitions::FTUETutorialDefinitions[flow_.Type];
+  if (IsFTUEActive() && running && running->trigger == trigger) return;
   for (const auto& [type, tutorial] : GameDefinitions::FTUETutorialDefinitions) {
     if (tutorial->trigger == trigger && TriggerFTUE(type)) return;
   }
@@ -367,9 +377,7 @@ void FTUEManager::SetUIOverlay(bool enabled, bool enablePassthrough) {
 }
 
 void FTUEManager::UpdateUIOverlay() {
-  const bool isShown = overlay_.enabled && IsFTUEActive() &&
-                       !InterruptsTutorial(MenuSystem::CurrentlyOpenPage()) &&
-                       !InterruptsTutorial(DialogSystem::CurrentlyOpenPage());
+  const bool isShown = overlay_.enabled && IsFTUEActive() && !IsInterrupted();
   if (!isShown && !uiBlocker_) return;
   GetUIBlocker().SetActive(isShown);
   GetUIBlocker().Get<GuideObjects>()->LetTouchesThrough(overlay_.passthrough);

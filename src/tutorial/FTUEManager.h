@@ -54,6 +54,8 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   SceneObject& GetUIBlocker();
   /// Shows or hides it. With `enablePassthrough` it is there, but the pages below it can be used.
   void SetUIOverlay(bool enabled, bool enablePassthrough = false);
+  /// As it was asked for: some pages hide it meanwhile.
+  bool IsUIOverlayWanted() const { return overlay_.enabled; }
 
   /// Opens a page of any kind. `whenOpen` is called at once where it is open already.
   void LoadSceneCallback(const GuiPageData& page, Callback<void()> whenOpen = {});
@@ -110,6 +112,6 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   Handle<SceneObject> uiBlocker_;
   struct {
     bool enabled = false, passthrough = false;
-  } overlay_;  // as it was asked for; some pages hide it meanwhile
+  } overlay_;  // as it was asked for
   std::vector<GuiPageIdentifier> suppressed_;
 };

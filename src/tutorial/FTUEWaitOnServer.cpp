@@ -84,5 +84,8 @@ Task FTUEWaitOnServer::CheckForTimeout() {
   GeneralInfoDialog::ShowDialog(
       {.headingText = Strings::NETWORK_ERROR,
        .infoText = Strings::NETWORK_REACHABILITY_LOST,
-       .onDialogClosed = {this, [] { FTUEManager::Instance->ResetCurrentPhaseStep(); }}});
+       .onDialogClosed = {this, [this] {
+                            // The message may have come while the player read.
+                            if (ActiveAndEnabled()) FTUEManager::Instance->ResetCurrentPhaseStep();
+                          }}});
 }

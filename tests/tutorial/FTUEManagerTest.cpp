@@ -3,8 +3,10 @@
 #include "TutorialTest.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/InterstitialTypes.h"
 #include "model/entities/EntityState.h"
 #include "model/tutorial/TutorialStart.h"
+#include "protocol/Interstitials.h"
 #include "protocol/Session.h"
 #include "tutorial/FTUETrigger.h"
 #include "ui/gestures/GestureMonitor.h"
@@ -12,6 +14,7 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/TutorialFacts.h"
+#include "views/interstitials/InterstitialManager.h"
 
 namespace {
 
@@ -25,7 +28,7 @@ TEST_F(FTUEManagerTest, LeadsFromPhaseToPhase) {
          {{kFirst, {{.type = Types::WaitForSeconds}, {.type = Types::WaitForSeconds}}},
           {kSecond, {{.type = Types::WaitForPhaseComplete}}},
           {kLast, {}}});
-  EXPECT_FALSE(TutorialFacts::Runs());
+  EXPECT_FALSE(FTUEManager::IsFTUEActive());
   PutInto(kFirst);
   EXPECT_TRUE(FTUEManager::Phase == kFirst && IsCovered() && TutorialFacts::BlocksInterface());
   EXPECT_FALSE(GestureMonitor::Instance->recognising);
@@ -51,7 +54,7 @@ TEST_F(FTUEManagerTest, LeadsFromPhaseToPhase) {
       me.ftueTypesCompleted = {FTUETypes::Intro};
     });
   }
-  EXPECT_FALSE(TutorialFacts::Runs());
+  EXPECT_FALSE(FTUEManager::IsFTUEActive());
   EXPECT_EQ(completed, std::vector{FTUETypes::Intro});
 }
 
@@ -59,9 +62,11 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   Define({.type = FTUETypes::HolidayShield, .trigger = "shield"}, {});
   Define({.type = FTUETypes::ArkTutorial, .trigger = "EntityUnlockDock"},
          {{kFirst, {}}, {kSecond, {{.type = Types::WaitForPhaseComplete}}}, {kLast, {}}});
+  Define({.type = FTUETypes::UnitTutorial, .trigger = "EntityUnlockDock"},
+         {{FTUEPhaseTypes{104}, {}}});
   PutInto(FTUEPhaseTypes::None);
   FTUETrigger::FTUETriggerEvent("shield");
-  EXPECT_FALSE(TutorialFacts::Runs()) << "it has no phases";
+  EXPECT_FALSE(FTUEManager::IsFTUEActive()) << "it has no phases";
 
   world.game.Hold<Server::RequestFTUETransitionTo>();
   EntityState::EntitiesUnlocked({New<Entity>(Entities::Dock, 1)});
@@ -77,6 +82,7 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   FTUETrigger::FTUETriggerEvent("EntityUnlockDock");
   Frames(5);
   EXPECT_FALSE(world.game.Take<Server::RequestFTUETransitionTo>()) << "it runs already";
+  EXPECT_EQ(FTUEManager::Phase, kSecond) << "nor does another take its place";
   FTUEManager::Instance->PhaseComplete();
   EXPECT_TRUE(Enters(kLast));
 }
@@ -110,13 +116,13 @@ TEST_F(FTUEManagerTest, GivesBackWhatItTookWhenTheLineBreaks) {
     } else {
       SessionEvents::_onGameEntered();
     }
-    EXPECT_EQ(TutorialFacts::Runs(), isEnforced);
+    EXPECT_EQ(FTUEManager::IsFTUEActive(), isEnforced);
     EXPECT_EQ(IsCovered(), isEnforced);
     if (isEnforced) {
       EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepIndex, 0);
     }
     PutInto(isEnforced ? FTUEPhaseTypes::None : kSecond);
-    EXPECT_FALSE(TutorialFacts::Runs());
+    EXPECT_FALSE(FTUEManager::IsFTUEActive());
     EXPECT_TRUE(DialogSystem::ReadyToShow());
     DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_vip_rules});
     EXPECT_TRUE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_vip_rules));
@@ -131,6 +137,13 @@ TEST_F(FTUEManagerTest, MessagesCanBeReadAndClosed) {
   GeneralInfoDialog::ShowDialog({"News", "Something has happened."});
   EXPECT_TRUE(Until([this] { return !IsCovered(); }));
   Press("ok");
+  EXPECT_TRUE(Until([this] { return IsCovered(); }));
+
+  server.Push(Server::UpdateInterstitialState{
+      .added = {{.id = "a", .type = InterstitialTypes::NewbieMilestone}}});
+  EXPECT_TRUE(InterstitialManager::Instance->ShowInterstitial(InterstitialTypes::NewbieMilestone));
+  EXPECT_TRUE(Until([this] { return !IsCovered(); }));
+  DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(Until([this] { return IsCovered(); }));
 }
 

@@ -239,6 +239,18 @@ TEST_F(GuidedStepsTest, TheGuideSpeaksUntilHeIsHeard) {
   EXPECT_EQ(heard, "");
 }
 
+/// He comes with his cover, which goes with him again.
+TEST_F(GuidedStepsTest, TheGuideSpeaksWhileThePlayerIsFree) {
+  Play({{.type = Types::DisableUIBlocking},
+        {.type = Types::ShowAdvancePUD, .sceneElementName = "Look around"},
+        {.type = Types::WaitForPhaseComplete}});
+  ASSERT_TRUE(Until([&] { return bool(Usable("go_on")); }));
+  Tap("go_on");
+  Frames(3);
+  Tap("gate");
+  EXPECT_EQ(heard, "gate ");
+}
+
 TEST_F(GuidedStepsTest, TheGuideStandsBesideWhatHePointsAt) {
   RectTransform& gate = RectTransform::Of(The<Button>("gate"));
   Play({{.type = Types::ShowStaticPUD, .sceneElementName = "Hello", .positionIndex = 1},

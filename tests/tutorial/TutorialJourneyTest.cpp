@@ -26,7 +26,9 @@ class TutorialJourneyTest : public SessionTest {
     ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
     TapOnceThere("avatar_card");
     TapOnceThere("start");
-    ASSERT_TRUE(Until([] { return FTUEManager::IsFTUEActive(); }));
+    ASSERT_TRUE(Until([] {
+      return FTUEManager::IsFTUEActive() && FTUEManager::Phase != FTUEPhaseTypes::CreatePlayer;
+    }));
   }
 
   static GuideObjects& Guide() {
@@ -108,6 +110,19 @@ TEST_F(TutorialJourneyTest, ANewPlayerGoesFromHisCityToHisFirstBattle) {
   }));
   TapElement("menu/city");
   EXPECT_TRUE(Reaches(Page::s_menu_city_map));
+  for (const std::string& line : logged) EXPECT_FALSE(line.starts_with("Error")) << line;
+}
+
+TEST_F(TutorialJourneyTest, TheGameCanPlayItselfFromTheChoiceOfTheHeroOn) {
+  FTUEManager::TestMode = true;
+  world.isNewToPlayers = true;
+  Start();
+  for (const Page page :
+       {Page::s_menu_initial_player_info, Page::s_menu_city_map, Page::s_menu_main_map,
+        Page::s_menu_card_inventory_page, Page::s_menu_main_map, Page::s_menu_battle_anamatic}) {
+    ASSERT_TRUE(Reaches(page)) << int(*FTUEManager::Phase);
+  }
+  EXPECT_TRUE(Until([] { return PlayerState::me->HasCompletedTutorial(FTUETypes::OnRails); }));
   for (const std::string& line : logged) EXPECT_FALSE(line.starts_with("Error")) << line;
 }
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "chat/window/ChatWindow.h"
-#include "definitions/GameDefinitions.h"
-#include "definitions/InterstitialDefinitions.h"
 #include "enums/GuiPageIdentifier.h"
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUEManager.h"
@@ -33,9 +31,7 @@ Wait GuidedHideable::WaitForLoadingComplete() {
 
 GuidedHideable::GuidedHideable(const FTUEGuidedPhase& phase) : phase_(phase) {
   place_ = OpenPages();
-  const Ref<Interstitial>& news = InterstitialManager::Instance->CurrentInterstitial();
-  const auto kind = news ? GameDefinitions::InterstitialTypes[news->Type()] : nullptr;
-  if (kind) std::erase(place_, kind->dialog);
+  std::erase(place_, InterstitialManager::Instance->CurrentDialog());
 
   MenuSystem::OnPageChanged += {this, &GuidedHideable::Update};
   DialogSystem::OnPagesUpdated += {this, &GuidedHideable::Update};

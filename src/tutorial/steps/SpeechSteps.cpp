@@ -2,6 +2,7 @@
 #include "core/scenes/TriggeredEvent.h"
 #include "enums/FTUECommandTypes.h"
 #include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
 #include "tutorial/guide/GuideObjects.h"
 #include "tutorial/guide/GuidedHideable.h"
@@ -34,9 +35,12 @@ Task ShowAdvancePUD(GuidedProcess& step) {
   bool isTapped = false;
   tap->OnTriggered += {&step, [&isTapped] { isTapped = true; }};
   co_await GuidedHideable::WaitForLoadingComplete();
+  const bool wasCovered = FTUEManager::Instance->IsUIOverlayWanted();
   const GuidedHideable pages(step.processor);
   co_await step.WaitForPlayer([&isTapped] { return isTapped; }, GuidedProcess::kLongPause);
   speech.Object().SetActive(false);
+  // The cover has come for the guide alone where the player could use the pages.
+  if (!wasCovered) FTUEManager::Instance->SetUIOverlay(false);
 }
 
 const GuidedSteps kSteps{{FTUECommandTypes::ShowStaticPUD, ShowStaticPUD},

@@ -9,6 +9,7 @@
 #include "squads/army/SquadDropHandler.h"
 #include "squads/inventory/InventoryListView.h"
 #include "tutorial/FTUEManager.h"
+#include "tutorial/GuidedProcess.h"
 #include "tutorial/guide/GuideObjects.h"
 
 namespace {
@@ -26,7 +27,10 @@ class FTUEUnitTutorial : public Component {
   SceneEvent<> onPlaced;
 
  protected:
-  void OnEnable() override { isPlaced_ = hasScrolled_ = false; }
+  void OnEnable() override {
+    isPlaced_ = hasScrolled_ = false;
+    if (FTUEManager::TestMode) StartTask(DropInTestMode());
+  }
   void OnLateUpdate() override;
   void OnDisable() override { End(); }
 
@@ -38,6 +42,7 @@ class FTUEUnitTutorial : public Component {
   void Highlight(Handle<SceneObject>& highlight, const Handle<Component>& widget) const;
   TouchableArea::Place Over(const Handle<Component>& widget) const;
   void LetMove(bool all);
+  Task DropInTestMode();
   void End();
 
   bool isPlaced_ = false, hasScrolled_ = false;
@@ -72,6 +77,12 @@ void FTUEUnitTutorial::OnLateUpdate() {
   End();
   FTUEManager::Instance->IncrementCurrentPhaseStep(Name());
   onPlaced();
+}
+
+Task FTUEUnitTutorial::DropInTestMode() {
+  co_await Seconds(GuidedProcess::kLongPause);
+  co_await Until([this] { return card_ && slot_; });
+  slot_->Object().Get<SquadDropHandler>()->Drop(card_->Object(), {});
 }
 
 void FTUEUnitTutorial::End() {

@@ -2,7 +2,6 @@
 
 TutorialFacts::Asked<bool()> TutorialFacts::BlocksInterface;
 TutorialFacts::Asked<bool()> TutorialFacts::InEnforcedFTUE;
-TutorialFacts::Asked<bool()> TutorialFacts::Runs;
 TutorialFacts::Asked<bool(FTUETypes)> TutorialFacts::Start;
 TutorialFacts::Asked<void(FTUETypes)> TutorialFacts::End;
 TutorialFacts::Asked<void(const Ref<Quest>&)> TutorialFacts::AwaitElement;

@@ -20,7 +20,6 @@ struct TutorialFacts {
   static Asked<bool()> BlocksInterface;
   /// One runs that the player can't leave.
   static Asked<bool()> InEnforcedFTUE;
-  static Asked<bool()> Runs;
 
   /// Starts the one that belongs to a quest or reward, and tells whether it has: TutorialStart
   /// knows whether it may.

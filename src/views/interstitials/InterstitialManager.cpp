@@ -165,6 +165,11 @@ Ref<Interstitial> InterstitialManager::GetQueuedInterstitial(InterstitialTypes t
   return found == Queue().end() ? nullptr : *found;
 }
 
+GuiPageIdentifier InterstitialManager::CurrentDialog() const {
+  const Ref<InterstitialDefinition> definition = current_ ? DefinitionOf(*current_) : nullptr;
+  return definition ? definition->dialog : Page::None;
+}
+
 bool InterstitialManager::ShowInterstitial(InterstitialTypes type) {
   const Ref<Interstitial> interstitial = GetQueuedInterstitial(type);
   return interstitial && Display(interstitial);

@@ -28,6 +28,8 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   /// None where none waits.
   Ref<Interstitial> GetQueuedInterstitial(InterstitialTypes type) const;
   const Ref<Interstitial>& CurrentInterstitial() const { return current_; }
+  /// That shows it; None where none shows.
+  GuiPageIdentifier CurrentDialog() const;
 
  protected:
   void OnEnable() override;
