@@ -25,7 +25,8 @@ MEMBERS(FTUEActions, CompletingPhase, tileView, IncrementCurrentStep, IncrementC
         AttackTileWithFTUEUnit)
 
 void FTUEActions::IncrementCurrentStep() {
-  FTUEManager::Instance->IncrementCurrentPhaseStep(Name());
+  const auto parent = GetTransform().Parent();
+  FTUEManager::Instance->IncrementCurrentPhaseStep(parent ? parent->Name() + "/" + Name() : Name());
 }
 
 void FTUEActions::IncrementCurrentPhase(bool phaseComplete) {

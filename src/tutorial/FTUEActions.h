@@ -10,7 +10,7 @@ enum class FTUETypes : std::int32_t;
 enum class GuiPageIdentifier : std::int32_t;
 
 /// What scenes that take part in a tutorial's phase wire to their buttons and animations. The steps
-/// that it counts go by the object's name.
+/// that it counts go by the names of its parent and its object.
 class FTUEActions : public Component {
  public:
   /// Whether the server still has to say what follows the phase.

@@ -62,8 +62,7 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   Define({.type = FTUETypes::HolidayShield, .trigger = "shield"}, {});
   Define({.type = FTUETypes::ArkTutorial, .trigger = "EntityUnlockDock"},
          {{kFirst, {}}, {kSecond, {{.type = Types::WaitForPhaseComplete}}}, {kLast, {}}});
-  Define({.type = FTUETypes::UnitTutorial, .trigger = "EntityUnlockDock"},
-         {{FTUEPhaseTypes{104}, {}}});
+  Define({.type = FTUETypes::Intro, .trigger = "EntityUnlockDock"}, {{FTUEPhaseTypes{104}, {}}});
   PutInto(FTUEPhaseTypes::None);
   FTUETrigger::FTUETriggerEvent("shield");
   EXPECT_FALSE(FTUEManager::IsFTUEActive()) << "it has no phases";

@@ -26,7 +26,9 @@ class FTUEPhaseControllerTest : public TutorialTest {
     return wait;
   }
 
-  FTUEPhaseController& yard = SceneObject::New("yard").Add<FTUEPhaseController>();
+  SceneObject& city = SceneObject::New("city");
+  FTUEPhaseController& yard =
+      SceneObject::New("yard", &city.GetTransform()).Add<FTUEPhaseController>();
   FTUEActions& actions = yard.Object().Add<FTUEActions>();
   int ended = 0;
 };
@@ -38,7 +40,7 @@ TEST_F(FTUEPhaseControllerTest, AppearsWithItsPhaseAndFollowsItsSteps) {
   EXPECT_EQ(yard.CurrentStep, 0);
   actions.IncrementCurrentStep();
   EXPECT_EQ(yard.CurrentStep, 1);
-  EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepContent, "yard");
+  EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepContent, "city/yard");
 
   world.game.Refuse<Server::RequestFTUETransitionTo>();
   actions.IncrementCurrentPhase(true);

@@ -155,6 +155,18 @@ TEST_F(TutorialJourneyTest, WhatIsDoneCountsAlsoWhenTheLineBreaks) {
   EXPECT_TRUE(Reaches(Page::s_menu_main_map));
 }
 
+TEST_F(TutorialJourneyTest, TheNextPlayerIsFree) {
+  BeginAsNewPlayer();
+  Listen();
+  ASSERT_TRUE(Until([] { return Points(); }));
+  world.Shared<Players>().Me().ftuePhaseType = FTUEPhaseTypes::None;
+  GameSequence::Instance->ManualDisconnect(/*forceGuestLogin=*/true);
+  ASSERT_TRUE(Until([] { return !FTUEManager::IsFTUEActive(); }));
+  ASSERT_TRUE(EntersGame());
+  TapElement("menu/store");
+  EXPECT_TRUE(Reaches(Page::s_menu_store_hub));
+}
+
 TEST_F(TutorialJourneyTest, WhoComesBackGoesOnWhereHeWas) {
   const std::pair<FTUEPhaseTypes, Page> cases[] = {
       {FTUEPhaseTypes::GatherThePack, Page::s_menu_card_inventory_page},
