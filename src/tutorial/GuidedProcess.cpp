@@ -9,6 +9,7 @@
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/guide/GuideObjects.h"
+#include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/UIElementRepository.h"
 
 GuideObjects& GuidedProcess::Guide() {
@@ -57,33 +58,74 @@ Task GuidedProcess::WaitForPlayer(std::function<bool()> isDone, float testPause)
 
 namespace {
 
-struct Touch : Trackable {
-  explicit Touch(TouchableArea& area) {
+struct PlayersTouch : Trackable {
+  explicit PlayersTouch(TouchableArea& area) {
     area.Touched += {this, [this] { hasHappened = true; }};
   }
   bool hasHappened = false;
+};
+
+/// What the player shall touch can go out of his reach: somebody else takes the tile, and its page
+/// closes. After a while he can use everything, to get there again.
+class WayBack {
+ public:
+  WayBack(FTUEGuidedPhase& phase, const TouchableArea& area) : phase_(phase), area_(area) {}
+
+  /// In each frame.
+  void Follow() {
+    if (area_.lit->Object().ActiveInHierarchy()) Close();
+    const bool isCaught = FTUEManager::Instance->IsUIOverlayWanted() && !phase_.AllowUIPassthrough;
+    if (isCaught && Clock::Time() >= opensAt_) Open(true);
+  }
+  void Close() {
+    opensAt_ = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
+    if (isOpen_) Open(false);
+  }
+
+ private:
+  void Open(bool open) {
+    isOpen_ = phase_.AllowUIPassthrough = open;
+    FTUEManager::Instance->SetUIOverlay(true, open);
+    std::swap(GestureMonitor::Instance->recognising, recognises_);
+  }
+
+  FTUEGuidedPhase& phase_;
+  const TouchableArea& area_;
+  double opensAt_ = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
+  bool isOpen_ = false;
+  bool recognises_ = true;  // gestures, once it is open; what it was before, while it is
 };
 
 }  // namespace
 
 Task GuidedProcess::WaitForTouch() {
   GuideObjects& guide = Guide();
-  Touch touch(*guide.touchable);
+  PlayersTouch touch(*guide.touchable);
+  WayBack wayBack(processor, *guide.touchable);
   guide.ShowTouchableArea(instruction.sceneElementName);
   while (!touch.hasHappened) {
     co_await LookForElement(instruction.sceneElementName, kTimeoutDelay);
     if (!element) break;
-    co_await Until([&] { return touch.hasHappened || !element; });
+    co_await Until([&] {
+      wayBack.Follow();
+      return touch.hasHappened || !element;
+    });
   }
+  wayBack.Close();
   guide.RemoveButtonHighlight();
   element = UIElementRepository::GetNamedElement(instruction.sceneElementName);
 }
 
 Task GuidedProcess::WaitForTouch(TouchableArea::Place place) {
   GuideObjects& guide = Guide();
-  Touch touch(*guide.touchable);
+  PlayersTouch touch(*guide.touchable);
+  WayBack wayBack(processor, *guide.touchable);
   guide.ShowTouchableArea(place);
-  co_await Until([&touch] { return touch.hasHappened; });
+  co_await Until([&] {
+    wayBack.Follow();
+    return touch.hasHappened;
+  });
+  wayBack.Close();
   guide.RemoveButtonHighlight();
 }
 

@@ -58,7 +58,8 @@ class GuidedProcess : public Trackable {
   }
 
   /// Lights the command's element until the player has touched it, and finds it then. Where it is
-  /// destroyed meanwhile, another one may take its place in time; else there is none.
+  /// destroyed meanwhile, another one may take its place in time; else there is none. While it
+  /// can't be used for long, the player may go everywhere.
   Task WaitForTouch();
   /// The same for anything else, a tile of the map for example.
   Task WaitForTouch(TouchableArea::Place place);

@@ -7,6 +7,7 @@
 #include "engine/widgets/Toggle.h"
 #include "enums/GuiPageIdentifier.h"
 #include "tutorial/guide/GuideObjects.h"
+#include "ui/gestures/GestureMonitor.h"
 #include "ui/gestures/InputDropHandler.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
@@ -120,6 +121,27 @@ TEST_F(GuidedStepsTest, WhatIsLitFollowsItsElement) {
   Tap("another");
   EXPECT_EQ(DoneStep(), "PressUIButton: gate");
   EXPECT_EQ(heard, "another ");
+}
+
+TEST_F(GuidedStepsTest, WhoCannotTouchWhatHeShallFindsHisOwnWay) {
+  Play({{.type = Types::PressUIButton, .sceneElementName = "gate"}});
+  ASSERT_TRUE(Lights());
+  The<Button>("gate").interactable = false;
+  Frames(10, 1);
+  Tap("market");
+  EXPECT_EQ(heard, "");
+  Frames(10, 1);
+  EXPECT_TRUE(GestureMonitor::Instance->recognising);
+  Tap("market");
+  EXPECT_EQ(heard, "market ");
+  The<Button>("gate").interactable = true;
+  ASSERT_TRUE(Lights());
+  Frames(2);
+  EXPECT_FALSE(GestureMonitor::Instance->recognising);
+  Tap("market");
+  Tap("gate");
+  EXPECT_TRUE(Enters(kLast));
+  EXPECT_EQ(heard, "market gate ");
 }
 
 TEST_F(GuidedStepsTest, WhatNeverComesLocksNobodyOut) {
