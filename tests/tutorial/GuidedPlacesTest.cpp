@@ -155,9 +155,12 @@ class GuidedSceneTest : public GuidedPlacesTest {
 
 TEST_F(GuidedSceneTest, OnlyTheTargetCanBeChosenUntilTheTutorialEnds) {
   OpenMap();
+  Frames(2);
+  const float zoom = MapView::Instance->mapCamera->ZoomAmount;
   Play({});
   Begin(R"({"BoxCollider": {"size": [2, 1, 2]},
-      "FTUEMapOverride": {"boxCollider": "lesson", "constrainMovement": true, "incrementPhaseStep": true},
+      "FTUEMapOverride": {"boxCollider": "lesson", "constrainMovement": true,
+                          "zoomOverride": [[-1, 0.5], [1, 0.5]], "incrementPhaseStep": true},
       "FTUEShowCurrentAttackableTile": {"tileIdentifierPrefab": {"template": "tutorial_target"}},
       "FTUEShowAllAttackableTiles": {"tileIndicator": {"template": "tutorial_target"}}})");
   EXPECT_TRUE(Until([] { return FTUEManager::ActivePhaseStep == 1; }));
@@ -171,12 +174,25 @@ TEST_F(GuidedSceneTest, OnlyTheTargetCanBeChosenUntilTheTutorialEnds) {
     return count;
   };
   EXPECT_TRUE(Until([&] { return marks() == 2; }));
+  EXPECT_EQ(MapView::Instance->mapCamera->ZoomAmount, 0.5f);
+  const auto canChooseAnother = [this] {
+    const IntVector2 other = kTarget + IntVector2{1, 0};
+    const MapCamera& camera = *MapView::Instance->mapCamera;
+    finger.Down(camera.Camera->WorldToScreen(Grid::GridReferenceToPosition(other.x, other.y)).XY());
+    Frames(2);
+    finger.Up();
+    Frames(3);
+    return Selected() == other;
+  };
+  EXPECT_FALSE(canChooseAnother());
   Named("lesson").SetActive(false);
   Frames(2);
   EXPECT_EQ(marks(), 1);
   PutInto(FTUEPhaseTypes::None);
   Frames(2);
   EXPECT_EQ(marks(), 0);
+  EXPECT_EQ(MapView::Instance->mapCamera->ZoomAmount, zoom);
+  EXPECT_TRUE(canChooseAnother());
 }
 
 TEST_F(GuidedSceneTest, CamerasFlyToWhatItIsAbout) {

@@ -33,6 +33,7 @@ GroundArea AreaOf(const BoxCollider& box) {
 
 void MapCamera::OnCreate() {
   GameCamera::OnCreate();
+  ownZoom_ = zoom.curve;
   PlayerState::_onPlayerMapBoundsUpdated += {this, &MapCamera::RefreshBounds};
   RefreshBounds();
 }

@@ -20,10 +20,12 @@ class MapCamera : public GameCamera {
   void MoveToCell(Vector2 cell);
   void ForceToFullZoom();
 
-  /// Where it may look instead of everywhere on the player's map; none lifts that. Locked, fingers
-  /// can't move it. Without a curve the zoom stays as it is.
+  /// Where it may look instead of everywhere on the player's map. Locked, fingers can't move it.
+  /// Without a curve the zoom stays as it is.
   void ConstrainMovement(const Handle<BoxCollider>& box, const Curve* zoomCurve = nullptr,
                          bool lockCameraInPlace = false);
+  /// The player has it back as it was at first.
+  void LiftConstraints() { ConstrainMovement({}, &ownZoom_); }
 
  protected:
   void OnCreate() override;
@@ -33,4 +35,5 @@ class MapCamera : public GameCamera {
   void RefreshBounds();
 
   std::optional<GroundArea> constraint_;
+  Curve ownZoom_;
 };

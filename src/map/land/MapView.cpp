@@ -51,7 +51,7 @@ void MapView::OnCreate() {
   SessionEvents::_onShutdown += {this, [this] {
                                    ResetState();
                                    selection->RestrictTileSelection({});
-                                   mapCamera->ConstrainMovement({});
+                                   mapCamera->LiftConstraints();
                                  }};
   MapData::onTilesChanged += {this, &MapView::OnTilesChanged};
   tiles->Shown += {this, [this](const SimpleTileView& view) {

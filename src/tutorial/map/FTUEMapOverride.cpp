@@ -45,7 +45,7 @@ class FTUEMapOverride : public Component {
 
   static void Lift() {
     if (!MapView::Instance) return;
-    MapView::Instance->mapCamera->ConstrainMovement({});
+    MapView::Instance->mapCamera->LiftConstraints();
     MapView::Instance->selection->RestrictTileSelection({});
   }
 };
