@@ -17,8 +17,10 @@ class SessionEndsTest : public SessionTest {
     Frames(100, 0.05);
     // Whoever waits for an answer listens, too.
     EXPECT_TRUE(Until([] {
-      const Handle<ServerConnection> game = GameServer4X::Connection();
-      return game->SendQueueSize() == 0 && game->GetClient().NoofPendingAcks() == 0;
+      const auto isDone = [](const ServerConnection& connection) {
+        return connection.SendQueueSize() == 0 && connection.GetClient().NoofPendingAcks() == 0;
+      };
+      return isDone(*GameServer4X::Connection()) && isDone(*ChatState::Connection());
     }));
     Alive alive;
     for (const Handle<Component>& component :

@@ -63,9 +63,9 @@ TEST_F(ConquerorRenameDialogTest, ARefusedNameKeepsTheDialogAndTheToken) {
   EXPECT_EQ(*The<InputField>("rename_hero/field").text, "Osric");
 
   const int gold = Gold();
-  Enter("rename_hero/field", "Oswin");
+  Enter("rename_hero/field", "Quillan");
   Press("rename_hero/ok");
-  EXPECT_TRUE(Until([] { return Me().Name() == "Oswin"; }));
+  EXPECT_TRUE(Until([] { return Me().Name() == "Quillan"; }));
   EXPECT_EQ(Gold(), gold);
 }
 
