@@ -148,9 +148,11 @@ TEST_F(AllianceStateTest, KnowsOfTradesAsLongAsTheMembersStay) {
   server.Next<Server::RequestAllianceTrade>();
   EXPECT_FALSE(world.game.Take<Server::RequestAllianceTrade>());
 
+  world.game.Hold<Server::RequestAllianceTrade>();
   server.Push(Server::AllianceMemberUpdate{
       .allianceId = "a1", .membersUpdated = record.members, .resetList = true});
   EXPECT_FALSE(canDonate());
+  world.game.Release();
   EXPECT_TRUE(Until(canDonate)) << "nobody has to ask again";
 }
 

@@ -12,6 +12,7 @@
 #include "enums/Strings.h"
 #include "model/StateTest.h"
 #include "model/store/StoreBundleState.h"
+#include "net/Client.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -105,6 +106,7 @@ TEST_F(StoreManagerTest, AReceiptThatTheServerFailedToTakeGoesAgain) {
   world.game.Refuse<Server::PurchaseSuccess>();
   server.Push(Purchase(PendingStoreResponse));
   server.Next<Server::PurchaseSuccess>();
+  ASSERT_TRUE(Until([] { return GameServer4X::Connection()->GetClient().NoofPendingAcks() == 0; }));
   Frames(20, 0.05);
   EXPECT_FALSE(world.game.Take<Server::PurchaseSuccess>());  // not at once
   Tell(PurchaseInProgress, {Purchase(PendingStoreResponse)});
