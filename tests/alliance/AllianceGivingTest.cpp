@@ -20,9 +20,6 @@ class AllianceGivingTest : public SessionTest {
     Start();
     ASSERT_TRUE(EntersGame());
   }
-  bool Opens(Page dialog) {
-    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
-  }
   static const AllianceResourceRequestDefinition& Wanted(const std::string& player,
                                                          Resources type) {
     return AllianceState::me->Alliance()->GetMember(player)->RequestedResources[type];
@@ -34,18 +31,18 @@ TEST_F(AllianceGivingTest, ThePlayerAsksForResourcesCollectsThemAndSendsSome) {
   OpenAllianceTradeMenu::AttemptOpenTradingPage();
   ASSERT_TRUE(Reaches(Page::s_menu_trading));
   TapOnceThere("ask");
-  ASSERT_TRUE(Opens(Page::s_dialog_trade_request));
+  ASSERT_TRUE(Shows(Page::s_dialog_trade_request));
   ASSERT_TRUE(Until([this] { return The<TradeResourceView>("want_wood").Weight > 0; }));
   Frames(10, 0.05);
   Tap("want_iron/part", {0.9f, 0.5f});
   TapOnceThere("tell");
-  ASSERT_TRUE(Opens(Page::None));
+  ASSERT_TRUE(Shows(Page::None));
   ASSERT_TRUE(Until([] { return Wanted("1", Resources::Iron).Queued > 0; })) << "somebody sends it";
 
   TapOnceThere("trade_wish_row/give");
-  ASSERT_TRUE(Opens(Page::s_dialog_player_donate));
+  ASSERT_TRUE(Shows(Page::s_dialog_player_donate));
   TapOnceThere("send");
-  ASSERT_TRUE(Opens(Page::None));
+  ASSERT_TRUE(Shows(Page::None));
   EXPECT_TRUE(Until([] { return AllianceState::me->DonateCount == 1; }));
 
   MenuSystem::MoveToPage({Page::s_menu_city_map});
@@ -59,7 +56,7 @@ TEST_F(AllianceGivingTest, ThePlayerAsksForResourcesCollectsThemAndSendsSome) {
 TEST_F(AllianceGivingTest, MembersHelpEachOther) {
   Begin();
   DialogSystem::ShowPage({Page::s_dialog_alliance_help});
-  ASSERT_TRUE(Opens(Page::s_dialog_alliance_help));
+  ASSERT_TRUE(Shows(Page::s_dialog_alliance_help));
   TapOnceThere("research/ask");
   const auto isHelped = [] {
     const auto running = EntityState::Instance->CurrentUpgrade(EntityCategories::ResearchTree);
@@ -76,7 +73,7 @@ TEST_F(AllianceGivingTest, MembersHelpEachOther) {
 TEST_F(AllianceGivingTest, AGiftCompletesAResearchThatThenBegins) {
   Begin();
   ResearchView::ShowDetail(nullptr, Entities(CRCUtils::GenerateInt("SharedAxes")));
-  ASSERT_TRUE(Opens(Page::s_dialog_alliance_research_detail));
+  ASSERT_TRUE(Shows(Page::s_dialog_alliance_research_detail));
   const auto gifts = [] { return PlayerState::StockOf(Resources::ResearchContributions); };
   for (int left = gifts(); left > 1; --left) {
     TapOnceThere("research_donation");

@@ -15,9 +15,6 @@ class QuestJourneysTest : public SessionTest {
   static Ref<Quest> Find(const char* name) {
     return QuestState::Instance->FindQuestById(Quests(CRCUtils::GenerateInt(name)));
   }
-  bool Shows(Page dialog) {
-    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
-  }
   void OpenToday() {
     TapOnceThere("news/quests");
     ASSERT_TRUE(Shows(Page::s_dialog_quests));
@@ -28,8 +25,9 @@ class QuestJourneysTest : public SessionTest {
     Frames(10, 0.05);
   }
   void TapQuest(const Ref<Quest>& quest, const char* button) {
-    const auto row = The<QuestListView>("quest_list").FindView(
-        [&](const QuestView& view) { return view.Item() == quest; });
+    const auto row = The<QuestListView>("quest_list").FindView([&](const QuestView& view) {
+      return view.Item() == quest;
+    });
     ASSERT_TRUE(row);
     Tap(*row->Object().Find(button));
   }

@@ -86,6 +86,10 @@ class SessionTest : public WidgetTest {
   bool Reaches(Page page) {
     return Until([=] { return MenuSystem::CurrentlyOpenPage() == page; });
   }
+  /// The dialog; None once all are closed.
+  bool Shows(Page dialog) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
+  }
   bool IsLoggedIn() const {
     Handle<ServerConnection> connection = GameServer4X::Connection();
     return connection && connection->LoginComplete &&

@@ -22,9 +22,6 @@ class StoreJourneysTest : public SessionTest {
   static constexpr Id Of(std::string_view name) {
     return Id(CRCUtils::GenerateInt(name));
   }
-  bool Shows(Page dialog) {
-    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
-  }
   bool Has(Resources type, int count) {
     return Until([=] { return PlayerState::StockOf(type) == count; });
   }

@@ -30,9 +30,6 @@ struct QuickPace {
 
 class WholeGameTest : private QuickPace, public SessionTest {
  protected:
-  bool Shows(Page dialog) {
-    return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
-  }
   void GoTo(const char* button, Page page) {
     ASSERT_NO_FATAL_FAILURE(TapOnceThere(button));
     ASSERT_TRUE(Reaches(page)) << button;

@@ -17,6 +17,11 @@ void ReportState::OnCreate() {
 }
 
 void ReportState::ResetState() {
+  next_ = {};
+  ForgetPages();
+}
+
+void ReportState::ForgetPages() {
   Reports.Clear();
   TotalReportCount.Clear();
 }
@@ -34,7 +39,7 @@ Ref<Report> ReportState::LoadReport(const Server::Report& record, bool isDialog)
 }
 
 void ReportState::LoadReports(const Server::UpdatePlayerReports& update) {
-  ResetState();
+  ForgetPages();
   if (update.type != ReportTypes::ArenaLog) {
     NotificationState::SetUnseenNotifications(NotificationBadges::Report, update.newCount);
   }

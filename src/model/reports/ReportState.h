@@ -40,6 +40,7 @@ class ReportState : public ServerStateBase<ReportState> {
 
  private:
   void LoadReports(const Server::UpdatePlayerReports& update);
+  void ForgetPages();
   void FinishRequest();
 
   Callback<void()> next_;

@@ -14,7 +14,7 @@ Task GoToCommandTag(GuidedProcess& step) {
   co_await NextFrame();
 }
 
-Task WaitForSeconds(GuidedProcess& step) { co_await Seconds(step.instruction.durationSeconds); }
+Task WaitForSeconds(GuidedProcess& step) { co_await step.Pause(); }
 
 /// Only the server, or the scene, ends such a phase.
 Task WaitForPhaseComplete(GuidedProcess&) {

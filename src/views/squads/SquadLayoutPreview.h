@@ -10,8 +10,8 @@ enum class SquadGridTypes : std::int32_t;
 /// for the card's. For a card in no squad there are none.
 class SquadLayoutPreview : public ItemView<Ref<Card>> {
  public:
-  Handle<Sprite> PopulatedSlotWithThisMonster,
-      PopulatedSlotWithOtherMonster;  // the scene sets them
+  // What the scene sets.
+  Handle<Sprite> PopulatedSlotWithThisMonster, PopulatedSlotWithOtherMonster;
 
   Bindable<Handle<Sprite>> Commander, FrontTop, FrontMiddle, FrontBottom, BackTop, BackMiddle,
       BackBottom;

@@ -18,9 +18,6 @@ class CraftingJourneysTest : public SessionTest {
     Start();
     ASSERT_TRUE(EntersGame());
   }
-  bool Opens(Page page) {
-    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
-  }
   static Resources Kind(const char* name) { return Resources(CRCUtils::GenerateInt(name)); }
   static int Owned(const char* name, int level) {
     return PlayerState::me->GetResourceCurrentAmount(Kind(name), level);
@@ -73,7 +70,7 @@ TEST_F(CraftingJourneysTest, WhatIsPaidForIsMadeBesideTheSmithsWork) {
     if (way == std::string("at_once")) TapOnceThere("ok");  // gold is spent
     ASSERT_TRUE(Reaches(Page::s_menu_crafting_main_menu));
   }
-  EXPECT_TRUE(Opens(Page::s_dialog_crafting_complete));
+  EXPECT_TRUE(Shows(Page::s_dialog_crafting_complete));
   EXPECT_TRUE(PlayerState::me->CraftingState->IsRunning());
 }
 
@@ -98,7 +95,7 @@ TEST_F(CraftingJourneysTest, APieceThatIsWornLeavesItsMaterialsAndAnEmptyPlace) 
                           CraftingEquipmentPageParameters{.Slot = EquipmentSlots::Head}});
   TapOnceThere("chosen/dismantle");
   TapOnceThere("question/ok");
-  ASSERT_TRUE(Opens(Page::s_dialog_loot_chest_reward));
+  ASSERT_TRUE(Shows(Page::s_dialog_loot_chest_reward));
   EXPECT_TRUE(Until([] { return !Wardrobe().GetEquipped(EquipmentSlots::Head); }));
   EXPECT_FALSE(The<CraftingEquipmentPage>("equipment/shown").HasSelected);
 }

@@ -6,6 +6,7 @@
 #include "model/battles/BattleLogReport.h"
 #include "model/notifications/NotificationState.h"
 #include "model/reports/BaseReport.h"
+#include "net/SessionEvents.h"
 #include "protocol/Definitions.h"
 
 namespace {
@@ -86,6 +87,17 @@ TEST_F(ReportStateTest, AsksForOnePageAtATimeAndThenForTheOneThatIsWantedLast) {
   EXPECT_TRUE(Until([&] { return answered == "ac"; })) << answered;
   EXPECT_TRUE(State().IsUpToDate()) << "after a refusal";
   EXPECT_EQ(server.Next<Server::RequestPlayerReports>().start, 10);
+  EXPECT_EQ(server.Next<Server::RequestPlayerReports>().start, 30);
+}
+
+TEST_F(ReportStateTest, ThePageThatSomebodyWaitedForIsNotAskedForByTheNextPlayer) {
+  world.game.On<Server::RequestPlayerReports>([](auto&, const auto&) {});  // says nothing
+  State().RequestReports({.start = 10});
+  State().RequestReports({.start = 20});
+  EXPECT_EQ(server.Next<Server::RequestPlayerReports>().start, 10);
+  SessionEvents::_onShutdown();
+  server.Push(Page{.type = BattleLog});
+  State().RequestReports({.start = 30});
   EXPECT_EQ(server.Next<Server::RequestPlayerReports>().start, 30);
 }
 

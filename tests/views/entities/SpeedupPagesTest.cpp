@@ -32,9 +32,6 @@ class SpeedupPagesTest : public SessionTest {
     Start();
     ASSERT_TRUE(EntersGame());
   }
-  bool Opens(Page page) {
-    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
-  }
   Callback<void()> Count() {
     return {kNoOwner, [this] { ++called; }};
   }
@@ -52,7 +49,7 @@ TEST_F(SpeedupPagesTest, ItemsBringAnUpgradeToItsEnd) {
   ASSERT_TRUE(Until([&] { return Get("r3")->CurrentUpgrade()->EndTime < end; }));
   EXPECT_EQ((end - Get("r3")->CurrentUpgrade()->EndTime).TotalSeconds(), 300);
   EXPECT_EQ(Owned(kFiveMinutes), 11);
-  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup));
   const auto& dialog = The<EntitySpeedupDialog>("speedup");
   ASSERT_TRUE(Until([&] { return dialog.EndTime < end; }));
   EXPECT_EQ(*dialog.OriginalEndTime, end);
@@ -69,12 +66,12 @@ TEST_F(SpeedupPagesTest, ItemsBringAnUpgradeToItsEnd) {
 TEST_F(SpeedupPagesTest, WhatLiesBelowStaysWhenTheUpgradeEndsByItself) {
   Enter();
   DialogSystem::ShowPage({Page::s_dialog_general_info});
-  ASSERT_TRUE(Opens(Page::s_dialog_general_info));
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info));
   DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}});
-  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup));
   world.game.Tell(
       Server::UpdateEntityState{.entities = {{.id = "r3", .type = Get("r3")->Type, .level = 2}}});
-  EXPECT_TRUE(Opens(Page::s_dialog_general_info));
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info));
   EXPECT_EQ(called, 1);
 }
 
@@ -98,7 +95,7 @@ TEST_F(SpeedupPagesTest, ItemsCanBeUsedAgainWhenNothingCameOfIt) {
   Enter();
   world.game.Refuse<Server::RequestResourcePurchase>();
   DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
-  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup));
   world.game.Tell(
       Server::UpdatePlayerResources{.resources = {{.type = Resources::Gold, .amount = 1000}}});
   ASSERT_TRUE(Until([] { return Owned(Resources::Gold) == 1000; }));
@@ -110,7 +107,7 @@ TEST_F(SpeedupPagesTest, ItemsCanBeUsedAgainWhenNothingCameOfIt) {
   ASSERT_TRUE(Until([this] { return *The<SpeedupView>("speedup_row").BuyingOrUsing; }));
   EXPECT_FALSE(UsableWidget("speedup/use"));
   TapOnceThere("speedup/use");
-  ASSERT_TRUE(Opens(Page::s_dialog_consume_multiple));
+  ASSERT_TRUE(Shows(Page::s_dialog_consume_multiple));
   DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(Until([] { return bool(UsableWidget("speedup/use")); }));
   EXPECT_EQ(Owned(Resources::Gold), 1000);
@@ -122,7 +119,7 @@ TEST_F(SpeedupPagesTest, WhatHasWaitedBeginsOnce) {
   const GuiPageData speedup{Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}};
   DialogSystem::ShowPage(speedup);
   TapOnceThere("speedup/use");
-  ASSERT_TRUE(Opens(Page::s_dialog_consume_multiple));
+  ASSERT_TRUE(Shows(Page::s_dialog_consume_multiple));
   EntityState::Instance->RequestEntitySpeedup(Get("r3")->CurrentUpgrade(), kHour, 1);
   ASSERT_TRUE(Until([] { return Get("r3")->Level == 2; }));
   TapOnceThere("consume/close");
@@ -136,7 +133,7 @@ TEST_F(SpeedupPagesTest, WhatHasWaitedBeginsOnce) {
 TEST_F(SpeedupPagesTest, WhatHasWaitedDoesNotBeginWhenTheSessionEnds) {
   Enter();
   DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}});
-  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup));
   SessionEvents::_onShutdown();
   Frames(20, 0.05);
   EXPECT_EQ(called, 0);
@@ -151,7 +148,7 @@ TEST_F(SpeedupPagesTest, WhatIsFreeIsNoItem) {
       .storeBundlesUpdated = {{.storeBundleId = StoreBundles(1), .inventoryEquivalent = kFree}}});
   ASSERT_TRUE(Until([] { return bool(StoreBundleState::Instance->GetEquivalentBundle(kFree)); }));
   DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
-  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup));
   const auto& list = The<SpeedupListView>("speedup/list");
   ASSERT_FALSE(list.Items().empty());
   for (const Ref<ResourceDefinition>& item : list.Items()) EXPECT_NE(item->type, kFree);
@@ -173,7 +170,7 @@ TEST_F(SpeedupPagesTest, ThePlayerFreesTheWayForWhatHeWants) {
   view.OnRequestResearch(false);
   TapOnceThere("request/faster");
   TapOnceThere("speedup/use");
-  ASSERT_TRUE(Opens(Page::s_dialog_consume_multiple));
+  ASSERT_TRUE(Shows(Page::s_dialog_consume_multiple));
   The<Slider>("consume/count").value = 3;
   TapOnceThere("consume/use");
   EXPECT_TRUE(Until([] { return Get("c2")->Level == 4 && Get("c4")->HasUpgrades(); }));
@@ -209,7 +206,7 @@ TEST_F(SpeedupPagesTest, TheForgeWorksFaster) {
   const auto forge = [] { return PlayerState::me->CraftingState; };
   ASSERT_TRUE(Until([&] { return forge() && forge()->IsRunning(); }));
   DialogSystem::ShowPage({Page::s_dialog_speedup, CraftingSpeedupParameters{}});
-  ASSERT_TRUE(Opens(Page::s_dialog_speedup));
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup));
   EXPECT_FALSE(The<EntitySpeedupDialog>("speedup").JobName->empty());
   Search("speedup/use", SceneObject::Inactive::Skipped)->name = "short";
   TapOnceThere("speedup/use");
