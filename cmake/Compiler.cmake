@@ -12,6 +12,8 @@ set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them
 if(SANITIZE)
   add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all)
   add_link_options(-fsanitize=${SANITIZE})
+  # A third of the compile time, for bad pointers that the address sanitizer finds too.
+  add_compile_options(-fno-sanitize=null,alignment,object-size)
   if(SANITIZE STREQUAL "thread" AND CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     add_compile_options(-Wno-tsan)  # Asio's fences, which the sanitizer does not see
   endif()

@@ -42,7 +42,8 @@ inline bool SameValue(Colour a, Colour b) {
 /// What all observable values have in common, for those who find them by name.
 class BindableBase : public Trackable {
  public:
-  virtual ~BindableBase() = default;
+  BindableBase();
+  virtual ~BindableBase();
 
   virtual std::any GetValue() const = 0;
   virtual const std::type_info& ValueType() const = 0;
@@ -51,10 +52,7 @@ class BindableBase : public Trackable {
   virtual void Assign(const void* value) = 0;
 
   /// Tells the listeners, although the value may be the same.
-  void MarkChanged() {
-    Telling now;
-    Changed();
-  }
+  void MarkChanged();
 
   /// Called inside each change of a value, when everybody has heard of it.
   using AllTold = void (*)();
@@ -72,9 +70,11 @@ class BindableBase : public Trackable {
 
   /// Tells of a new value. The first one counts as told only when all have heard it.
   void TellChange();
+  void Follow(const BindableBase* target);
 
   bool initialised_ = false;
   bool telling_ = false;
+  Handle<const BindableBase> boundTo_;
 };
 
 /// A value that tells its listeners when it changes, at once and inside the assignment.
@@ -97,7 +97,9 @@ class Bindable : public BindableBase {
   }
   Bindable& operator=(const Bindable& other) { return *this = T(other.Value()); }
 
-  virtual const T& Value() const { return boundTo_ ? boundTo_->Value() : value_; }
+  virtual const T& Value() const {
+    return boundTo_ ? static_cast<const Bindable&>(*boundTo_).Value() : value_;
+  }
   const T& operator*() const { return Value(); }
   const T* operator->() const { return &Value(); }
   operator const T&() const { return Value(); }
@@ -115,13 +117,7 @@ class Bindable : public BindableBase {
   /// For content and clones, which fill in a component before it lives: nobody hears of it.
   T& Silent() { return value_; }
 
-  void BindTo(const Bindable* target) {
-    if (boundTo_ == target) return;
-    if (boundTo_) boundTo_->Changed -= {this, &Bindable::MarkChanged};
-    boundTo_ = target;
-    if (target) target->Changed += {this, &Bindable::MarkChanged};
-    MarkChanged();
-  }
+  void BindTo(const Bindable* target) { Follow(target); }
   void Unbind() { BindTo(nullptr); }
 
   std::any GetValue() const override { return Value(); }
@@ -146,7 +142,6 @@ class Bindable : public BindableBase {
 
   T value_;
   Comparer same_;
-  Handle<const Bindable> boundTo_;
 };
 
 /// A cell that only its owner changes; others read it and listen to it.

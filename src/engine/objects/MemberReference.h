@@ -66,12 +66,12 @@ class MemberReference {
   std::optional<T> Get() const {
     std::optional<T> result;
     auto keep = [&](const void* value) { result = *static_cast<const T*>(value); };
-    ReadAs(members::kFieldType<T>, keep);
+    ReadAs(members::FieldTypeOf<T>(), keep);
     return result;
   }
   template <class T>
   void Set(const T& value) const {
-    Write(members::kFieldType<T>, &value);
+    Write(members::FieldTypeOf<T>(), &value);
   }
   /// Takes over the present value of another.
   void SetFrom(const MemberReference& source) const;

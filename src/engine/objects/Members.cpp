@@ -76,8 +76,8 @@ std::int64_t FindEnumKey(const std::type_info& type, std::string_view name) {
 }
 
 ClassInfo::ClassInfo(std::string_view name, const std::type_info& type, Create create,
-                     std::vector<Member> members)
-    : name(name), type(type), create(create), members(std::move(members)) {
+                     std::initializer_list<Member> members)
+    : name(name), type(type), create(create), members(members) {
   AllClasses().byType.emplace(type, this);
   if (name.empty()) return;  // of a template
   auto [known, isNew] = AllClasses().byName.emplace(name, this);
@@ -118,3 +118,9 @@ const std::vector<FoundMember>& ClassInfo::Fields(const std::type_info& type) {
   if (isNew) CollectFields(type, 0, entry->second);
   return entry->second;
 }
+
+#define MADE_HERE(T)                                   \
+  template class Bindable<T>;                          \
+  template const FieldType& members::FieldTypeOf<T>(); \
+  template const FieldType& members::FieldTypeOf<Bindable<T>>();
+COMMON_FIELD_TYPES(MADE_HERE)

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <any>
+#include <array>
+#include <bit>
 #include <functional>
 #include <memory>
 
+#include "engine/language/DateTime.h"
 #include "engine/language/Dictionary.h"
 #include "engine/language/Format.h"
 #include "engine/language/Numbers.h"
@@ -38,9 +41,9 @@ struct FieldType {
   std::string (*text)(const void* value);          // null for what has no text form
   Number (*number)(const void* value);             // of numbers, flags and enumerations
   void (*fromNumber)(void* value, Number number);  // null alike
-  bool (*same)(const void* a, const void* b);  // null for what can't be compared
-  bool (*missing)(const void* value);          // whether a reference leads nowhere
-  int (*length)(const void* value);            // of lists
+  bool (*same)(const void* a, const void* b);      // null for what can't be compared
+  bool (*missing)(const void* value);              // whether a reference leads nowhere
+  int (*length)(const void* value);                // of lists
   /// Of a map of observable values: the one of that key, made where nobody has asked for it yet.
   BindableBase* (*cellAt)(void* field, std::string_view key);
 };
@@ -49,15 +52,20 @@ struct FieldType {
 /// std::invalid_argument.
 std::int64_t FindEnumKey(const std::type_info& type, std::string_view name);
 
-/// A published field or operation. Functions take a pointer to the class that published it.
+/// A pointer to an operation, as the C++ ABI of this platform keeps it; its type knows who calls
+/// it.
+using AnyOperation = std::array<std::ptrdiff_t, 2>;
+
+/// A published field or operation. Places and functions are those of the class that published it.
 struct Member {
   std::string_view name;
   const FieldType* field = nullptr;  // null for an operation
-  void* (*address)(void* object) = nullptr;
+  std::ptrdiff_t offset = 0;         // where in the object the field lies
 
   const FieldType* yields = nullptr;    // an operation's result
   const FieldType* argument = nullptr;  // the one it takes
-  std::any (*call)(void* object, const std::any& argument) = nullptr;
+  AnyOperation operation{};
+  std::any (*call)(void* object, AnyOperation operation, const std::any& argument) = nullptr;
 };
 
 /// A member found in an object or one of its bases, ready for use on that object.
@@ -66,9 +74,9 @@ struct FoundMember {
   std::ptrdiff_t base = 0;  // where in the object the class lies that published the member
 
   explicit operator bool() const { return member != nullptr; }
-  void* Address(void* object) const { return member->address(static_cast<char*>(object) + base); }
+  void* Address(void* object) const { return static_cast<char*>(object) + base + member->offset; }
   std::any Call(void* object, const std::any& argument = {}) const {
-    return member->call(static_cast<char*>(object) + base, argument);
+    return member->call(static_cast<char*>(object) + base, member->operation, argument);
   }
 };
 
@@ -77,7 +85,7 @@ class ClassInfo {
   using Create = std::unique_ptr<Component> (*)();
 
   ClassInfo(std::string_view name, const std::type_info& type, Create create,
-            std::vector<Member> members);
+            std::initializer_list<Member> members);
 
   static const ClassInfo* Of(const std::type_info& type);
   static const ClassInfo* ByName(std::string_view name);
@@ -151,12 +159,16 @@ struct PropertyValue<Property<T>> {
 };
 
 template <class T>
-constexpr FieldType MakeFieldType();
-template <class T>
-inline const FieldType kFieldType = MakeFieldType<T>();
+FieldType MakeFieldType();
 
 template <class T>
-constexpr FieldType MakeFieldType() {
+const FieldType& FieldTypeOf() {
+  static const FieldType type = MakeFieldType<T>();
+  return type;
+}
+
+template <class T>
+FieldType MakeFieldType() {
   using Value = typename PropertyValue<T>::type;
   constexpr bool copies = std::is_copy_constructible_v<Value> && std::is_copy_assignable_v<Value> &&
                           !std::is_base_of_v<BindableBase, T> && !CellMap<T>::value;
@@ -196,7 +208,10 @@ constexpr FieldType MakeFieldType() {
     }
   }
   if constexpr (std::is_class_v<Value> && copies) {
-    if constexpr (requires(const Value& v) { v.empty(); v.begin(); } &&
+    if constexpr (requires(const Value& v) {
+                    v.empty();
+                    v.begin();
+                  } &&
                   !std::is_convertible_v<const Value&, std::string_view>) {
       type.length = [](const void* v) { return int(static_cast<const Value*>(v)->size()); };
     } else if constexpr (requires(const Value& v) { v == v; }) {
@@ -219,48 +234,51 @@ constexpr FieldType MakeFieldType() {
     };
   }
   if constexpr (CellMap<T>::value) {
-    type.inCell = &kFieldType<typename CellMap<T>::Held>;
+    type.inCell = &FieldTypeOf<typename CellMap<T>::Held>();
     type.cellAt = &CellMap<T>::At;
   }
   if constexpr (std::is_base_of_v<BindableBase, T>) {
-    type.inCell = &kFieldType<typename T::CellValue>;
+    type.inCell = &FieldTypeOf<typename T::CellValue>();
     type.bindable = [](void* field) -> BindableBase* { return static_cast<T*>(field); };
   }
   return type;
 }
 
-template <class Class, auto member, class R, class... Args>
-Member MakeOperation(std::string_view name) {
+/// Calls the operation that a member points to, which takes `Args` and belongs to `Class`.
+template <class Class, class Pointer, class R, class... Args>
+std::any Call(void* object, AnyOperation operation, [[maybe_unused]] const std::any& argument) {
+  Class* self = static_cast<Class*>(object);
+  const Pointer pointer = std::bit_cast<Pointer>(operation);
+  if constexpr (std::is_void_v<R>) {
+    (self->*pointer)(std::any_cast<const std::decay_t<Args>&>(argument)...);
+    return {};
+  } else {
+    return std::decay_t<R>((self->*pointer)(std::any_cast<const std::decay_t<Args>&>(argument)...));
+  }
+}
+
+template <class Class, class R, class... Args, class Pointer>
+Member MakeOperation(std::string_view name, Pointer pointer) {
   static_assert(sizeof...(Args) <= 1, "a published operation takes one argument at most");
-  Member made{.name = name};
-  if constexpr (!std::is_void_v<R>) made.yields = &kFieldType<std::decay_t<R>>;
-  ((made.argument = &kFieldType<std::decay_t<Args>>), ...);
-  made.call = [](void* object, [[maybe_unused]] const std::any& argument) -> std::any {
-    Class* self = static_cast<Class*>(object);
-    if constexpr (std::is_void_v<R>) {
-      (self->*member)(std::any_cast<const std::decay_t<Args>&>(argument)...);
-      return {};
-    } else {
-      return std::decay_t<R>(
-          (self->*member)(std::any_cast<const std::decay_t<Args>&>(argument)...));
-    }
-  };
+  Member made{.name = name, .operation = std::bit_cast<AnyOperation>(pointer)};
+  if constexpr (!std::is_void_v<R>) made.yields = &FieldTypeOf<std::decay_t<R>>();
+  ((made.argument = &FieldTypeOf<std::decay_t<Args>>()), ...);
+  made.call = &Call<Class, Pointer, R, Args...>;
   return made;
 }
 
-template <class Class, auto member, class C, class R, class... Args>
-Member Make(std::string_view name, R (C::*)(Args...)) {
-  return MakeOperation<Class, member, R, Args...>(name);
+template <class Class, class C, class R, class... Args>
+Member Make(std::string_view name, R (C::*operation)(Args...)) {
+  return MakeOperation<Class, R, Args...>(name, operation);
 }
-template <class Class, auto member, class C, class R, class... Args>
-Member Make(std::string_view name, R (C::*)(Args...) const) {
-  return MakeOperation<Class, member, R, Args...>(name);
+template <class Class, class C, class R, class... Args>
+Member Make(std::string_view name, R (C::*operation)(Args...) const) {
+  return MakeOperation<Class, R, Args...>(name, operation);
 }
-template <class Class, auto member, class C, class T>
-requires(!std::is_function_v<T>) Member Make(std::string_view name, T C::*) {
-  return {.name = name, .field = &kFieldType<T>, .address = [](void* object) -> void* {
-            return &(static_cast<Class*>(object)->*member);
-          }};
+/// The same ABI keeps a pointer to a field as the field's place in its class.
+template <class Class, class C, class T>
+requires(!std::is_function_v<T>) Member Make(std::string_view name, T C::*field) {
+  return {name, &FieldTypeOf<T>(), std::bit_cast<std::ptrdiff_t>(static_cast<T Class::*>(field))};
 }
 
 template <class Class>
@@ -280,11 +298,22 @@ constexpr ClassInfo::Create Creator() {
 
 }  // namespace members
 
+// The types that most published fields have, and cells with them: made once, in Members.cpp, and
+// not by every file that has such a field.
+#define COMMON_FIELD_TYPES(make)                                                                   \
+  make(bool) make(int) make(std::int64_t) make(float) make(std::string) make(Vector2) make(Colour) \
+      make(DateTime) make(TimeSpan) make(std::vector<std::string>)
+#define MADE_ELSEWHERE(T)                                     \
+  extern template class Bindable<T>;                          \
+  extern template const FieldType& members::FieldTypeOf<T>(); \
+  extern template const FieldType& members::FieldTypeOf<Bindable<T>>();
+COMMON_FIELD_TYPES(MADE_ELSEWHERE)
+
 #define MEMBERS(Class, ...)                                                                \
   static const ClassInfo UNIQUE_NAME(kClassInfo)(members::NameAfterBases<Class>(#Class),   \
                                                  typeid(Class), members::Creator<Class>(), \
                                                  {FOR_EACH(MEMBERS_ONE, Class, __VA_ARGS__)});
-#define MEMBERS_ONE(Class, member) members::Make<Class, &Class::member>(#member, &Class::member),
+#define MEMBERS_ONE(Class, member) members::Make<Class>(#member, &Class::member),
 
 /// The same for a class template, inside its body: what derives from it and has its own MEMBERS
 /// has these too.

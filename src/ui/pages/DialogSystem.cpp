@@ -69,7 +69,7 @@ void Show(const Ref<Dialog>& dialog, GuiPage& page) {
   }
   state.shown = dialog;
   state.shownPage = page;
-  page.Show(dialog->page.parameters);
+  page.Show(dialog->page);
   ChangeQueue::Raise(DialogSystem::OnPagesUpdated, dialog->page.identifier, old);
   NavigationCollector::OnPageEntered(page.ForMetrics(), true);
 }
@@ -134,7 +134,8 @@ void ResetShown() {
 }
 
 Ref<Dialog> NewDialog(const GuiPageData& page, const DialogOptions& options) {
-  return New<Dialog>(Dialog{.page = page, .options = options});
+  return New<Dialog>(Dialog{.page = {page.identifier, page.parameters, GuiPage::NewOpening()},
+                            .options = options});
 }
 
 }  // namespace

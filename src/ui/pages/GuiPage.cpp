@@ -41,10 +41,16 @@ void GuiPage::OnDestroy() {
   GuiPageLoader::UpdateToasts();
 }
 
-void GuiPage::Show(GuiPageParameters parameters) {
+int GuiPage::NewOpening() {
+  static Global<int> last;
+  return last = last + 1;
+}
+
+void GuiPage::Show(const GuiPageData& page) {
   fading_.Stop();
   if (isFading_) EndFading();
-  parameters_ = std::move(parameters);
+  parameters_ = page.parameters;
+  opening_ = page.opening;
   if (canvas_) canvas_->sortingOrder = int(sortOrder) + sortOrderOffset;
   isOpen_ = true;
   Render(true);
@@ -84,7 +90,10 @@ void GuiPage::ShowNow() {
   }
   Guarded([&] { return Name() + ", onShow"; }, [&] { onShow(); });
   SetObjectsActive(true);
-  TellContents(&GuiPageContent::OnShow);
+  const bool comesBack = opening_ != 0 && opening_ == std::exchange(openingOfContents_, opening_);
+  TellContents([&](GuiPageContent& content, const GuiPageParameters& parameters) {
+    comesBack ? content.OnReturn(parameters) : content.OnShow(parameters);
+  });
   if (!isOpen_) return;  // one of them closed it again
   ListenToSystems(true);
   GuiPageLoader::UpdateToasts();
@@ -97,7 +106,9 @@ void GuiPage::Hide() {
   const bool wasShown = std::exchange(isShown_, false);
   if (wasShown) {
     Guarded([&] { return Name() + ", onHide"; }, [&] { onHide(); });
-    TellContents(&GuiPageContent::OnHide);
+    TellContents([](GuiPageContent& content, const GuiPageParameters& parameters) {
+      content.OnHide(parameters);
+    });
   }
   if (wasShown && fadesFor > 0 && group_) {
     fading_ = StartTask(FadeAway());
@@ -138,15 +149,18 @@ void GuiPage::Reset(const GuiPageParameters& parameters) {
   if (parameters) parameters_ = parameters;
   if (!isShown_) return;  // it still waits, and will show these
   Guarded([&] { return Name() + ", onReset"; }, [&] { onReset(); });
-  TellContents(&GuiPageContent::OnReset);
+  TellContents([](GuiPageContent& content, const GuiPageParameters& parameters) {
+    content.OnReset(parameters);
+  });
 }
 
-void GuiPage::TellContents(void (GuiPageContent::*hook)(const GuiPageParameters&)) {
+template <class Hook>
+void GuiPage::TellContents(const Hook& hook) {
   const GuiPageParameters parameters = parameters_;
   for (const Handle<GuiPageContent>& content : std::vector(contents_)) {
     if (!content) continue;
     Guarded([&] { return Name() + ", page script on " + content->Name(); },
-            [&] { ((*content).*hook)(parameters); });
+            [&] { hook(*content, parameters); });
   }
 }
 

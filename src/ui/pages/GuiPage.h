@@ -6,7 +6,7 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/SceneEvent.h"
 #include "ui/pages/GuiList.h"
-#include "ui/pages/GuiPageParameters.h"
+#include "ui/pages/GuiPageData.h"
 
 class Button;
 class Canvas;
@@ -76,7 +76,9 @@ class GuiPage : public Component {
   void Render(bool visible);
   NavigationCollector::Page ForMetrics();
 
-  void Show(GuiPageParameters parameters);
+  /// Of a new opening. Where the page still has what it showed in that one, it comes back with it.
+  static int NewOpening();
+  void Show(const GuiPageData& page);
   void Hide();
   /// Missing parameters leave the present ones.
   void Reset(const GuiPageParameters& parameters);
@@ -97,7 +99,8 @@ class GuiPage : public Component {
   void ListenToSystems(bool listen);
   void Use() { SetInteractable(true); }
   void Block() { SetInteractable(false); }
-  void TellContents(void (GuiPageContent::*hook)(const GuiPageParameters&));
+  template <class Hook>
+  void TellContents(const Hook& hook);
 
   GuiPageIdentifier identifier_{};
   PageType type_{};
@@ -109,6 +112,8 @@ class GuiPage : public Component {
   bool isShown_ = false;  // its contents know that it is open
   bool isFading_ = false;
   GuiPageParameters parameters_;
+  int opening_ = 0;
+  int openingOfContents_ = 0;  // the one that they heard of last
   TaskHandle download_, fading_;
   Handle<Scene> previousActiveScene_;
 };

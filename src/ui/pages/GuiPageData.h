@@ -11,5 +11,10 @@ struct GuiPageData {
   GuiPageIdentifier identifier{};
   GuiPageParameters parameters{};
 
-  bool operator==(const GuiPageData&) const = default;
+  /// For the page systems: what comes back has the number of its opening. 0 for wishes.
+  int opening = 0;
+
+  friend bool operator==(const GuiPageData& a, const GuiPageData& b) {
+    return a.identifier == b.identifier && a.parameters == b.parameters;
+  }
 };

@@ -70,7 +70,7 @@ void Show(GuiPage& page) {
   if (!std::exchange(state.isOpen, true)) ChangeQueue::Raise(MenuSystem::OnSystemOpened);
   state.shown = target;
   state.shownPage = page;
-  page.Show(state.shown.parameters);
+  page.Show(state.shown);
   ChangeQueue::Raise(MenuSystem::OnPageChanged, state.shown.identifier);
   NavigationCollector::OnPageEntered(page.ForMetrics(), false);
   FreeMemory(page);
@@ -111,6 +111,7 @@ void MenuSystem::MoveToPage(const GuiPageData& page, const MenuMove& move) {
     stack.push_back(page);
   }
   if (shows && !move.resetPageIfCurrent) return move.whenShown(*state.shownPage);
+  stack.back().opening = GuiPage::NewOpening();
   LoadLast(move.whenShown);
 }
 

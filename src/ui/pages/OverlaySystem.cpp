@@ -44,7 +44,7 @@ void Take(const Step& step) {
   } else if (page->IsOpen()) {
     page->Reset(step.page.parameters);
   } else {
-    page->Show(step.page.parameters);
+    page->Show(step.page);
   }
 }
 
