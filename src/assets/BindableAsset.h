@@ -6,7 +6,8 @@
 #include "engine/objects/Content.h"
 
 /// An observable asset that is asked for by its id. It is loaded when somebody next reads the
-/// value; its listeners hear of the wish, and again once another asset is there.
+/// value; its listeners hear of the wish, and again once another asset is there. While its bundle
+/// is still to come, the fallback stands in for it.
 template <class T>
 class BindableAsset : public Bindable<Handle<T>> {
   using Cell = Bindable<Handle<T>>;
@@ -23,7 +24,7 @@ class BindableAsset : public Bindable<Handle<T>> {
     callback_ = std::move(callback);
     if (requested_ != loaded_) this->MarkChanged();
   }
-  /// The id that was last asked for; 0 where it could not be had.
+  /// The id that was last asked for; 0 where it can't be had.
   std::int32_t GetCRC() const { return requested_; }
   /// Whether there is nothing to show now. Loads nothing.
   bool IsNull() const { return !Cell::Value(); }
@@ -31,12 +32,14 @@ class BindableAsset : public Bindable<Handle<T>> {
   const Handle<T>& Value() const override {
     // What was loaded may have gone with its bundle, and a newer one may have come.
     const bool gone = loaded_ != 0 && !this->Stored();
-    if (requested_ != loaded_ || gone) const_cast<BindableAsset*>(this)->Load();
+    const bool hasCome = waits_ && !BundleRegistry::WaitsForItsBundle(loaded_);
+    if (requested_ != loaded_ || gone || hasCome) const_cast<BindableAsset*>(this)->Load();
     return Cell::Value();
   }
 
   void SetValue(Handle<T> asset) override {
     requested_ = loaded_ = asset ? CRCUtils::GenerateInt(asset->name) : 0;
+    waits_ = false;
     Cell::SetValue(std::move(asset));
   }
 
@@ -44,14 +47,17 @@ class BindableAsset : public Bindable<Handle<T>> {
   void Load() {
     const std::int32_t id = requested_;
     Handle<T> asset = BundleRegistry::LoadAsset<T>(id);
+    const bool waited = std::exchange(waits_, !asset && BundleRegistry::WaitsForItsBundle(id));
+    if (waits_ && !waited) BundleRegistry::TellOnceBundlesHaveCome(*this);
     if (!asset) asset = BundleRegistry::LoadAsset<T>(fallback_);
-    loaded_ = requested_ = asset ? id : 0;
+    loaded_ = requested_ = asset || waits_ ? id : 0;
     if (asset) callback_(id, asset);
     if (asset && requested_ != id) return;  // the callback wants another one
     Cell::SetValue(std::move(asset));
   }
 
   std::int32_t requested_ = 0, loaded_ = 0, fallback_ = 0;
+  bool waits_ = false;  // for the bundle of what was asked for
   Loaded callback_;
 };
 

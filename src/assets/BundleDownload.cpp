@@ -107,7 +107,7 @@ void BundleDownload::OnAssetListReceived(const Server::AssetList& list) {
   if (HasDownloadedAllBundles()) return BundleDownloadComplete();
   StopAssetDownload();  // of the former list
   BundleRegistry::GenerateAssetLookup();
-  PrepareBundleList(BundleTiers::BundleTierPriority(4));
+  PrepareBundleList(targetPriority_);
   LoadingScreen::Current->ResetProgress(Strings::LOADING_CONNECTING);
   setupProcess_ = StartTask(PrepareToDownloadBundles());
 }

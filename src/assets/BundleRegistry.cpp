@@ -1,7 +1,9 @@
 #include "assets/BundleRegistry.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
+#include "assets/BundleDownload.h"
 #include "assets/CurrentAssetList.h"
 #include "assets/LoadedBundles.h"
 #include "assets/ResourceValidator.h"
@@ -12,6 +14,7 @@
 #include "engine/content/ContentValue.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/language/Format.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Template.h"
 #include "engine/platform/Folders.h"
 #include "protocol/Assets.h"
@@ -23,6 +26,7 @@ using AssetsById = std::unordered_map<std::int32_t, Server::AssetInfo>;
 struct State {
   std::optional<AssetsById> assets;  // once somebody has asked
   std::unordered_map<std::int32_t, std::optional<Handle<Component>>> components;  // none: a miss
+  std::unordered_set<std::int32_t> reported;  // that can't be had
 };
 Global<State> state;
 
@@ -46,6 +50,11 @@ AssetsById& All() {
   return *state.assets;
 }
 
+/// Views ask for their pictures with every refresh.
+void ReportOnce(std::int32_t id, const std::string& error) {
+  if (state.reported.insert(id).second) VNOutput::LogError(error);
+}
+
 }  // namespace
 
 Global<Event<>> BundleRegistry::_onClearCache;
@@ -53,6 +62,7 @@ Global<Event<>> BundleRegistry::_onClearCache;
 void BundleRegistry::GenerateAssetLookup() {
   _onClearCache();
   state.components.clear();
+  state.reported.clear();
   AssetsById& assets = state.assets.emplace();
   for (const Server::AssetInfo& asset : CurrentAssetList::Get().assets) Add(assets, asset);
   AddOwnFiles(assets);
@@ -73,16 +83,14 @@ Handle<Asset> BundleRegistry::LoadAsset(const std::type_info& type, std::int32_t
   if (id == 0) return {};
   const Server::AssetInfo* asset = FindAssetInfo(id);
   if (!asset) {
-    if (errors == Errors::Reported) {
-      VNOutput::LogError(Format("assetInfo {0} not found: NULL", id));
-    }
+    if (errors == Errors::Reported) ReportOnce(id, Format("assetInfo {0} not found: NULL", id));
     return {};
   }
   if (asset->bundleId != 0 && !LoadedBundles::FindOrReload(asset->bundleId)) return {};
   try {
     return Assets::Find(type, asset->assetName.value_or(""));
   } catch (const ContentError& error) {
-    VNOutput::LogError(error.what());
+    ReportOnce(id, error.what());
     return {};
   }
 }
@@ -92,12 +100,16 @@ Handle<SceneObject> BundleRegistry::LoadTemplate(std::int32_t id, Errors errors)
   return found ? Handle<SceneObject>(found->Root()) : Handle<SceneObject>();
 }
 
-namespace {
-bool WaitsForItsBundle(std::int32_t id) {
-  const Server::AssetInfo* asset = BundleRegistry::FindAssetInfo(id);
+bool BundleRegistry::WaitsForItsBundle(std::int32_t id) {
+  const Server::AssetInfo* asset = FindAssetInfo(id);
   return asset && asset->bundleId != 0 && !LoadedBundles::FindOrReload(asset->bundleId);
 }
-}  // namespace
+
+void BundleRegistry::TellOnceBundlesHaveCome(BindableBase& cell) {
+  const Callback<void()> tell{&cell, &BindableBase::MarkChanged};
+  BundleDownload::_onDownloadComplete -= tell;
+  BundleDownload::_onDownloadComplete += tell;
+}
 
 Handle<Component> BundleRegistry::Remembered(std::int32_t id,
                                              const std::function<Handle<Component>()>& load) {

@@ -5,6 +5,7 @@
 #include "engine/values/Event.h"
 #include "engine/values/Global.h"
 
+class BindableBase;
 class Sprite;
 enum class Resources : std::int32_t;
 namespace Server {
@@ -21,7 +22,7 @@ class BundleRegistry {
   enum class Errors { Reported, Suppressed };
 
   /// T is a class of assets, or SceneObject for a template. Missing while the bundle isn't loaded,
-  /// and where there is none of that class and id; an id that nobody knows is reported.
+  /// and where there is none of that class and id; an id that nobody knows is reported once.
   template <class T>
   static Handle<T> LoadAsset(std::int32_t id, Errors errors = Errors::Reported) {
     if constexpr (std::is_same_v<T, SceneObject>) {
@@ -43,6 +44,11 @@ class BundleRegistry {
         Remembered(id, [&] { return Handle<Component>(LoadComponent<T>(id, errors)); });
     return Handle<T>(dynamic_cast<T*>(found.get()));
   }
+
+  /// The asset list has it, and its bundle isn't loaded.
+  static bool WaitsForItsBundle(std::int32_t id);
+  /// For a cell whose asset does: its listeners hear of a change when the download is complete.
+  static void TellOnceBundlesHaveCome(BindableBase& cell);
 
   static bool AssetExists(std::int32_t id) { return FindAssetInfo(id) != nullptr; }
   /// Empty for an unknown id.

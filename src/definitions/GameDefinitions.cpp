@@ -323,17 +323,24 @@ void GameDefinitions::Fill(const Server::UpdateGameDefinitions& message) {
   _onDefinitionsUpdated();
 }
 
-void GameDefinitions::LoadFromCache() {
-  Hash = std::string();
+/// Hands over what the device has kept, if it can be read.
+static void WithCached(const std::function<void(Server::UpdateGameDefinitions&)>& use) {
   std::optional<std::string> bytes = Files::Read(CacheFile());
   if (!bytes) return;
   try {
     auto message = ReadBody<Server::UpdateGameDefinitions>(*bytes);
-    Fill(message);
-    Hash = message.hash;
+    use(message);
   } catch (const std::exception& error) {
     VNOutput::LogWarning(std::string("The definitions are asked for again: ") + error.what());
   }
+}
+
+void GameDefinitions::LoadFromCache() {
+  Hash = std::string();
+  WithCached([](Server::UpdateGameDefinitions& message) {
+    Fill(message);
+    Hash = message.hash;
+  });
 }
 
 void GameDefinitions::OnUpdateGameDefinitions(const Server::UpdateGameDefinitions& message) {
@@ -348,7 +355,12 @@ void GameDefinitions::OnUpdateGameDefinitions(const Server::UpdateGameDefinition
 
 void GameDefinitions::OnGameDefinitionsOverrides(
     const Server::GameDefinitionsOverrides& overrides) {
-  if (overrides.resetDefinitions) LoadFromCache();
+  if (overrides.resetDefinitions) {
+    WithCached([](Server::UpdateGameDefinitions& message) {
+      message.storeBundles.clear();  // the server has changed the offers since
+      Fill(message);
+    });
+  }
   Override(overrides.resources, Resources, &Server::ResourceOverride::type,
            [](ResourceDefinition& resource, const Server::ResourceOverride& o) {
              resource.maxAmount = o.maxAmount;

@@ -106,6 +106,8 @@ void PropertyStore::AddLoadHandler(LoadHandler handler) {
   Tell(handler, false);
 }
 
+const PropertyList& PropertyStore::Stored() { return state.properties; }
+
 void PropertyStore::Save() {
   if (state.busy) return;
   {

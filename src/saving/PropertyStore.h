@@ -20,6 +20,9 @@ class PropertyStore {
   /// Calls it at once, for what is loaded already, and after every load.
   static void AddLoadHandler(LoadHandler handler);
 
+  /// As of the last save or load.
+  static const PropertyList& Stored();
+
   /// Gathers all values and writes them. When it fails, the files stay as they were.
   static void Save();
   /// Nothing can be saved, for the player to hear: after the first save that fails, and again only

@@ -5,6 +5,7 @@
 #include "engine/objects/Members.h"
 #include "engine/platform/Device.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Definitions.h"
 #include "protocol/StringTable.h"
 #include "saving/PropertyStore.h"
@@ -38,32 +39,39 @@ Languages LanguageOfDevice(Languages otherwise) {
 
 Global<Event<>> Language::OnLanguageChanged;
 
+Languages Language::In(const Choices& choices, LanguagePurpose purpose) const {
+  return TryGetWithDefault(choices.languages, purpose, defaultLanguage);
+}
+
 Languages Language::GetLanguage(LanguagePurpose purpose) {
-  if (!Instance) return Languages::EnglishUS;
-  return TryGetWithDefault(Instance->current_, purpose, Instance->defaultLanguage);
+  return Instance ? Instance->In(Instance->current_, purpose) : Languages::EnglishUS;
 }
 
 void Language::SetLanguage(LanguagePurpose purpose, Languages language) {
-  Instance->current_[purpose] = language;
-  Instance->TellServer();
+  Choices choices = Instance->current_;
+  choices.languages[purpose] = language;
+  Instance->Choose(std::move(choices));
 }
 
 void Language::SetChatTranslatedByDefault(bool translated) {
-  Instance->chatTranslated_ = translated;
-  Instance->TellServer();
+  Choices choices = Instance->current_;
+  choices.chatTranslated = translated;
+  Instance->Choose(std::move(choices));
 }
 
 void Language::EnsureLanguageSettingsMatchThese(Languages ui, Languages chat, bool translateChat) {
-  bool changed = Instance->unannounced_;
-  if (std::exchange(Instance->chatTranslated_, translateChat) != translateChat) changed = true;
+  // What was on its way when the player chose does not undo his choice.
+  const bool isChoosing = Instance->stored_.has_value();
+  Choices& choices = isChoosing ? *Instance->stored_ : Instance->current_;
+  bool changed = std::exchange(choices.chatTranslated, translateChat) != translateChat;
   // The default is no choice: whoever has made none still gets the chat language of the country.
   for (auto [purpose, language] :
        {std::pair(LanguagePurpose::UI, ui), {LanguagePurpose::Chat, chat}}) {
-    if (language == GetLanguage(purpose)) continue;
-    Instance->current_[purpose] = language;
+    if (language == Instance->In(choices, purpose)) continue;
+    choices.languages[purpose] = language;
     changed = true;
   }
-  if (changed) Announce();
+  if (changed && !isChoosing) Announce();
 }
 
 Wait Language::WaitOnLanguage() {
@@ -71,7 +79,7 @@ Wait Language::WaitOnLanguage() {
 }
 
 void Language::OnStart() {
-  current_[LanguagePurpose::UI] = LanguageOfDevice(defaultLanguage);
+  current_.languages[LanguagePurpose::UI] = LanguageOfDevice(defaultLanguage);
   GameServer4X::_onUpdateGameDefinitions += {this, &Language::OnUpdateGameDefinitions};
   PropertyStore::AddSaveHandler({this, &Language::Save});
   PropertyStore::AddLoadHandler({this, &Language::Load});
@@ -79,46 +87,60 @@ void Language::OnStart() {
 
 void Language::Save(PropertyList& properties) {
   for (LanguagePurpose purpose : EnumUtils::GetValues<LanguagePurpose>()) {
-    if (const Languages* language = current_.Find(purpose)) {
+    if (const Languages* language = current_.languages.Find(purpose)) {
       properties.AddProperty(KeyOf(purpose), *language);
     } else {
       properties.RemoveProperty(KeyOf(purpose));
     }
   }
-  properties.AddProperty(kChatTranslate, chatTranslated_);
+  properties.AddProperty(kChatTranslate, current_.chatTranslated);
 }
 
 void Language::Load(const PropertyList& properties, bool) {
   for (LanguagePurpose purpose : EnumUtils::GetValues<LanguagePurpose>()) {
     if (properties.AsString(KeyOf(purpose)).empty()) continue;
-    current_[purpose] = properties.AsEnum(KeyOf(purpose), defaultLanguage);
+    current_.languages[purpose] = properties.AsEnum(KeyOf(purpose), defaultLanguage);
   }
-  chatTranslated_ = properties.AsBool(kChatTranslate, true);
+  current_.chatTranslated = properties.AsBool(kChatTranslate, true);
   loaded_ = true;
 }
 
 /// Somebody who never chose a chat language gets that of the country.
 void Language::OnUpdateGameDefinitions(const Server::UpdateGameDefinitions& definitions) {
-  if (current_.ContainsKey(LanguagePurpose::Chat)) return;
-  Languages& chat = current_[LanguagePurpose::Chat] = defaultLanguage;
+  if (current_.languages.ContainsKey(LanguagePurpose::Chat)) return;
+  Languages& chat = current_.languages[LanguagePurpose::Chat] = defaultLanguage;
   std::string country = VNPlugin::Plugin::GetDeviceCountryCode();
   for (const Server::LanguageDefinition& language : definitions.languages) {
     if (language.code == country && language.chatTranslate) chat = language.language;
   }
 }
 
+void Language::Choose(Choices choices) {
+  if (!stored_) stored_ = current_;
+  current_ = std::move(choices);
+  TellServer();
+}
+
 void Language::TellServer() {
-  unannounced_ = true;
-  Server::ChangeLanguage change{.language = GetLanguage(LanguagePurpose::UI),
-                                .languageChat = GetLanguage(LanguagePurpose::Chat),
-                                .translateChat = chatTranslated_};
-  GameServer4X::Send(change, {this, [](int, int status) {
-                                if (IsHandled(status)) Announce();
+  ++unanswered_;
+  const Server::ChangeLanguage change{.language = GetLanguage(LanguagePurpose::UI),
+                                      .languageChat = GetLanguage(LanguagePurpose::Chat),
+                                      .translateChat = current_.chatTranslated};
+  GameServer4X::Send(change, {this, [this, told = current_](int messageId, int status) {
+                                OnAnswered(told, messageId, status);
                               }});
 }
 
+void Language::OnAnswered(const Choices& told, int messageId, int status) {
+  if (IsHandled(status)) stored_ = told;
+  if (--unanswered_ > 0) return;
+  if (IsCutOff(messageId, status)) return TellServer();
+  if (IsRefused(status)) current_ = *stored_;
+  stored_.reset();
+  Announce();
+}
+
 void Language::Announce() {
-  Instance->unannounced_ = false;
   OnLanguageChanged();
   PropertyStore::Save();
 }

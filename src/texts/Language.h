@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/MonoSingleton.h"
 #include "engine/values/Event.h"
 #include "engine/values/Global.h"
@@ -19,9 +21,10 @@ class Language : public MonoSingleton<Language> {
   Languages defaultLanguage = Languages::EnglishUS;
 
   static Languages GetLanguage(LanguagePurpose purpose);
-  /// Counts at once; OnLanguageChanged follows when the server has agreed.
+  /// Counts at once, and until the server has answered, whatever it had stored before.
+  /// OnLanguageChanged follows when it has agreed, or refused: then the former one counts again.
   static void SetLanguage(LanguagePurpose purpose, Languages language);
-  static bool IsChatTranslatedByDefault() { return Instance->chatTranslated_; }
+  static bool IsChatTranslatedByDefault() { return Instance->current_.chatTranslated; }
   static void SetChatTranslatedByDefault(bool translated);
 
   /// Takes over what the server has stored for the player.
@@ -36,14 +39,22 @@ class Language : public MonoSingleton<Language> {
   void OnStart() override;
 
  private:
+  struct Choices {
+    Dictionary<LanguagePurpose, Languages> languages;
+    bool chatTranslated = false;
+  };
+
+  Languages In(const Choices& choices, LanguagePurpose purpose) const;
   void Save(PropertyList& properties);
   void Load(const PropertyList& properties, bool isNewFile);
   void OnUpdateGameDefinitions(const Server::UpdateGameDefinitions& definitions);
+  void Choose(Choices choices);
   void TellServer();
+  void OnAnswered(const Choices& told, int messageId, int status);
   static void Announce();
 
-  Dictionary<LanguagePurpose, Languages> current_;
-  bool chatTranslated_ = false;
+  Choices current_;
+  std::optional<Choices> stored_;  // what the server has, while it has not answered a choice
+  int unanswered_ = 0;
   bool loaded_ = false;
-  bool unannounced_ = false;  // the player's last choice: the server has not answered yet, or never
 };

@@ -5,16 +5,24 @@
 
 MEMBERS(LanguageSettingEntryView, LanguageToggle, TitleText)
 
+void LanguageSettingEntryView::OnEnable() {
+  Listen(Language::OnLanguageChanged, &LanguageSettingEntryView::ShowChoice);
+}
+
 void LanguageSettingEntryView::SetupSetting(const Server::LanguageDefinition& language,
                                             LanguagePurpose purpose, Handle<ToggleGroup> group) {
   languageOption_ = language.language;
   togglePurpose_ = purpose;
   TitleText->text = language.name;
+  ShowChoice();
+  LanguageToggle->group = group;
+}
 
+void LanguageSettingEntryView::ShowChoice() {
+  if (!LanguageToggle) return;
   // Only the player's clicks count as a choice.
   LanguageToggle->onValueChanged -= {this, &LanguageSettingEntryView::ChangeSetting};
-  LanguageToggle->on = languageOption_ == Language::GetLanguage(purpose);
-  LanguageToggle->group = group;
+  LanguageToggle->on = languageOption_ == Language::GetLanguage(togglePurpose_);
   LanguageToggle->onValueChanged += {this, &LanguageSettingEntryView::ChangeSetting};
 }
 

@@ -17,7 +17,11 @@ class LanguageSettingEntryView : public Component {
   void SetupSetting(const Server::LanguageDefinition& language, LanguagePurpose purpose,
                     Handle<ToggleGroup> group);
 
+ protected:
+  void OnEnable() override;
+
  private:
+  void ShowChoice();
   void ChangeSetting(bool on);
 
   Languages languageOption_{};

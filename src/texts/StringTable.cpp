@@ -114,22 +114,26 @@ void StringTable::LanguageChangedHandler() {
 
 bool StringTable::CacheIsNewer() const { return cachedAtTime_ > BuildTime::BuildTimeMS(); }
 
+/// English stands in for what the language has no text of.
 void StringTable::LoadLocalStrings() {
   language_ = Language::GetLanguage(LanguagePurpose::UI);
-  for (Languages language : {language_, Languages::EnglishUS}) {
-    std::optional<Server::StringTable> table;
-    if (CacheIsNewer()) table = ReadCached(language);
-    if (!table) table = ReadShipped(language);
-    if (table) return Use(*table);
-  }
+  texts_.reset();
+  AddLocal(Languages::EnglishUS);
+  if (language_ != Languages::EnglishUS) AddLocal(language_);
+  if (texts_) return;
   VNOutput::LogError("Unable to load strings file: " + ShippedFile(Languages::EnglishUS));
+}
+
+void StringTable::AddLocal(Languages language) {
+  Add(ReadShipped(language));
+  if (CacheIsNewer()) Add(ReadCached(language));
 }
 
 void StringTable::ReceiveStringTable(const Server::StringTable& table) {
   SaveToCache(table);
   if (table.language != Language::GetLanguage(LanguagePurpose::UI)) return;
-  language_ = table.language;
-  Use(table);
+  LoadLocalStrings();
+  Add(table);
   StringsTableHandlers();
 }
 
@@ -144,10 +148,12 @@ void StringTable::SaveToCache(const Server::StringTable& table) {
   PropertyStore::Save();
 }
 
-void StringTable::Use(const Server::StringTable& table) {
-  Hash = table.hash;
-  texts_.emplace();
-  for (const Server::LocalisedString& text : table.strings) {
+/// Above those that are there.
+void StringTable::Add(const std::optional<Server::StringTable>& table) {
+  if (!table) return;
+  Hash = table->hash;
+  if (!texts_) texts_.emplace();
+  for (const Server::LocalisedString& text : table->strings) {
     auto id = Strings(CRCUtils::GenerateInt(text.id.value_or(""), CRCUtils::Case::AsIs));
     (*texts_)[id] = text.content.value_or("");
   }

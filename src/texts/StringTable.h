@@ -14,8 +14,8 @@ namespace Server {
 struct StringTable;
 }
 
-/// The texts of the interface in the player's language, by id. The program brings them along; newer
-/// ones come from the server and stay on the device until there is a newer program.
+/// The texts of the interface in the player's language, by id. The program brings its own along;
+/// the server's count before them, and stay on the device until there is a newer program.
 class StringTable : public MonoSingleton<StringTable> {
  public:
   /// Where there is no such text, this says so in red.
@@ -28,7 +28,7 @@ class StringTable : public MonoSingleton<StringTable> {
 
   /// The texts were replaced.
   static Global<Event<>> StringsTableHandlers;
-  /// The version of the texts, as the server names it.
+  /// The version of the server's texts, as it names it.
   static Global<std::string> Hash;
 
  protected:
@@ -43,7 +43,8 @@ class StringTable : public MonoSingleton<StringTable> {
   void LoadLocalStrings();
   void ReceiveStringTable(const Server::StringTable& table);
   void SaveToCache(const Server::StringTable& table);
-  void Use(const Server::StringTable& table);
+  void AddLocal(Languages language);
+  void Add(const std::optional<Server::StringTable>& table);
 
   std::optional<Texts> texts_;
   Languages language_{};           // that the texts are for

@@ -2,8 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include "assets/BundleDownload.h"
+#include "assets/BundleInfos.h"
+#include "assets/LoadedBundles.h"
 #include "engine/assets/Sprite.h"
+#include "engine/bundles/BundleCache.h"
 #include "engine/content/Assets.h"
+#include "engine/content/Bundle.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Folders.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -76,6 +83,42 @@ TEST_F(BindableAssetTest, WhatWentWithItsBundleIsLoadedAnew) {
   Bindable<Handle<Sprite>> empty;
   cell.BindTo(&empty);
   EXPECT_EQ(Shown(), "nothing");
+}
+
+// The download has not come to its bundle.
+TEST_F(BindableAssetTest, AStandInMakesWayForAPictureThatComesLater) {
+  Folders::persistentData = folder;
+  const Bundle::Packed packed = Bundle::Pack(
+      {{"pictures/wood.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="2" height="1"/>)"}});
+  Files::Write(BundleCache::ShippedFolder() / "icons.bundle", packed.bytes);
+  const Server::BundleInfo info{.bundleName = "icons", .bundleHash = packed.version.ToText()};
+  Server::AssetList list;
+  list.assets.push_back({.bundleId = IdOf(info), .assetName = "wood"});
+  CurrentAssetList::StoreAssetList(list);
+  BundleRegistry::GenerateAssetLookup();
+  constexpr std::int32_t kWood = CRCUtils::GenerateInt("wood");
+
+  BindableAsset<Sprite> withoutStandIn;
+  withoutStandIn.SetCRC(kWood);
+  EXPECT_FALSE(*withoutStandIn);
+  cell.SetCRC(kWood, kShield);
+  EXPECT_EQ(Shown(), "shield");
+  told = 0;
+  LoadedBundles::StoreAssetBundle(BundleCache::Load(AddressOf(info), VersionOf(info)), info);
+  BundleDownload::_onDownloadComplete();
+  EXPECT_GT(told, 0) << "who shows it looks again";
+  EXPECT_EQ(Shown(), "wood");
+  EXPECT_TRUE(*withoutStandIn);
+  EXPECT_TRUE(logged.empty());
+}
+
+// Views ask with every refresh.
+TEST_F(BindableAssetTest, WhatNobodyHasIsReportedOnce) {
+  for (int refresh = 0; refresh < 3; ++refresh) {
+    cell.SetCRC(kLost);
+    EXPECT_EQ(Shown(), "nothing");
+  }
+  EXPECT_EQ(logged.size(), 1u);
 }
 
 TEST_F(BindableAssetTest, LoadsAlsoAfterItHeldNothing) {

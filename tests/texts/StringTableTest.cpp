@@ -105,6 +105,19 @@ TEST_F(StringTableTest, KeepsTheServersTextsUntilThereIsANewerProgram) {
   EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "City");
 }
 
+TEST_F(StringTableTest, TheProgramsTextsStayWhereTheServerHasNone) {
+  Start();
+  for (int run = 0; run < 2; ++run) {
+    if (run == 0) GameServer4X::_onStringTable(Table(Languages::EnglishUS, "Town"));
+    EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "Town");
+    EXPECT_EQ(StringTable::GetString(Strings::BUTTON_STOP), "Stop");
+    EXPECT_EQ(StringTable::Hash, "Town") << "or the server would send them all again";
+    Restart();
+    SetUpDevice();
+    Start();
+  }
+}
+
 TEST_F(StringTableTest, OldTextsStayOldWhenOtherLanguagesAreRenewed) {
   Start();
   GameServer4X::_onStringTable(Table(Languages::French, "Ville"));
@@ -118,25 +131,29 @@ TEST_F(StringTableTest, OldTextsStayOldWhenOtherLanguagesAreRenewed) {
   EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "Town") << "there is no newer French";
 }
 
-TEST_F(StringTableTest, AChangeCutOffByALostLineEndsInTheLanguageOfTheServer) {
+TEST_F(StringTableTest, AChosenLanguageStandsUntilTheServerAnswers) {
+  constexpr int kCutOff = -1, kHandled = 0, kRefused = 1;
   Start();
   GameServer4X::_onStringTable(Table(Languages::EnglishUS, "Town"));
   GameServer4X::_onStringTable(Table(Languages::French, "Ville"));
   struct Case {
-    bool textsCame;
-    Languages server;
+    std::vector<int> answers;
     std::string_view city;
   };
-  for (const Case& c : {Case{false, Languages::French, "Ville"},
-                        {false, Languages::EnglishUS, "Town"},
-                        {true, Languages::French, "Ville"},
-                        {true, Languages::EnglishUS, "Town"}}) {
+  for (const Case& c : {Case{{kHandled}, "Ville"},
+                        {{kRefused}, "Town"},
+                        {{kCutOff, kHandled}, "Ville"},
+                        {{kCutOff, kCutOff, kRefused}, "Town"}}) {
     Language::EnsureLanguageSettingsMatchThese(Languages::EnglishUS, Languages::EnglishUS, true);
+    while (Outbox::Size() > 0) Outbox::Acknowledge(kHandled);
     Language::SetLanguage(LanguagePurpose::UI, Languages::French);
-    if (c.textsCame) GameServer4X::_onStringTable(Table(Languages::French, "Ville"));
-    while (Outbox::Size() > 0) Outbox::Acknowledge(-1);
-    Language::EnsureLanguageSettingsMatchThese(c.server, Languages::EnglishUS, true);
-    EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), c.city) << c.textsCame;
+    for (int answer : c.answers) {
+      // A record of the player that left the server before.
+      Language::EnsureLanguageSettingsMatchThese(Languages::EnglishUS, Languages::EnglishUS, true);
+      EXPECT_EQ(Language::GetLanguage(LanguagePurpose::UI), Languages::French);
+      EXPECT_EQ(Outbox::Acknowledge(answer), "ChangeLanguage");
+    }
+    EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), c.city);
   }
 }
 
@@ -148,10 +165,10 @@ TEST_F(StringTableTest, LanguagesFollowThePlayerAndTheServer) {
   Language::OnLanguageChanged += {kNoOwner, [&] { ++heard; }};
 
   Language::SetLanguage(LanguagePurpose::UI, Languages::German);
+  Language::SetChatTranslatedByDefault(false);
   EXPECT_EQ(Outbox::Acknowledge(1), "ChangeLanguage");
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::UI), Languages::German);
   EXPECT_EQ(heard, 0);
-  Language::SetChatTranslatedByDefault(false);
   EXPECT_EQ(Outbox::Acknowledge(0), "ChangeLanguage");
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(Outbox::Acknowledge(0), "StringsRequest");
@@ -182,6 +199,9 @@ TEST_F(StringTableTest, ARowOfTheSettingsChoosesALanguage) {
   EXPECT_EQ(*row.TitleText->text, "Français");
   EXPECT_EQ(Outbox::Size(), 0u);
 
+  row.LanguageToggle->on = true;
+  EXPECT_EQ(Outbox::Acknowledge(1), "ChangeLanguage");
+  EXPECT_FALSE(*row.LanguageToggle->on) << "the server has refused it";
   row.LanguageToggle->on = true;
   EXPECT_EQ(Outbox::Acknowledge(0), "ChangeLanguage");
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::UI), Languages::French);

@@ -11,16 +11,23 @@ class ChatSettingView : public Component {
 
  protected:
   void OnStart() override {
+    const auto choose = [](bool translated) {
+      return [translated](bool on) {
+        const bool isNew = translated != Language::IsChatTranslatedByDefault();
+        if (on && isNew) Language::SetChatTranslatedByDefault(translated);
+      };
+    };
+    ShowChoice();
+    ChatToggle_ShowTranslated->onValueChanged += {this, choose(true)};
+    ChatToggle_ShowOriginal->onValueChanged += {this, choose(false)};
+    Language::OnLanguageChanged += {this, &ChatSettingView::ShowChoice};
+  }
+
+ private:
+  void ShowChoice() {
     const bool isTranslated = Language::IsChatTranslatedByDefault();
     ChatToggle_ShowTranslated->on = isTranslated;
     ChatToggle_ShowOriginal->on = !isTranslated;
-    const auto choose = [](bool translated) {
-      return [translated](bool on) {
-        if (on) Language::SetChatTranslatedByDefault(translated);
-      };
-    };
-    ChatToggle_ShowTranslated->onValueChanged += {this, choose(true)};
-    ChatToggle_ShowOriginal->onValueChanged += {this, choose(false)};
   }
 };
 MEMBERS(ChatSettingView, ChatToggle_ShowTranslated, ChatToggle_ShowOriginal)

@@ -84,7 +84,10 @@ void ChatState::OnCreate() {
 }
 
 void ChatState::ProvideFacts() {
-  GameFacts::ChatServer = {kNoOwner, [] { return std::optional<std::string>(LastUsedServerURL); }};
+  GameFacts::ChatServer = {kNoOwner, [] {
+                             const std::string& url = LastUsedServerURL;
+                             return url.empty() ? std::nullopt : std::optional(url);
+                           }};
   ChatFacts::JoinRoom = {this, [this](const std::string& roomId) { DoJoinRoomRequest(roomId); }};
   ChatFacts::Share = {this, [this](const Chat::ChatBookmark& bookmark, const std::string& roomId) {
                         const std::string open = ActiveChatRoom ? ActiveChatRoom->Id : "";

@@ -1,5 +1,6 @@
 #include "model/map/BookmarkDataType.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -91,12 +92,18 @@ std::string NumberOf(E member) {
   return ToText(std::int32_t(member));
 }
 
+/// The pages on the way into the game: nobody gets away from them who has not come that way.
+constexpr GuiPageIdentifier kPagesOfTheSession[] = {
+    GuiPageIdentifier::s_menu_loading_page, GuiPageIdentifier::s_menu_login_page,
+    GuiPageIdentifier::s_menu_landing_page, GuiPageIdentifier::s_menu_initial_player_info};
+
 GuiPageIdentifier PageNamed(const std::optional<std::string>& name, PageType type) {
   if (!name) return GuiPageIdentifier::None;
   const std::string_view kind = type == PageType::Menu ? "menu" : "dialog";
   const GuiPageIdentifier page = GuiList::SceneNameToIdentifier(Format("s_{0}_{1}", kind, *name));
   const bool exists = EnumUtils::InfoOf<GuiPageIdentifier>().Find(std::int64_t(page));
-  return exists ? page : GuiPageIdentifier::None;
+  const bool isOfTheGame = std::ranges::count(kPagesOfTheSession, page) == 0;
+  return exists && isOfTheGame ? page : GuiPageIdentifier::None;
 }
 
 Ref<BookmarkDataType> Read(BookmarkTypes type, const BookmarkFields& fields) {

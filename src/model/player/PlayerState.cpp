@@ -72,8 +72,8 @@ void PlayerState::OnCreate() {
   PrerequisiteProgress::Counts.Set(
       PrerequisiteTypes::ResourceAmount,
       {this, [](const Prerequisite& prerequisite) { return StockOf(prerequisite.resource); }});
-  PropertyStore::AddSaveHandler({this, &PlayerState::Save});
-  PropertyStore::AddLoadHandler({this, &PlayerState::Load});
+  saved_.emplace(SavedForPlayer::SaveHandler{this, &PlayerState::Save},
+                 SavedForPlayer::LoadHandler{this, &PlayerState::Load});
 }
 
 void PlayerState::OnEnable() {
@@ -252,15 +252,18 @@ void PlayerState::UpdateInventoryItemsViewed(NotificationBadges badge) {
   NotificationState::ClearUnseenNotifications(badge);
 }
 
-void PlayerState::Save(PropertyList& properties) {
+void PlayerState::Save(PropertyList& properties, const std::string& playerId) {
   for (NotificationBadges badge : kSavedBadges) {
-    properties.AddProperty(SavedName(badge), viewedItems_[badge]);
+    properties.RemoveProperty(SavedName(badge));
+    properties.AddProperty(SavedName(badge) + playerId, viewedItems_[badge]);
   }
 }
 
-void PlayerState::Load(const PropertyList& properties, bool) {
+/// One count was for all players, once: the first to come takes it over.
+void PlayerState::Load(const PropertyList& properties, const std::string& playerId) {
   for (NotificationBadges badge : kSavedBadges) {
-    viewedItems_.Set(badge, properties.AsInt(SavedName(badge), viewedItems_[badge]));
+    const int forAll = properties.AsInt(SavedName(badge), 0);
+    viewedItems_.Set(badge, properties.AsInt(SavedName(badge) + playerId, forAll));
   }
 }
 

@@ -5,6 +5,7 @@
 #include "definitions/ResourceAmount.h"
 #include "model/ServerStateBase.h"
 #include "model/player/Player.h"
+#include "model/player/SavedForPlayer.h"
 #include "net/AckHandler.h"
 
 class PropertyList;
@@ -120,11 +121,12 @@ class PlayerState : public ServerStateBase<PlayerState> {
   void RequestPendingPlayers();
   void AskAgain(const std::vector<std::string>& playerIds);
 
-  void Save(PropertyList& properties);
-  void Load(const PropertyList& properties, bool isNewFile);
+  void Save(PropertyList& properties, const std::string& playerId);
+  void Load(const PropertyList& properties, const std::string& playerId);
 
   // Ids that wait for the next request, and those that were asked for.
   std::vector<std::string> pending_, inFlight_;
+  std::optional<SavedForPlayer> saved_;
   DictionaryWithDefault<NotificationBadges, int> viewedItems_;
   Grid::Region mapBounds_;  // as was told last
 };

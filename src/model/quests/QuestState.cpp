@@ -25,7 +25,7 @@ Global<Event<const Ref<Quest>&>> QuestState::QuestMarkedSeen;
 
 namespace {
 
-constexpr const char* kSeenQuests = "SEEN_QUEST_IDS";
+const std::string kSeenQuests = "SEEN_QUEST_IDS";
 
 void TellTutorial(const Ref<Quest>& quest) {
   const FTUETypes tutorial = quest->Definition()->fTUETypes;
@@ -60,12 +60,13 @@ void QuestState::OnCreate() {
   PrerequisiteProgress::Counts.Set(
       PrerequisiteTypes::QuestCompletion,
       {this, [this](const Prerequisite& needed) { return CountCompleted(needed.questId); }});
-  PropertyStore::AddSaveHandler({this, &QuestState::Save});
-  PropertyStore::AddLoadHandler({this, &QuestState::Load});
+  saved_.emplace(SavedForPlayer::SaveHandler{this, &QuestState::Save},
+                 SavedForPlayer::LoadHandler{this, &QuestState::Load});
 }
 
 void QuestState::ResetState() {
   Quests.Clear();
+  SortIntoLists();
   QuestStateUpdated({});
 }
 
@@ -149,19 +150,20 @@ int QuestState::CountUnseenQuests(QuestSets set) const {
   }));
 }
 
-void QuestState::Save(PropertyList& properties) {
+void QuestState::Save(PropertyList& properties, const std::string& playerId) {
   JsonValue::List ids;
   for (::Quests id : seen_) ids.emplace_back(std::int64_t(id));
-  properties.AddProperty(kSeenQuests, JsonValue(JsonValue::Record{{"Seen", ids}}).Write());
+  properties.RemoveProperty(kSeenQuests);
+  properties.AddProperty(kSeenQuests + playerId,
+                         JsonValue(JsonValue::Record{{"Seen", ids}}).Write());
 }
 
-/// A text that can't be read leaves the list as it is.
-void QuestState::Load(const PropertyList& properties, bool /*isNewFile*/) {
-  const JsonValue saved = JsonValue::ParseOrNull(properties.AsString(kSeenQuests));
-  const JsonValue* ids = saved.Find("Seen");
-  if (!ids || !ids->As<JsonValue::List>()) return;
+/// One list was for all players, once: the first to come takes it over.
+void QuestState::Load(const PropertyList& properties, const std::string& playerId) {
   seen_.clear();
-  for (const JsonValue& id : *ids->As<JsonValue::List>()) {
+  const JsonValue saved = JsonValue::ParseOrNull(
+      properties.AsString(kSeenQuests + playerId, properties.AsString(kSeenQuests)));
+  for (const JsonValue& id : saved.ListOf("Seen")) {
     const std::int64_t* number = id.As<std::int64_t>();
     if (number && IsNew(::Quests(*number))) seen_.push_back(::Quests(*number));
   }

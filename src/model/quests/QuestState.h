@@ -2,6 +2,7 @@
 
 #include "core/DictionaryWithDefault.h"
 #include "model/ServerStateBase.h"
+#include "model/player/SavedForPlayer.h"
 #include "model/quests/Quest.h"
 #include "net/AckHandler.h"
 
@@ -18,8 +19,8 @@ class QuestState : public ServerStateBase<QuestState> {
 
   /// By their ServerIDs.
   DictionaryWithDefault<std::string, Ref<Quest>> Quests;
-  // Sorted, and made anew by every push; they outlive the session until the next one's first. The
-  // recommended quest comes first among the incomplete ones.
+  // Sorted, and made anew by every push. The recommended quest comes first among the incomplete
+  // ones.
   List UnclaimedQuests, UnclaimedCompleteQuests, IncompleteQuests, CompletedQuests;
 
   /// With the quests that a push was about; with none at the end of the session.
@@ -51,8 +52,9 @@ class QuestState : public ServerStateBase<QuestState> {
   void Recommend();
   int CountCompleted(::Quests id) const;
 
-  void Save(PropertyList& properties);
-  void Load(const PropertyList& properties, bool isNewFile);
+  void Save(PropertyList& properties, const std::string& playerId);
+  void Load(const PropertyList& properties, const std::string& playerId);
 
+  std::optional<SavedForPlayer> saved_;
   std::vector<::Quests> seen_;  // in the order in which they were seen
 };

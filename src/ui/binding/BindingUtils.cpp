@@ -11,9 +11,8 @@ void BindingUtils::PopulateStrings(LabelCells& cells, const LabelMap& texts) {
 }
 
 void BindingUtils::PopulateImages(ImageCells& cells, const ImageMap& ids) {
-  static constexpr std::int32_t kDefaultSprite = CRCUtils::GenerateInt("default_sprite");
   for (const auto& [type, id] : ids) {
     BindableAsset<Sprite>& cell = cells[type];
-    if (cell.IsNull() || cell.GetCRC() != id) cell.SetCRC(id, kDefaultSprite);
+    if (cell.IsNull() || cell.GetCRC() != id) cell.SetCRC(id, CRCUtils::DefaultSprite);
   }
 }

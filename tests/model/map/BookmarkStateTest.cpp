@@ -123,7 +123,8 @@ TEST_F(BookmarkStateTest, LeadsToPlacesOfThisWorldOnly) {
 TEST_F(BookmarkStateTest, OpensNoPagesThatThereAreNot) {
   View(BookmarkTypes::MenuLink, R"({"pageName":"vip"})");
   Shown<int*>(GuiPageIdentifier::s_menu_vip);
-  for (const char* json : {R"({"pageName":"made_up"})", "{}"}) {
+  for (const char* json :
+       {R"({"pageName":"made_up"})", R"({"pageName":"login_page"})", "{}"}) {
     View(BookmarkTypes::MenuLink, json);
     Shown<GeneralInfoDialogParameters>(GuiPageIdentifier::s_dialog_general_info);
     EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), GuiPageIdentifier::s_menu_vip);

@@ -135,6 +135,11 @@ TEST_F(PlayerInventoryTest, BadgesCountWhatThePlayerHasNotSeen) {
   Set(kRecipe, 2);
   EXPECT_EQ(badge(), 1);
   EXPECT_TRUE(Me().CanCraft());
+
+  SessionEvents::_onShutdown();
+  server.Push(Server::UpdatePlayerData{.players = {{.isMe = true, .playerId = "another"}}});
+  Set(kRecipe, 2);
+  EXPECT_EQ(badge(), 2) << "what others have looked at is new to him";
 }
 
 TEST_F(PlayerInventoryTest, WarnsOfWhatTheStoresCannotHold) {

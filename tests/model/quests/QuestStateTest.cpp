@@ -249,23 +249,38 @@ TEST_F(QuestStateTest, RemembersWhatThePlayerHasLookedAt) {
   EXPECT_EQ(State().CountUnseenQuests(QuestSets::Daily), 1);
   EXPECT_EQ(State().CountUnseenQuests(QuestSets::Tharnum), 0);
 
+  const std::string key = "SEEN_QUEST_IDS" + Me().PlayerId;
   std::string saved, damaged;
   PropertyStore::AddSaveHandler({kNoOwner, [&](PropertyList& properties) {
-                                   saved = properties.AsString("SEEN_QUEST_IDS");
-                                   properties.AddProperty("SEEN_QUEST_IDS", damaged);
+                                   saved = properties.AsString(key);
+                                   properties.AddProperty(key, damaged);
                                  }});
-  for (const auto& [text, daily] : {std::pair("", true),
+  for (const auto& [text, isNew] : {std::pair("", true),
                                     {R"({"Seen":[101,)", true},
                                     {R"({"Seen":"101"})", true},
                                     {R"(["Seen"])", true},
                                     {R"({"Seen":["x",104,104,null]})", false}}) {
     damaged = text;
     PropertyStore::Save();
-    EXPECT_EQ(saved, R"({"Seen":[105,101]})");
     PropertyStore::Load();
-    EXPECT_EQ(State().IsNew(kDaily), daily) << text;
-    EXPECT_EQ(State().IsNew(kFirst), !daily) << text;
+    EXPECT_EQ(State().IsNew(kDaily), isNew) << text;
   }
+  EXPECT_EQ(saved, R"({"Seen":[]})");
+}
+
+TEST_F(QuestStateTest, EachPlayerHasHisOwn) {
+  const auto logIn = [this](const char* player) {
+    SessionEvents::_onShutdown();
+    server.Push(Server::UpdatePlayerData{.players = {{.isMe = true, .playerId = player}}});
+  };
+  Push({{.questId = kFirst, .completed = true, ._id = "first"}});
+  State().MarkQuestSeen(State().Quests["first"]);
+  logIn("another");
+  EXPECT_TRUE(State().CompletedQuests.empty() && State().UnclaimedCompleteQuests.empty());
+  EXPECT_FALSE(State().RecommendedQuest());
+  EXPECT_TRUE(State().IsNew(kFirst)) << "for him";
+  logIn("1");
+  EXPECT_FALSE(State().IsNew(kFirst));
 }
 
 }  // namespace
