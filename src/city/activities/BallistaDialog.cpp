@@ -23,7 +23,8 @@ int BallistaDialog::SecondsActive() const {
   return GameDefinitions::GlobalSettingAsInt(GlobalSettings::BallistaInterceptionDurationSeconds);
 }
 
-void BallistaDialog::Request(const Ref<Entity>& ballista, const Callback<void()>& answered) {
+void BallistaDialog::Request(const Ref<Entity>& ballista,
+                             const Callback<void(int status)>& answered) {
   GameServer4X::Send(Server::RequestActivateBallistaInterception{.entityId = ballista->ID},
-                     {kNoOwner, [answered](int, int) { answered(); }});
+                     {kNoOwner, [answered](int, int status) { answered(status); }});
 }

@@ -12,5 +12,5 @@ class BallistaDialog : public BoostDialog {
   Times TimesOf(const Entity& ballista) const override;
   int SecondsActive() const override;
   bool CanActivate(const Entity& ballista) const override { return IsReady(ballista); }
-  void Request(const Ref<Entity>& ballista, const Callback<void()>& answered) override;
+  void Request(const Ref<Entity>& ballista, const Callback<void(int status)>& answered) override;
 };

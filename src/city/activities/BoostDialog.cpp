@@ -1,6 +1,7 @@
 #include "city/activities/BoostDialog.h"
 
 #include "engine/objects/Members.h"
+#include "net/AckStatus.h"
 #include "net/ServerTime.h"
 
 MEMBERS(BoostDialog, IsReadyToActivate, IsActivePhase, IsRecoveryPhase, IsTimerActive,
@@ -11,10 +12,11 @@ void BoostDialog::Refresh() {
   if (!building) return;
   const DateTime now = ServerTime::CurrentTime();
   const Times times = TimesOf(*building);
-  IsReadyToActivate = !isAsking_ && CanActivate(*building);
   IsActivePhase = times.End > now;
   IsRecoveryPhase = !IsActivePhase && times.RecoveryEnd > now;
   IsTimerActive = IsActivePhase || IsRecoveryPhase;
+  if (IsTimerActive) asked_ = nullptr;
+  IsReadyToActivate = asked_ != building && CanActivate(*building);
   PhaseStartTime = IsActivePhase ? times.Start : times.RecoveryStart;
   PhaseEndTime = IsActivePhase ? times.End : times.RecoveryEnd;
   ActiveDuration = TimeSpan::FromSeconds(SecondsActive());
@@ -22,10 +24,10 @@ void BoostDialog::Refresh() {
 
 void BoostDialog::Activate() {
   if (!IsReadyToActivate) return;
-  isAsking_ = true;
+  asked_ = Building;
   Refresh();
-  Request(Building, {this, [this] {
-                       isAsking_ = false;
+  Request(Building, {this, [this](int status) {
+                       if (!IsHandled(status)) asked_ = nullptr;
                        Refresh();
                      }});
 }

@@ -21,10 +21,10 @@ class BoostDialog : public BuildingPage {
   virtual Times TimesOf(const Entity& building) const = 0;
   virtual int SecondsActive() const = 0;
   virtual bool CanActivate(const Entity& building) const = 0;
-  virtual void Request(const Ref<Entity>& building, const Callback<void()>& answered) = 0;
+  virtual void Request(const Ref<Entity>& building, const Callback<void(int status)>& answered) = 0;
 
   void Refresh() override;
 
  private:
-  bool isAsking_ = false;
+  Ref<Entity> asked_;  // the server has been asked, and has not told of it since
 };

@@ -30,7 +30,8 @@ bool OversightDialog::IsReady(const Entity& building) {
   return building.Definition()->canOversight && building.Level >= levelNeeded && isOver;
 }
 
-void OversightDialog::Request(const Ref<Entity>& building, const Callback<void()>& answered) {
+void OversightDialog::Request(const Ref<Entity>& building,
+                              const Callback<void(int status)>& answered) {
   EntityState::Instance->RequestEntityOversight(
-      building, {kNoOwner, [answered](const Ref<Entity>&, int) { answered(); }});
+      building, {kNoOwner, [answered](const Ref<Entity>&, int status) { answered(status); }});
 }

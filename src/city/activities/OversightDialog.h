@@ -12,5 +12,5 @@ class OversightDialog : public BoostDialog {
   Times TimesOf(const Entity& building) const override;
   int SecondsActive() const override;
   bool CanActivate(const Entity& building) const override { return IsReady(building); }
-  void Request(const Ref<Entity>& building, const Callback<void()>& answered) override;
+  void Request(const Ref<Entity>& building, const Callback<void(int status)>& answered) override;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/objects/Members.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/player/PlayerState.h"
 
 MEMBERS(CommanderNotification, NumAffordableCommanders)
 
@@ -13,4 +14,5 @@ void CommanderNotification::Refresh() {
 void CommanderNotification::OnEnable() {
   CityMarker::OnEnable();
   Listen(CardInventoryState::_onUpdateInventoryState, &CommanderNotification::Refresh);
+  Listen(PlayerState::_onUpdatePlayerResources, &CommanderNotification::Refresh);
 }

@@ -4,8 +4,10 @@
 
 #include "city/buildings/BuildingPageParameters.h"
 #include "city/buildings/BuildingView.h"
+#include "enums/CardTypes.h"
+#include "model/squads/SquadConstructionPageParameters.h"
 
-MEMBERS(BuildingErrand, buildings)
+MEMBERS(BuildingErrand, buildings, cards)
 
 void BuildingErrand::ShowFor(const Entity* building) {
   Object().SetActive(building && building->Level > 0 &&
@@ -13,6 +15,7 @@ void BuildingErrand::ShowFor(const Entity* building) {
 }
 
 GuiPageParameters BuildingErrand::PageParameters() const {
+  if (cards != CardTypes{}) return SquadConstructionPageParameters{.CardType = cards};
   const Handle<BuildingView> view = Object().GetInParents<BuildingView>();
   return BuildingParameters{view ? view->Item() : nullptr};
 }

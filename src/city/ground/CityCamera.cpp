@@ -1,8 +1,8 @@
 #include "city/ground/CityCamera.h"
 
 #include <cmath>
-
 #include "engine/objects/Members.h"
+#include "engine/objects/RectTransform.h"
 #include "engine/objects/SceneObject.h"
 #include "ui/sound/GlobalAudioListener.h"
 
@@ -22,15 +22,10 @@ void CityCamera::OnSelected(bool selected, const Handle<SceneObject>& target, bo
   zoom.CheckForThreshold(selected, shift);
 }
 
-bool CityCamera::IsAt(const SceneObject& object) const {
-  constexpr float kNear = 0.1f;
-  const std::optional<Vector3> middle = movement.Place();
-  const Vector3 place = object.GetTransform().Position();
-  return middle && std::hypot(place.x - middle->x, place.z - middle->z) < kNear;
-}
-
 void CityCamera::OnEnable() {
   GameCamera::OnEnable();
+  const auto corners = world->GetTransform().AsRect()->WorldCorners();
+  movement.SetBounds(GroundArea{corners[0], corners[3] - corners[0], corners[1] - corners[0]});
   if (const auto& ears = GlobalAudioListener::Instance) {
     ears->Track(GetTransform(), {0, 0, audioListenerDistance});
   }

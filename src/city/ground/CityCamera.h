@@ -18,9 +18,6 @@ class CityCamera : public GameCamera {
   void OnSelected(bool selected, const Handle<SceneObject>& target, bool subSelection = false,
                   bool viewOnly = false);
   void OnDeselected() { OnSelected(false, {}); }
-  /// The middle of its view shows the object.
-  bool IsAt(const SceneObject& object) const;
-
   /// The one in use; none while the player looks at something else.
   static Handle<CityCamera> Current();
 

@@ -176,7 +176,7 @@ void CityMapView::FillInFacts() {
   CityFacts::IsInView = {this, [this](CityTiles location) {
                            const Handle<CityTile> tile = FindTile(location);
                            const Handle<CityCamera> camera = CityCamera::Current();
-                           return tile && camera && camera->IsAt(tile->Object());
+                           return tile && camera && camera->movement.IsAt(tile->GetTransform().Position());
                          }};
 }
 

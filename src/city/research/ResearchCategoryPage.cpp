@@ -1,6 +1,7 @@
 #include "city/research/ResearchCategoryPage.h"
 
 #include "definitions/GameDefinitions.h"
+#include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/ScrollView.h"
 #include "enums/ResearchCategories.h"
@@ -14,6 +15,7 @@ void ResearchCategoryPage::OnShow(const GuiPageParameters& /*parameters*/) {
       shown.push_back(category);
     }
   }
+  StableSort(shown, [](const auto& a, const auto& b) { return a->sortOrder < b->sortOrder; });
   ResearchCategoryDefinitions = shown;
   if (const auto list = Object().GetInChildren<ScrollView>()) list->ResetScroll();
 }

@@ -73,7 +73,7 @@ void GameCamera::OnDrag(DragGesture& drag) {
 
 void GameCamera::OnPinchStart(const PinchGesture& pinch) {
   if (!Takes(pinch)) return;
-  movement.Reset();
+  if (!MoveToTarget()) movement.Reset();
   zoom.Reset();
 }
 

@@ -79,7 +79,7 @@ void MovableCamera::Travel(float seconds) {
 }
 
 /// Along each side by itself: where the view is larger than the area, it stands in the middle.
-Vector3 MovableCamera::Excess(float keepOff) const {
+Vector3 MovableCamera::Excess(float keepOff, Vector3 way) const {
   if (!bounds_) return {};
   const Vector2 corners[] = {{0, 0}, {1, 0}, {0, 1}, {1, 1}}, middle[] = {{0.5f, 0.5f}};
   const Vector2* points = holdsView ? corners : middle;
@@ -93,7 +93,7 @@ Vector3 MovableCamera::Excess(float keepOff) const {
     for (int i = 0; i < count; ++i) {
       const auto point = GroundAt(points[i]);
       if (!point) return {};
-      const float at = Vector3::Dot(*point - bounds_->corner, direction);
+      const float at = Vector3::Dot(*point + way - bounds_->corner, direction);
       least = std::min(least, at);
       most = std::max(most, at);
     }
@@ -105,6 +105,14 @@ Vector3 MovableCamera::Excess(float keepOff) const {
     }
   }
   return back;
+}
+
+bool MovableCamera::IsAt(Vector3 place) const {
+  constexpr float kNear = 0.1f;
+  const std::optional<Vector3> middle = Place();
+  if (!middle) return false;
+  const Vector3 way{place.x - middle->x, 0, place.z - middle->z};
+  return (way + Excess(0, way)).Length() < kNear;
 }
 
 /// The deeper in the margin, the less of what leads further out.

@@ -46,6 +46,8 @@ class MovableCamera {
   void Reset();
   void Update(float seconds);
 
+  /// It stands there, or as near as its area lets it.
+  bool IsAt(Vector3 place) const;
   bool IsBeingDragged() const { return dragged_; }
   bool MoveToTarget() const { return moving_; }
   /// What the middle of its view shows of the ground; nothing where it looks past that.
@@ -55,8 +57,9 @@ class MovableCamera {
   std::optional<Vector3> GroundAt(Vector2 viewport) const;
   void Shift(Vector3 by);
   void Travel(float seconds);
-  /// How far past the edge, or into the margin, it stands: towards the inside.
-  Vector3 Excess(float keepOff) const;
+  /// How far past the edge, or into the margin, it stands, or would after such a way: towards the
+  /// inside.
+  Vector3 Excess(float keepOff, Vector3 way = {}) const;
   Vector3 Damped(Vector3 way) const;
 
   Handle<Camera> camera_;

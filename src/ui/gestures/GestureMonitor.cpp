@@ -12,7 +12,8 @@ void GestureMonitor::Use3DRays(Handle<Camera> camera) { targets_.camera3D = came
 bool GestureMonitor::TapValid() {
   // What was found before it was switched off must not disable the buttons.
   if (!Instance || !Instance->recognising) return true;
-  return Instance->taps_.AllMayTap() && Instance->drags_.MayBeTap();
+  return Instance->taps_.AllMayTap() && Instance->drags_.MayBeTap() &&
+         !Instance->pinches_.IsPinching();
 }
 
 void GestureMonitor::Walk(const DragGesture& drag, float stepSize,

@@ -8,6 +8,7 @@ class TouchTargets;
 class PinchRecogniser {
  public:
   void Step(TouchTargets& targets);
+  bool IsPinching() const { return pinching_; }
 
  private:
   bool pinching_ = false;

@@ -38,6 +38,17 @@ TEST_F(BallistaTest, MeetsAttackersForAWhileAndRecovers) {
   EXPECT_FALSE(Dialog().IsReadyToActivate);
 }
 
+TEST_F(BallistaTest, IsNotAskedAgainBeforeTheServerTellsOfIt) {
+  Open();
+  using Request = Server::RequestActivateBallistaInterception;
+  int asked = 0;
+  world.game.On<Request>([&](PacketServer::Client&, const Request&) { ++asked; });
+  TapOnceThere("begin");
+  ASSERT_TRUE(Until([&] { return asked == 1; }));
+  Frames(20, 0.05);  // by now the acknowledgement has come
+  EXPECT_FALSE(UsableWidget("begin"));
+}
+
 TEST_F(BallistaTest, ARefusalLeavesItReady) {
   Open();
   world.game.Refuse<Server::RequestActivateBallistaInterception>();

@@ -20,6 +20,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
 #include "protocol/Interstitials.h"
+#include "protocol/Resources.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -168,6 +169,9 @@ TEST_F(BuildingAlertTest, CountsTheCommandersThatThePlayerCouldHire) {
   EXPECT_EQ(notification.NumAffordableCommanders, 0);
   Frames(10 * kCooldown + 1, 0.1);
   EXPECT_EQ(notification.NumAffordableCommanders, affordable);
+  server.Push(Server::UpdatePlayerResources{
+      .resources = {{.type = Resources::CommanderPoints, .amount = 100000, .lastUpdate = In(0)}}});
+  EXPECT_TRUE(Until([&] { return notification.NumAffordableCommanders == 0; })) << "none is left";
 }
 
 }  // namespace

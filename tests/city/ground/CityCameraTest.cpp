@@ -33,12 +33,48 @@ class CityCameraTest : public CityTest {
     ComeToRest();
     return gone;
   }
+
+  /// Two fingers go from one distance to another, in pixels.
+  void Pinch(float from, float to) {
+    Finger other{1};
+    const auto reach = [&](void (Finger::*go)(Vector2), float distance) {
+      (finger.*go)({640 - distance / 2, 300});
+      (other.*go)({640 + distance / 2, 300});
+      Frames(1);
+    };
+    reach(&Finger::Down, from);
+    for (int i = 1; i <= 5; ++i) reach(&Finger::Move, from + (to - from) * float(i) / 5);
+    finger.Up();
+    other.Up();
+    ComeToRest();
+  }
 };
 
 TEST_F(CityCameraTest, TheGroundFollowsTheFingerAlsoWhereBuildingsStand) {
   EXPECT_GT(DragFrom(On(Tile(Castle).Object())), 0.5f);
   EXPECT_EQ(Selected(), CityTiles()) << "it was no tap";
   EXPECT_EQ(DragFrom(On("strip/army")), 0);
+}
+
+TEST_F(CityCameraTest, TheCityStaysInSightHoweverFarItIsDragged) {
+  for (int i = 0; i < 6; ++i) DragFrom({900, 300}, {-700, 0});
+  EXPECT_LT(Place().x, 16) << "half of what the ground is wide";
+}
+
+TEST_F(CityCameraTest, OnePinchLeadsOutAgainFromVeryNear) {
+  const auto seen = [] { return CityCamera::Current()->Camera->orthographicSize; };
+  for (int i = 0; i < 4; ++i) Pinch(100, 500);
+  const float near = seen();
+  Pinch(500, 100);
+  EXPECT_GT(seen(), near * 1.05f);
+}
+
+TEST_F(CityCameraTest, APinchLeavesItOnItsWayToABuilding) {
+  Tile(Plot12).SetCameraPosition(true);
+  Frames(4);
+  ASSERT_TRUE(CityCamera::Current()->MoveToTarget());
+  Pinch(100, 140);
+  EXPECT_TRUE(CityFacts::IsInView(Plot12));
 }
 
 TEST_F(CityCameraTest, WhatFloatsOverTheCityKeepsClearOfButtons) {
