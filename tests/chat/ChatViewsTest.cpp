@@ -119,6 +119,25 @@ TEST_F(ChatViewsTest, WhoReadsTheChatHearsThatItIsOutdated) {
   EXPECT_TRUE(Until([&] { return The<RectTransform>("talk/outdated").Object().ActiveSelf(); }));
 }
 
+TEST_F(ChatViewsTest, WhomTheChatRefusesIsToldAndCanTryAgain) {
+  bool isOpen = false;
+  world.chat.On<Chat::InitRequest>([&](auto& client, const auto&) {
+    if (isOpen) return client.Push(Chat::InitResponse{.player = Chat::Player{.playerId = "c1"},
+                                                      .chatSettings = Chat::ChatSettings()});
+    client.Push(Chat::InitResponse{.error = Chat::ConnectionError::SERVER_ERROR});
+  });
+  OpenChat();
+  world.chat.Cut();
+  ASSERT_TRUE(Until([] { return bool(Usable("away/try_again")); }));
+  EXPECT_FALSE(Usable("chat/send"));
+  Press("chat/settings");
+  EXPECT_TRUE(Until([] { return bool(Usable("muted/again")); })) << "nobody waits for it";
+  DialogSystem::CloseCurrentPage();
+  isOpen = true;
+  Press("away/try_again");
+  EXPECT_TRUE(Until([] { return bool(Usable("chat/send")); }));
+}
+
 TEST_F(ChatViewsTest, ARoomOpensAtItsNewestMessage) {
   OpenChat();
   const ScrollView& view = The<ScrollView>("talk/messages");

@@ -1,6 +1,9 @@
 // What the player does in the chat, by touches.
 #include "ChatPagesTest.h"
+#include "engine/widgets/Text.h"
+#include "model/alliance/AllianceState.h"
 #include "model/player/MessengerPageParameters.h"
+#include "net/Client.h"
 #include "ui/pages/OverlaySystem.h"
 
 namespace {
@@ -53,6 +56,72 @@ TEST_F(ChatJourneysTest, ALineThatWasLostComesBackToItsField) {
   LoseChat();
   EXPECT_EQ(*The<InputField>("write/field").text, "Bring iron.");
   world.chat.Release();
+}
+
+// He opens another window of the chat, before the client has connected again by itself.
+TEST_F(ChatJourneysTest, ALineArrivesThoughTheChatIsOpenedDuringABreak) {
+  OpenChat();
+  OpenRoom("maerwyn");
+  Write("chat/field", "The gate holds.");
+  world.chat.Cut();
+  ASSERT_TRUE(Until([] { return !ChatState::Connection()->GetClient().IsConnected(); }));
+  Tap(Usable("chat/send")->Object());
+  SceneObject& window =
+      Scenes::FindAll<ChatWindow>(SceneObject::Inactive::Skipped).front()->Object();
+  window.SetActive(false);
+  window.SetActive(true);
+  ASSERT_TRUE(Until([] { return !IsLoggedIn(); }));
+  ASSERT_TRUE(Until([] { return IsLoggedIn(); }));
+  EXPECT_TRUE(Until([] { return IsSaid("maerwyn", "The gate holds."); }));
+}
+
+TEST_F(ChatJourneysTest, AConversationIsLeftAndTakenUpAgain) {
+  OpenChat();
+  OpenRoom("maerwyn");
+  Press("chat/members");
+  Press("room_menu/leave");
+  Press("buttons/ok");
+  ASSERT_TRUE(Until([] { return !State().JoinedChatRooms.ContainsKey("maerwyn"); }));
+  const auto talks = [this] {
+    OpenChat(MessengerPageParameters{"Maerwyn"});
+    return Until([this] {
+      return ChatState::ActiveChatRoom->Id == "maerwyn" && !Named("opening").ActiveInHierarchy();
+    });
+  };
+  EXPECT_TRUE(talks());
+  chat.Push(Chat::NotifyLeftRoom{.roomId = "maerwyn", .playerId = "c2"});
+  State().ShowRoom("world");
+  EXPECT_TRUE(talks()) << "now the other one had left it";
+}
+
+// Nothing lies over the chat then, whatever led there.
+TEST_F(ChatJourneysTest, WhoWritesToALeaderSeesTheChat) {
+  for (const bool isFromProfile : {false, false, true}) {
+    State().ShowRoom("world");
+    AllianceState::Instance->ShowAllianceProfilePage("a2");
+    ASSERT_TRUE(Shows(Page::s_dialog_alliance_summary));
+    ASSERT_TRUE(Until([this] { return *The<Text>("lord/title").text == "Corvane"; }));
+    if (isFromProfile) {
+      Press("alliance_summary/lord");
+      ASSERT_TRUE(Shows(Page::s_dialog_player_profile));
+    }
+    Press(isFromProfile ? "words_for_him/message" : "alliance_summary/write");
+    EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "with-c5"; }));
+    EXPECT_TRUE(Shows(Page::None));
+  }
+}
+
+TEST_F(ChatJourneysTest, ARoomIsEnteredByItsId) {
+  OpenChat();
+  Press("chat/new");
+  Press("ways/room_tab");
+  Write("find_room/field", "nowhere");
+  Press("find_room/by_id");
+  EXPECT_TRUE(Until([this] { return Named("find_room/problem").ActiveInHierarchy(); }));
+  The<InputField>("find_room/field").text = "traders";
+  Press("find_room/by_id");
+  EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "traders"; }));
+  EXPECT_TRUE(Shows(Page::None));
 }
 
 TEST_F(ChatJourneysTest, APlayerIsFoundAndTalkedTo) {

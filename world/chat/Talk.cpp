@@ -69,6 +69,10 @@ class Talk {
   Chat::Room& RoomOf(const Id& id) { return rooms_.at(id.value_or("")); }
   static Chat::Role* RoleIn(Chat::Room& room, const std::string& player);
   static bool IsIn(Chat::Room& room, const std::string& player);
+  static void Enter(Chat::Room& room);
+  void FollowAlliance(const std::string& allianceId, const std::vector<std::string>& members);
+  Chat::Room& RoomOfAlliance(const std::string& allianceId,
+                             const std::vector<std::string>& members);
   /// The request fails for who may not decide about the room.
   Chat::Room& RoomToRun(const Id& id);
   std::vector<Chat::Player> MembersOf(const Chat::Room& room) const;
@@ -87,21 +91,29 @@ class Talk {
   std::map<std::string, Chat::Room> rooms_;
   std::set<std::string> muted_;
   std::vector<std::string> saved_;
-  std::string language_ = "en";
+  std::string language_ = "en", allianceId_;  // of the player
   std::size_t said_ = 0, replied_ = 0, made_ = 0;
 };
 
 Talk::Talk(LocalWorld& world) : world_(world) {
   auto state = world.Read<Chat::InitResponse>("chat");
   settings_ = *state.chatSettings;
-  for (int id = 1; const auto* player = world.Shared<Players>().Find(std::to_string(id)); ++id) {
+  Players& players = world.Shared<Players>();
+  for (int id = 1; const auto* player = players.Find(std::to_string(id)); ++id) {
     Chat::Player one = InChat(*player);
     players_[*one.playerId] = std::move(one);
   }
-  world.Shared<Players>().renamed = [this](const Server::Player& player) {
+  players.renamed = [this](const Server::Player& player) {
     Chat::Player& one = players_.at("c" + player.playerId);
     one.playerName = player.name;
     world_.chat.Tell(Chat::NotifyPlayerStatus{.player = {one}});
+  };
+  allianceId_ = players.Me().allianceId;
+  players.changedAlliance = [this, &players](const Server::Player& me) {
+    const auto follow = [this, id = me.allianceId, members = players.MembersOf(me.allianceId)] {
+      FollowAlliance(id, members);
+    };
+    world_.chat.After(std::chrono::milliseconds(0), follow);
   };
   for (Chat::Room& room : state.rooms) {
     for (Chat::Message& message : room.messages) message.time += LocalWorld::Now();
@@ -118,6 +130,43 @@ Chat::Role* Talk::RoleIn(Chat::Room& room, const std::string& player) {
 bool Talk::IsIn(Chat::Room& room, const std::string& player) {
   const Chat::Role* role = RoleIn(room, player);
   return role && role->playerRole >= PlayerRole::USER;
+}
+
+/// The player does, if he is not there.
+void Talk::Enter(Chat::Room& room) {
+  if (!IsIn(room, kMe)) room.players.push_back({.playerId = kMe, .playerRole = PlayerRole::USER});
+}
+
+/// Out of the rooms of his former alliance, and into that of the new one.
+void Talk::FollowAlliance(const std::string& allianceId, const std::vector<std::string>& members) {
+  allianceId_ = allianceId;
+  for (auto& [id, room] : rooms_) {
+    const bool isForMembers = room.roomScope == Chat::RoomScope::ALLIANCE;
+    if (!isForMembers || room.allianceId == allianceId || !IsIn(room, kMe)) continue;
+    std::erase_if(room.players, [](const auto& one) { return one.playerId == kMe; });
+    world_.chat.Tell(Chat::NotifyLeftRoom{.roomId = id, .playerId = kMe});
+  }
+  if (allianceId.empty()) return;
+  Chat::Room& room = RoomOfAlliance(allianceId, members);
+  Enter(room);
+  world_.chat.Tell(Tell(room));
+}
+
+Chat::Room& Talk::RoomOfAlliance(const std::string& allianceId,
+                                 const std::vector<std::string>& members) {
+  for (auto& [id, room] : rooms_) {
+    if (room.roomType == RoomType::STREAM && room.allianceId == allianceId) return room;
+  }
+  const std::string id = "alliance-" + allianceId;
+  Chat::Room& room = rooms_[id] = {.roomId = id,
+                                   .roomName = "",
+                                   .roomType = RoomType::STREAM,
+                                   .roomScope = Chat::RoomScope::ALLIANCE,
+                                   .allianceId = allianceId};
+  for (const std::string& member : members) {
+    room.players.push_back({.playerId = "c" + member, .playerRole = PlayerRole::USER});
+  }
+  return room;
 }
 
 Chat::Room& Talk::RoomToRun(const Id& id) {
@@ -204,10 +253,10 @@ void Talk::SayTo(Client& client, const Chat::SendPrivateMessage& said) {
                           .roomName = "",
                           .roomType = RoomType::PRIVATE_MESSAGE,
                           .roomAccess = RoomAccess::INVITE,
-                          .players = {{.playerId = kMe, .playerRole = PlayerRole::USER},
-                                      {.playerId = other, .playerRole = PlayerRole::USER}}}})
+                          .players = {{.playerId = other, .playerRole = PlayerRole::USER}}}})
                 .first;
   }
+  Enter(known->second);
   client.Push(Tell(known->second));
   if (!said.message.empty()) {
     client.Push(Add(known->second, kMe, Spoken(said.message, language_)));
@@ -263,7 +312,7 @@ void Talk::Create(Client& client, const Chat::CreateRoomRequest& request) {
                                    .players = {{.playerId = kMe, .playerRole = PlayerRole::OWNER}}};
   if (request.roomScope == Chat::RoomScope::THARNUM) room.tharnumId = kWorld;
   if (request.roomScope == Chat::RoomScope::ALLIANCE) {
-    room.allianceId = world_.Read<Server::Player>("player").allianceId;
+    room.allianceId = allianceId_;
   }
   for (const std::string& player : request.playerIds) {
     room.players.push_back({.playerId = player, .playerRole = PlayerRole::USER});
@@ -295,7 +344,7 @@ void Talk::Join(Client& client, const Chat::JoinRoom& request) {
   Chat::Room& room = RoomOf(request.roomId);
   if (room.roomAccess == RoomAccess::INVITE) throw std::runtime_error("only for the invited");
   const auto enter = [this, &room] {
-    if (!IsIn(room, kMe)) room.players.push_back({.playerId = kMe, .playerRole = PlayerRole::USER});
+    Enter(room);
     return Tell(room);
   };
   if (room.roomAccess == RoomAccess::OPEN) return client.Push(enter());

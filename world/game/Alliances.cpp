@@ -78,6 +78,7 @@ class Alliances {
                     .stats = {{.type = Stats::MaxMembers, .value = kMostMembers}},
                     .language = Languages::EnglishUS});
     Admit(all_.back(), Me(), AllianceMemberLevels::Leader, 1);
+    players_.changedAlliance(Me());
     client.Push(Server::CreateAllianceResult{.alliance = all_.back()});
   }
   void Join(Client& client, const Server::RequestJoinAlliance& request) {
@@ -105,6 +106,7 @@ class Alliances {
     if (&alliance != Own()) return RemoveRequest(client, alliance, Me().playerId);
     std::erase_if(alliance.members, [&](const auto& one) { return one.playerId == Me().playerId; });
     Me().allianceId.clear();
+    players_.changedAlliance(Me());
     client.Push(Server::AllianceMemberUpdate{.allianceId = alliance.allianceId,
                                              .membersRemoved = {Me().playerId}});
   }
@@ -298,6 +300,7 @@ class Alliances {
     std::erase_if(alliance.requests,
                   [&](const auto& one) { return one.playerId == Me().playerId; });
     Admit(alliance, Me(), AllianceMemberLevels::Member, kLowestRank);
+    players_.changedAlliance(Me());
     client.Push(Server::AllianceInfo{.alliance = alliance});
   }
   /// The player has waited for it, unless he has thought better of it.
@@ -307,6 +310,7 @@ class Alliances {
     std::erase_if(alliance.requests,
                   [&](const auto& one) { return one.playerId == Me().playerId; });
     Admit(alliance, Me(), AllianceMemberLevels::Member, kLowestRank);
+    players_.changedAlliance(Me());
     game_.Tell(Server::AllianceInfo{.alliance = alliance});
     interstitials_.Add(
         {.type = InterstitialTypes::JoinedAlliance,

@@ -1,10 +1,12 @@
-// The monument of the player's alliance, for which its members give what they have.
+// The monument of the player's alliance, for which its members give what they have. Then they beat
+// its guardians, one after the other, before the next level can begin.
 #include <algorithm>
 
 #include "enums/MonumentStates.h"
 #include "protocol/Conquest.h"
 #include "protocol/Definitions.h"
 #include "protocol/Monument.h"
+#include "world/Pace.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -12,6 +14,8 @@ namespace {
 
 using Client = PacketServer::Client;
 using Amounts = std::vector<Server::ResourceAmount>;
+
+constexpr int kGuardianTime = 60'000;
 
 std::int64_t& AmountOf(Amounts& amounts, Resources type) {
   const auto found = std::ranges::find(amounts, type, &Server::ResourceAmount::type);
@@ -21,7 +25,8 @@ std::int64_t& AmountOf(Amounts& amounts, Resources type) {
 class Monument {
  public:
   explicit Monument(LocalWorld& world)
-      : players_(world.Shared<Players>()),
+      : world_(world),
+        players_(world.Shared<Players>()),
         stock_(world.Shared<Stock>()),
         tiers_(world.Read<Server::UpdateGameDefinitions>("definitions").monumentTiers),
         now_(world.Read<Server::AllianceMonumentUpdate>("monument")),
@@ -35,7 +40,7 @@ class Monument {
   void TellDonations(Client& client) const { client.Push(donations_); }
 
   void Begin(Client& client) {
-    if (now_.monumentState != MonumentStates::Completed || !NextTier()) {
+    if (now_.monumentState != MonumentStates::AllGuardiansDefeated || !TierOf(now_.level + 1)) {
       throw std::runtime_error("can't grow now");
     }
     now_.monumentState = MonumentStates::ResourceDonation;
@@ -68,22 +73,34 @@ class Monument {
   }
 
  private:
-  const Server::MonumentTierDefinition* NextTier() const {
-    const auto tier =
-        std::ranges::find(tiers_, now_.level + 1, &Server::MonumentTierDefinition::level);
+  const Server::MonumentTierDefinition* TierOf(int level) const {
+    const auto tier = std::ranges::find(tiers_, level, &Server::MonumentTierDefinition::level);
     return tier == tiers_.end() ? nullptr : &*tier;
   }
   void GrowIfPaid() {
-    const Server::MonumentTierDefinition* next = NextTier();
+    const Server::MonumentTierDefinition* next = TierOf(now_.level + 1);
     const bool isPaid = next && std::ranges::all_of(next->cost, [&](const auto& cost) {
                           return AmountOf(now_.resourceTotals, cost.type) >= cost.amount;
                         });
     if (!isPaid) return;
     ++now_.level;
-    now_.monumentState = MonumentStates::Completed;
+    now_.monumentState = MonumentStates::Guardian;
+    now_.guardianSouls = 0;
     now_.resourceTotals.clear();
+    BeatNextGuardian();
+  }
+  void BeatNextGuardian() {
+    world_.game.After(std::chrono::milliseconds(Pace::Of(kGuardianTime)), [this] {
+      if (++now_.guardianSouls >= TierOf(now_.level)->guardians) {
+        now_.monumentState = MonumentStates::AllGuardiansDefeated;
+      } else {
+        BeatNextGuardian();
+      }
+      if (!players_.Me().allianceId.empty()) world_.game.Tell(now_);
+    });
   }
 
+  LocalWorld& world_;
   Players& players_;
   Stock& stock_;
   const std::vector<Server::MonumentTierDefinition> tiers_;

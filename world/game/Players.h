@@ -25,6 +25,8 @@ class Players {
 
   /// The player has another name. The chat fills it in.
   std::function<void(const Server::Player&)> renamed = [](const auto&) {};
+  /// The player has joined an alliance or left his own. So do his rooms in the chat.
+  std::function<void(const Server::Player&)> changedAlliance = [](const auto&) {};
 
  private:
   std::vector<Server::Player> all_;

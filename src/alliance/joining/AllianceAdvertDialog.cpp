@@ -7,15 +7,14 @@
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/TypePageParameters.h"
 
-MEMBERS(AllianceAdvertDialog, joinRewardBundle, JoinReward, ShowAlliances)
-
-AllianceAdvertDialog::AllianceAdvertDialog() : joinRewardBundle(StoreBundles::AllianceJoinVChest) {}
+MEMBERS(AllianceAdvertDialog, JoinReward, ShowAlliances)
 
 void AllianceAdvertDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* cameByItself = parameters.As<BooleanPageParameters>();
   createdByInterstitialManager_ = cameByItself && cameByItself->value;
   std::vector<ResourceAmount> reward;
-  if (const auto bundle = StoreBundleState::Instance->StoreBundles[joinRewardBundle]) {
+  using enum StoreBundles;
+  if (const auto bundle = StoreBundleState::Instance->StoreBundles[AllianceJoinVChest]) {
     for (const StoreBundleItem& content : bundle->Content) {
       const Ref<ResourceDefinition>& resource = content.ResourceDefinition;
       if (resource) reward.emplace_back(resource->type, content.Quantity);

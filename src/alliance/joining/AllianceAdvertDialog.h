@@ -4,14 +4,9 @@
 #include "engine/objects/Bindable.h"
 #include "ui/pages/GuiPageContent.h"
 
-enum class StoreBundles : std::int32_t;
-
 /// Tells a player who was never in an alliance what he gets for joining one.
 class AllianceAdvertDialog : public GuiPageContent {
  public:
-  AllianceAdvertDialog();
-
-  StoreBundles joinRewardBundle;
   Bindable<std::vector<ResourceAmount>> JoinReward;
 
   void ShowAlliances();

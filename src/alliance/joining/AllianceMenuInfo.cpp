@@ -14,7 +14,7 @@
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
 
-MEMBERS(AllianceMenuInfo, searchInput, tabs, content, SearchReady, SearchAlliances, GoToLandingPage)
+MEMBERS(AllianceMenuInfo, searchInput, tabs, content, SearchReady, SearchAlliances)
 
 void AllianceMenuInfo::OnEnable() {
   Listen(searchInput->onValueChanged, &AllianceMenuInfo::OnSearchValueChanged);
@@ -27,14 +27,12 @@ void AllianceMenuInfo::OnShow(const GuiPageParameters& parameters) {
   cameFromInterstitial_ = cameFromAdvert && cameFromAdvert->value;
   searchInput->text = "";
   ShowAllianceAdvertIfRequired();
-  GoToLandingPage();
+  tabs->Show(AllianceSubPages::Alliances);
   isShown_ = true;
   RefreshTopAlliances();
 }
 
 void AllianceMenuInfo::OnHide(const GuiPageParameters&) { isShown_ = false; }
-
-void AllianceMenuInfo::GoToLandingPage() { tabs->Show(AllianceSubPages::Alliances); }
 
 void AllianceMenuInfo::OnTabChanged() {
   if (isShown_ && tabs->Current == int(AllianceSubPages::Alliances)) RefreshTopAlliances();

@@ -19,7 +19,6 @@ class AllianceMenuInfo : public GuiPageContent {
   Bindable<bool> SearchReady;
 
   void SearchAlliances();
-  void GoToLandingPage();
 
  protected:
   void OnEnable() override;

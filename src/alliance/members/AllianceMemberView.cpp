@@ -19,11 +19,10 @@
 #include "ui/pages/GlobalSpinner.h"
 
 MEMBERS(AllianceMemberView, PlayerId, Name, Power, Rank, CurrentRole, MemberLevelIcon, MemberRank,
-        IsChosen, CanViewRank, CanViewStatus, CanViewLastLogin, IsOnline, TimeSinceLastActive,
-        IsEntrenched, IsShielded, IsProtected, EntrenchTimeLeft, IsTransferring,
-        TransferringRoleString, TransferEndTime, CanKick, CanSetMemberLevel, CanSetRank,
-        AvailableMemberLevels, Choose, ViewPlayerProfile, ShowPowerBreakdown,
-        OpenMemberLevelSelector, KickMember)
+        IsChosen, CanViewRank, CanViewLastLogin, IsOnline, TimeSinceLastActive, IsEntrenched,
+        IsShielded, IsProtected, EntrenchTimeLeft, IsTransferring, TransferringRoleString,
+        TransferEndTime, CanKick, CanSetMemberLevel, CanSetRank, AvailableMemberLevels, Choose,
+        ViewPlayerProfile, ShowPowerBreakdown, OpenMemberLevelSelector, KickMember)
 MEMBERS(AllianceMembersListView, Chosen)
 
 using enum AlliancePermissions;
@@ -73,8 +72,7 @@ void AllianceMemberView::ShowPlayer() {
   Name = player ? player->Name() : "";
   Power = player ? player->Power : 0;
   const bool isNear = player && *CanViewRank;
-  CanViewStatus = isNear && MayI(ViewOnlineStatus);
-  IsOnline = CanViewStatus && player->IsOnline;
+  IsOnline = isNear && MayI(ViewOnlineStatus) && player->IsOnline;
   CanViewLastLogin = isNear && !IsOnline && MayI(ViewLastLoggedIn) && player->LastActiveTime != 0;
   TimeSinceLastActive =
       CanViewLastLogin

@@ -28,7 +28,7 @@ class AllianceMemberView : public ItemView<Ref<AllianceMember>> {
   Bindable<bool> IsChosen;  ///< in his list
 
   // What members see of each other.
-  Bindable<bool> CanViewRank, CanViewStatus;
+  Bindable<bool> CanViewRank;
   Bindable<bool> CanViewLastLogin;  ///< of who isn't online
   Bindable<bool> IsOnline;
   Bindable<TimeSpan> TimeSinceLastActive;

@@ -14,8 +14,8 @@
 #include "ui/pages/GlobalSpinner.h"
 #include "views/alliance/AlliancePermissionLookup.h"
 
-MEMBERS(AllianceRankAssignDialog, PlayerName, PlayerRank, CurrentRankSelection, RankAvailable,
-        Ranks, Permissions, ConfirmSelection)
+MEMBERS(AllianceRankAssignDialog, PlayerName, PlayerRank, RankAvailable, Ranks, Permissions,
+        ConfirmSelection)
 MEMBERS(AllianceRankView, IsChosen, IsAvailable, IsCurrent, Choose)
 MEMBERS(AlliancePermissionView, RankRequired, Available)
 LIST(AllianceRankListView, AllianceRankView)
@@ -34,11 +34,10 @@ void AllianceRankAssignDialog::OnEnable() {
 
 void AllianceRankAssignDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* about = parameters.As<AllianceRankAssignDialogParameters>();
-  if (about && playerId_ != about->PlayerId) CurrentRankSelection = about->PlayerRank;
   if (about) {
     playerId_ = about->PlayerId;
     PlayerName = about->PlayerName;
-    PlayerRank = about->PlayerRank;
+    PlayerRank = CurrentRankSelection = about->PlayerRank;
   }
   std::vector<int> ranks;
   const int lowest = GameDefinitions::GlobalSettingAsInt(GlobalSettings::LowestRank);

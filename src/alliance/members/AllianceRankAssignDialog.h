@@ -24,6 +24,8 @@ class AllianceRankAssignDialog : public GuiPageContent {
   void OnEnable() override;
   /// With AllianceRankAssignDialogParameters.
   void OnShow(const GuiPageParameters& parameters) override;
+  /// What the player has chosen stays while he is asked about it.
+  void OnReturn(const GuiPageParameters&) override { Refresh(); }
 
  private:
   void Refresh();

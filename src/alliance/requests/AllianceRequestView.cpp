@@ -15,10 +15,9 @@
 #include "views/players/NameOfPlayer.h"
 
 MEMBERS(AllianceRequestView, Name, Message, InvitedByName, LeaderName, About, IsAlliance,
-        Invitation, HasInviter, IsMyJoinRequest, TimeOfRequest, HasTime, IsSubjugated, IsYourVassal,
-        SubjugatorName, LocalAllianceIsSubjugated, InsufficientRoomToAccept, CanAcceptRequest,
-        CanRejectRequest, CanWithdrawRequest, Busy, ViewRequestDetails, ViewDetails, AcceptRequest,
-        RejectRequest)
+        Invitation, HasInviter, TimeOfRequest, HasTime, IsSubjugated, IsYourVassal, SubjugatorName,
+        LocalAllianceIsSubjugated, InsufficientRoomToAccept, CanAcceptRequest, CanRejectRequest,
+        CanWithdrawRequest, Busy, ViewRequestDetails, ViewDetails, AcceptRequest, RejectRequest)
 LIST(AllianceRequestListView, AllianceRequestView)
 
 namespace {
@@ -61,7 +60,6 @@ void AllianceRequestView::Refresh() {
   HasInviter = !InvitedByName->empty();
   IsAlliance = request.IsMerge();
   Invitation = request.Kind == Kinds::Invitation;
-  IsMyJoinRequest = request.Kind == Kinds::OwnMerge;
   TimeOfRequest = request.Time;
   HasTime = request.Time != 0;
   const Ref<AllianceData> other =
@@ -80,7 +78,8 @@ void AllianceRequestView::ShowSubjugation(const Ref<Subjugator>& subjugator) {
   IsYourVassal = IsSubjugated && me &&
                  subjugator->Id == (subjugator->IsPlayer ? me->PlayerId : me->AllianceId);
   const Ref<AllianceData> own = MyAlliance();
-  LocalAllianceIsSubjugated = own && own->Subjugator && !own->Subjugator->Id.empty();
+  const bool isFree = !own || !own->Subjugator || own->Subjugator->Id.empty();
+  LocalAllianceIsSubjugated = Item().Kind == Kinds::Merge && !isFree;
 }
 
 void AllianceRequestView::ShowRoom() {
@@ -95,7 +94,7 @@ void AllianceRequestView::ShowRoom() {
 void AllianceRequestView::ShowWhatThePlayerMayDo() {
   const Ref<AllianceMember>& me = AllianceState::me;
   const bool mayAnswer = me && me->MemberPermissions[AlliancePermissions::ManageRecruitment];
-  const bool isOwn = IsMyJoinRequest || Invitation;
+  const bool isOwn = Item().Kind == Kinds::OwnMerge || Invitation;
   CanRejectRequest = mayAnswer && !isOwn;
   CanWithdrawRequest = mayAnswer && isOwn;
   // Only two free alliances can merge. A player is for the server to judge.

@@ -13,12 +13,12 @@ class AllianceRequestView : public ItemView<AllianceRequest> {
   Bindable<std::string> Name, Message, InvitedByName, LeaderName;
   Bindable<std::string> About;  ///< what it is
   Bindable<bool> IsAlliance, Invitation, HasInviter;
-  Bindable<bool> IsMyJoinRequest;        ///< the player's own alliance wants to merge
   Bindable<std::int64_t> TimeOfRequest;  ///< in milliseconds since 1970
   Bindable<bool> HasTime;
 
   Bindable<bool> IsSubjugated, IsYourVassal;
   Bindable<std::string> SubjugatorName;
+  // Why the alliance can't take them in.
   Bindable<bool> LocalAllianceIsSubjugated, InsufficientRoomToAccept;
 
   Bindable<bool> CanAcceptRequest;

@@ -34,8 +34,10 @@ void AllianceTradeMenu::Refresh() {
   InAlliance = bool(AllianceState::me);
   ArrivingPercent = FloorToInt(PlayerState::me->GetTotalTradeEfficiency() * 100);
   TradesRemaining = TradeWish::TradesRemaining();
-  TradeRefreshTime = AllianceState::me ? AllianceState::me->RefreshTime
-                                       : (ServerTime::CurrentTime() + TimeSpan::FromDays(1)).Date();
+  // Who has sent nothing today has no time of his own.
+  const DateTime now = ServerTime::CurrentTime(), midnight = (now + TimeSpan::FromDays(1)).Date();
+  const DateTime told = AllianceState::me ? AllianceState::me->RefreshTime : DateTime();
+  TradeRefreshTime = told > now ? told : midnight;
   DonationLimit = GameDefinitions::GlobalSettingAsInt(GlobalSettings::ResourcePerSend);
   ShowWishes();
 }

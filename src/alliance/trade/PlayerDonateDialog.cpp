@@ -19,9 +19,9 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, ResourceOwned, DonationAmount,
-        ReceivedAmount, MemberReceivedAmount, MemberRequestAmount, TotalTradeEfficiency, Sending,
-        CanDonate, DonationAmountIsMax, LimitTooltip, SetDonationAmount, Donate)
+MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, DonationAmount, ReceivedAmount,
+        MemberReceivedAmount, MemberRequestAmount, Sending, CanDonate, DonationAmountIsMax,
+        LimitTooltip, SetDonationAmount, Donate)
 
 void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<PlayerDonateDialogParameters>();

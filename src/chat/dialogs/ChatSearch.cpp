@@ -3,9 +3,11 @@
 #include "chat/players/ChatContactView.h"
 #include "chat/window/ChatRoomView.h"
 #include "engine/widgets/InputField.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/Strings.h"
 #include "net/IfCutOff.h"
 #include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
 
 void ChatSearch::OnCreate() {
   inputField->onValueChanged += {this, [this] { CheckSearchLegality(); }};
@@ -90,7 +92,8 @@ class CreateConversationView : public ChatSearch {
 MEMBERS(CreateConversationView, inputField, SearchEnabled, IsSearching, ErrorString, ShowErrorText,
         results, Search)
 
-/// Looks for rooms that the player can enter.
+/// Looks for rooms that the player can enter. One that somebody has told him of he enters by its
+/// id.
 class JoinChatRoomView : public ChatSearch {
  public:
   JoinChatRoomView()
@@ -98,10 +101,24 @@ class JoinChatRoomView : public ChatSearch {
                     Strings::CHAT_ROOM_NOT_FOUND}) {}
   Handle<ChatRoomDynamicListView> results;
 
+  void EnterById() {
+    const std::string& id = inputField->text;
+    if (id.empty()) return;
+    ClearResults();
+    ShowError(Strings::NONE);
+    ChatState::Instance->DoJoinRoomRequest(
+        id, {this, [this](bool isTaken) {
+               ShowError(isTaken ? Strings::CHAT_ASKED : Strings::CHAT_ROOM_NOT_FOUND);
+             }});
+  }
+
  protected:
   void OnEnable() override {
     ChatSearch::OnEnable();
     Listen(ChatState::_onSearchRoomsResponse, &JoinChatRoomView::OnFound);
+    // Whoever has entered one wants to see it.
+    Listen(ChatState::_onShowRoom,
+           [] { DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_new_chatroom); });
   }
   TextLength Length(const std::string& name) const override {
     return LengthOf(name, &Chat::ChatSettings::roomName);
@@ -121,6 +138,6 @@ class JoinChatRoomView : public ChatSearch {
   }
 };
 MEMBERS(JoinChatRoomView, inputField, SearchEnabled, IsSearching, ErrorString, ShowErrorText,
-        results, Search)
+        results, Search, EnterById)
 
 }  // namespace

@@ -31,10 +31,10 @@ class ChatSearch : public Component {
   /// Whether this is what it waits for: others search, too.
   bool IsMeant(const std::optional<std::string>& searched) const;
   void ShowFound(bool found);
+  void ShowError(Strings error);
 
  private:
   void CheckSearchLegality();
-  void ShowError(Strings error);
 
   const Texts texts_;
   std::string searched_;

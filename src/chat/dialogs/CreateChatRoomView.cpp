@@ -32,7 +32,7 @@ class CreateChatRoomView : public Component {
  public:
   Bindable<std::string> ErrorString;
   Bindable<bool> ShowErrorText, IsRequestLegal, IsSending;
-  Bindable<bool> AddPlayerEnabled, LocalAllianceExists, HasInvited;
+  Bindable<bool> AddPlayerEnabled, LocalAllianceExists;
 
   Handle<InputField> roomNameInputField, descriptionInputField, playerInputField;
   Handle<Toggle> allowRequests, invitesOnly;  ///< otherwise everybody can enter
@@ -71,9 +71,8 @@ class CreateChatRoomView : public Component {
   std::string searched_, created_;
 };
 MEMBERS(CreateChatRoomView, ErrorString, ShowErrorText, IsRequestLegal, IsSending, AddPlayerEnabled,
-        LocalAllianceExists, HasInvited, roomNameInputField, descriptionInputField,
-        playerInputField, allowRequests, invitesOnly, tharnumOnly, allianceOnly, invited, AddPlayer,
-        CreateChatRoom)
+        LocalAllianceExists, roomNameInputField, descriptionInputField, playerInputField,
+        allowRequests, invitesOnly, tharnumOnly, allianceOnly, invited, AddPlayer, CreateChatRoom)
 
 void CreateChatRoomView::OnCreate() {
   const Callback<void()> check{this, &CreateChatRoomView::Check};
@@ -104,7 +103,6 @@ void CreateChatRoomView::OnEnable() {
 
 void CreateChatRoomView::Invite(Players players) {
   players_ = std::move(players);
-  HasInvited = !players_.empty();
   Check();
 }
 

@@ -9,10 +9,9 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(ChatMessageView, ChatText, ChatMessagePlayerName, ChatMessageTimeStamp, ChatMessageTime,
-        InlineChatText, PlayerId, HasText, IsSystemMessage, HasTranslation,
-        ShowingOriginalTranslation, ContainsBookmark, Bookmark, CanSave, IsSavedMessage,
-        ToggleTranslated, ShowOptions)
+MEMBERS(ChatMessageView, ChatText, ChatMessagePlayerName, ChatMessageTimeStamp, InlineChatText,
+        PlayerId, HasText, HasTranslation, ShowingOriginalTranslation, ContainsBookmark, Bookmark,
+        CanSave, IsSavedMessage, ToggleTranslated, ShowOptions)
 MEMBERS(ChatMessageDynamicListView, ownPrefab, systemPrefab)
 
 void ChatMessageView::OnEnable() {
@@ -31,11 +30,9 @@ void ChatMessageView::Refresh() {
   ItemView::Refresh();
   if (!Item()) return;
   const Chat::Message& message = Item()->Message();
-  IsSystemMessage = message.isSystemMessage;
   ContainsBookmark = message.bookmark.has_value();
   Bookmark =
       message.bookmark ? BookmarkData::Of(*message.bookmark, message.playerId) : BookmarkData();
-  ChatMessageTime = Item()->Time();
   ChatMessageTimeStamp = Format(StringTable::GetString(Strings::DATE_FULL_TIME), Item()->Time());
   const bool isSaid = !message.playerId.empty();
   PlayerId = isSaid ? message.tharnumPlayerId : "";
@@ -51,7 +48,7 @@ void ChatMessageView::Refresh() {
 
 void ChatMessageView::ShowText(bool original) {
   ShowingOriginalTranslation = original;
-  if (IsSystemMessage) {
+  if (Item()->Message().isSystemMessage) {
     ChatText = Item()->GetSystemMessage();
   } else {
     ChatText = original ? Item()->GetOriginalMessage() : Item()->GetTranslatedMessage();

@@ -12,10 +12,9 @@
 class ChatMessageView : public ItemView<Ref<ChatMessage>> {
  public:
   Bindable<std::string> ChatText, ChatMessagePlayerName, ChatMessageTimeStamp;
-  Bindable<DateTime> ChatMessageTime;
   Bindable<std::string> InlineChatText;  ///< all of it in one line
   Bindable<std::string> PlayerId;        ///< in the game; empty where nobody said it
-  Bindable<bool> HasText, IsSystemMessage;
+  Bindable<bool> HasText;
   Bindable<bool> HasTranslation, ShowingOriginalTranslation;
   Bindable<bool> ContainsBookmark;
   Bindable<BookmarkData> Bookmark;

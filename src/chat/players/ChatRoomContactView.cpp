@@ -6,10 +6,10 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(ChatRoomContactView, PlayerName, PlayerId, IsOnline, IsLocalPlayer, IsRoomOwner,
-        IsRoomModerator, IsRequested, IsBanned, IsAnySpecialRole, RoleName, CanRemovePlayerFromRoom,
-        CanApproveJoinRequest, CanUnbanPlayer, CanPromoteToModerator, CanDemoteToUser,
-        CanTransferOwnership, CanDoAnyAdminActions, IsMuted, CanMutePlayer, ShowOptions)
+MEMBERS(ChatRoomContactView, PlayerName, PlayerId, IsOnline, IsLocalPlayer, IsAnySpecialRole,
+        RoleName, CanRemovePlayerFromRoom, CanApproveJoinRequest, CanUnbanPlayer,
+        CanPromoteToModerator, CanDemoteToUser, CanTransferOwnership, IsMuted, CanMutePlayer,
+        ShowOptions)
 LIST(ChatRoomContactDynamicListView, ChatRoomContactView)
 
 using Chat::PlayerRole;
@@ -64,12 +64,7 @@ void ChatRoomContactView::Refresh() {
 }
 
 void ChatRoomContactView::ShowRole() {
-  const PlayerRole role = Item().Role;
-  IsRoomOwner = role == PlayerRole::OWNER;
-  IsRoomModerator = role == PlayerRole::MODERATOR;
-  IsRequested = role == PlayerRole::REQUESTED;
-  IsBanned = role == PlayerRole::BANNED;
-  const Strings name = NameOf(role);
+  const Strings name = NameOf(Item().Role);
   IsAnySpecialRole = name != Strings::NONE;
   RoleName = IsAnySpecialRole ? StringTable::GetString(name) : "";
 }
@@ -79,14 +74,12 @@ void ChatRoomContactView::ShowPermissions() {
   const Ref<ChatRoom>* room = ChatState::Instance->JoinedChatRooms.Find(Item().RoomId);
   const PlayerRole mine = room ? (*room)->LocalPlayerRole() : PlayerRole::VIEWER;
   const bool decides = mine >= PlayerRole::MODERATOR;
-  const bool isUser = Item().Role == PlayerRole::USER;
-  CanRemovePlayerFromRoom = CanPromoteToModerator = decides && isUser;
-  CanApproveJoinRequest = decides && IsRequested;
-  CanUnbanPlayer = decides && IsBanned;
-  CanDemoteToUser = decides && IsRoomModerator && !IsLocalPlayer;
-  CanTransferOwnership = mine == PlayerRole::OWNER && IsRoomModerator;
-  CanDoAnyAdminActions = CanRemovePlayerFromRoom || CanApproveJoinRequest || CanUnbanPlayer ||
-                         CanDemoteToUser || CanTransferOwnership;
+  const PlayerRole his = Item().Role;
+  CanRemovePlayerFromRoom = CanPromoteToModerator = decides && his == PlayerRole::USER;
+  CanApproveJoinRequest = decides && his == PlayerRole::REQUESTED;
+  CanUnbanPlayer = decides && his == PlayerRole::BANNED;
+  CanDemoteToUser = decides && his == PlayerRole::MODERATOR && !IsLocalPlayer;
+  CanTransferOwnership = mine == PlayerRole::OWNER && his == PlayerRole::MODERATOR;
 }
 
 void ChatRoomContactView::ShowMuted() {

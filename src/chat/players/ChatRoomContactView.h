@@ -18,11 +18,10 @@ class ChatRoomContactView : public ItemView<ChatRoomContact> {
   Bindable<std::string> PlayerName;
   Bindable<std::string> PlayerId;  ///< in the game
   Bindable<bool> IsOnline, IsLocalPlayer;
-  Bindable<bool> IsRoomOwner, IsRoomModerator, IsRequested, IsBanned;
   Bindable<bool> IsAnySpecialRole;
   Bindable<std::string> RoleName;  ///< of such a one
   Bindable<bool> CanRemovePlayerFromRoom, CanApproveJoinRequest, CanUnbanPlayer,
-      CanPromoteToModerator, CanDemoteToUser, CanTransferOwnership, CanDoAnyAdminActions;
+      CanPromoteToModerator, CanDemoteToUser, CanTransferOwnership;
   Bindable<bool> IsMuted, CanMutePlayer;
 
   void Refresh() override;

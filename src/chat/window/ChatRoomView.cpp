@@ -8,9 +8,9 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
-MEMBERS(ChatRoomView, Name, Detail, WelcomeMessage, HasWelcomeMessage, IsAllianceRoom,
+MEMBERS(ChatRoomView, RoomId, Name, Detail, WelcomeMessage, HasWelcomeMessage, IsAllianceRoom,
         IsTharnumRoom, IsPlayersRoom, IsConversation, PartnerId, IsPinnedRoom, IsActive,
-        HasUnreadMessages, UnreadMessageString, Joined, RequestedToJoin, CanJoin,
+        HasUnreadMessages, UnreadMessageString, Joined, RequestedToJoin, CanJoin, CanAskToJoin,
         ShowDeleteRoomButton, ShowDetailsButton, ShowPinButton, ShowLeaveButton, ChatMessages,
         MiniChatMessages, EndOfChatHistory, LoadingChatHistory, ParticipatingPlayers,
         RequestedPlayers, BannedPlayers, HasPendingRequests, HasBannedPlayers, populateChatMessages,
@@ -108,6 +108,7 @@ void ChatRoomView::Refresh() {
 
 void ChatRoomView::ShowKind() {
   const ChatRoom& room = *Item();
+  RoomId = room.Id;
   Name = room.Name;
   Detail = DetailOf(room);
   IsTharnumRoom = room.ChatType == ChatRoomType::Tharnum;
@@ -128,9 +129,12 @@ void ChatRoomView::ShowRights() {
   const bool isOwner = role == PlayerRole::OWNER;
   Joined = room.LocalPlayerJoined();
   RequestedToJoin = role == PlayerRole::REQUESTED;
-  CanJoin = !Joined && !RequestedToJoin && room.Access != RoomAccess::INVITE;
-  ShowPinButton = ShowDetailsButton = room.Type == Chat::RoomType::ROOM;
-  ShowDeleteRoomButton = ShowDetailsButton && isOwner;
+  const bool isOutside = !Joined && !RequestedToJoin;
+  CanJoin = isOutside && room.Access == RoomAccess::OPEN;
+  CanAskToJoin = isOutside && room.Access == RoomAccess::REQUEST;
+  ShowDetailsButton = room.CanBeLeft();
+  ShowPinButton = room.Type == Chat::RoomType::ROOM;
+  ShowDeleteRoomButton = ShowPinButton && isOwner;
   ShowLeaveButton = room.CanBeLeft() && !isOwner;
 }
 
@@ -171,13 +175,13 @@ void ChatRoomView::ShowRoom() {
 
 void ChatRoomView::JoinRoom() {
   if (!Item()) return;
-  const auto sent = [this, room = Item()] {
-    if (room != Item()) return;
-    if (room->Access == RoomAccess::OPEN) Joined = true;
-    if (room->Access == RoomAccess::REQUEST) RequestedToJoin = true;
-    CanJoin = false;
+  const auto answered = [this, room = Item()](bool isTaken) {
+    if (room != Item() || !isTaken) return;
+    Joined = room->Access == RoomAccess::OPEN;
+    RequestedToJoin = room->Access == RoomAccess::REQUEST;
+    CanJoin = CanAskToJoin = false;
   };
-  ChatState::Instance->DoJoinRoomRequest(std::string(Item()->Id), {this, sent});
+  ChatState::Instance->DoJoinRoomRequest(std::string(Item()->Id), {this, answered});
 }
 
 void ChatRoomView::LeaveRoom() {

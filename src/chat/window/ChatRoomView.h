@@ -12,6 +12,7 @@ class ChatRoomView : public ItemView<Ref<ChatRoom>> {
  public:
   using Messages = std::vector<Ref<ChatMessage>>;
 
+  Bindable<std::string> RoomId;        ///< by which others can enter it, too
   Bindable<std::string> Name, Detail;  ///< what kind of room it is, or how his partner is
   Bindable<std::string> WelcomeMessage;
   Bindable<bool> HasWelcomeMessage;
@@ -23,6 +24,7 @@ class ChatRoomView : public ItemView<Ref<ChatRoom>> {
 
   // The player's place in it.
   Bindable<bool> Joined, RequestedToJoin, CanJoin;
+  Bindable<bool> CanAskToJoin;  ///< those who run the room decide
   Bindable<bool> ShowDeleteRoomButton, ShowDetailsButton, ShowPinButton, ShowLeaveButton;
 
   Bindable<Messages> ChatMessages, MiniChatMessages;  ///< the newest last

@@ -1,23 +1,22 @@
 #include "chat/window/ChatWindow.h"
 
+#include "chat/dialogs/TextLength.h"
 #include "chat/window/ChatInputShare.h"
 #include "chat/window/ChatRoomView.h"
 #include "engine/language/StableSort.h"
-#include "engine/language/Utf16.h"
 #include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/map/BookmarkPageParameters.h"
 #include "model/player/PlayerState.h"
-#include "net/IfCutOff.h"
+#include "net/AckStatus.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/TypePageParameters.h"
 
-MEMBERS(ChatWindow, ActiveChatRoom, SortedRooms, ShowMenu, TogglePinInteractable, MessageSizeLimit,
-        TotalUnreadMessagesString, HasUnreadMessages, HasPinnedRoom, HasAllianceRoom, ChatConnected,
-        IsChatVersionOutdated, onlyShowPinnedRooms, promptsForName, messageField,
-        OnTharnumRoomShown, SendChatMessage, ShareBookmark, NextRoom, PrevRoom, TogglePinRoom,
-        ToggleMenuList, OnOpenChatWindow)
+MEMBERS(ChatWindow, ActiveChatRoom, SortedRooms, ShowMenu, TogglePinInteractable,
+        TotalUnreadMessagesString, HasUnreadMessages, CanWrite, IsChatAway, IsChatVersionOutdated,
+        onlyShowPinnedRooms, messageField, SendChatMessage, ShareBookmark, NextRoom, PrevRoom,
+        TogglePinRoom, ToggleMenuList, Connect, OnOpenChatWindow)
 
 using ChatRoomType = ChatRoom::ChatRoomType;
 
@@ -47,27 +46,27 @@ void ChatWindow::OnCreate() {
 
 void ChatWindow::OnEnable() {
   ExpandingChatOpen = false;
-  ShowState();
+  Connect();
   if (!ChatState::Instance) return;
   Listen(ChatState::_onShowRoom, &ChatWindow::OnShowRoom);
   ShowRooms();
-  if (!ChatState::Instance->IsAlreadyConnected()) ChatState::Instance->Connect();
-  const Ref<ChatRoom> open = ChatState::ActiveChatRoom, pinned = ChatState::PinnedRoom;
-  if (open && (!onlyShowPinnedRooms || open->Pinned)) {
-    OnShowRoom();
-  } else {
-    pinned ? ChatState::Instance->ShowRoom(pinned->Id) : ShowPreferredRoom();
-  }
-  if (promptsForName && !onlyShowPinnedRooms) CheckForHeroRenamePrompt();
+  // What the player has begun to write is meant for the room that is open.
+  ChatState::ActiveChatRoom ? OnShowRoom() : ShowPreferredRoom();
+  if (!onlyShowPinnedRooms) CheckForHeroRenamePrompt();
+}
+
+void ChatWindow::Connect() {
+  if (ChatState::Instance) ChatState::Instance->Connect();
+  ShowState();
 }
 
 /// Of the connection, and what it allows.
 void ChatWindow::ShowState() {
   const Handle<ChatState>& state = ChatState::Instance;
-  ChatConnected = state && state->LoginCompleted && !ChatState::Connection()->IsOver();
+  const bool isOver = !state || ChatState::Connection()->IsOver();
   IsChatVersionOutdated = state && state->VersionIsOutdated;
-  const bool isLimited = ChatState::Settings && ChatState::Settings->message;
-  MessageSizeLimit = isLimited ? ChatState::Settings->message->max : 0;
+  IsChatAway = isOver && !IsChatVersionOutdated;
+  CanWrite = !isOver && !IsChatVersionOutdated;
 }
 
 void ChatWindow::OnLoginComplete() {
@@ -90,7 +89,6 @@ void ChatWindow::OnCloseRoom() {
 void ChatWindow::OnShowRoom() {
   const Ref<ChatRoom> room = ChatState::ActiveChatRoom;
   ActiveChatRoom = room;
-  if (room->ChatType == ChatRoomType::Tharnum) OnTharnumRoomShown();
   TogglePinInteractable = room->CanBeLeft();
   ShowMenu = false;
   ShowRooms();
@@ -99,23 +97,21 @@ void ChatWindow::OnShowRoom() {
 void ChatWindow::ShowRooms() {
   std::vector<Ref<ChatRoom>> rooms;
   int unread = 0;
-  bool hasPinned = false, hasAlliance = false;
   for (const auto& [id, room] : ChatState::Instance->JoinedChatRooms) {
     if (!onlyShowPinnedRooms || room->Pinned) rooms.push_back(room);
     unread += room->UnreadMessageCount;
-    hasPinned |= room->Pinned && room->CanBeLeft();
-    hasAlliance |= room->ChatType == ChatRoomType::Alliance;
   }
   StableSort(rooms, [](const auto& a, const auto& b) { return ChatRoom::Compare(*a, *b); });
   SortedRooms.SetListValue(std::move(rooms));
-  HasPinnedRoom = hasPinned;
-  HasAllianceRoom = hasAlliance;
   HasUnreadMessages = unread > 0;
   TotalUnreadMessagesString = ChatRoomView::UnreadText(unread);
 }
 
 void ChatWindow::ShowPreferredRoom() {
   ChatState& state = *ChatState::Instance;
+  if (const Ref<ChatRoom> pinned = ChatState::PinnedRoom; pinned && onlyShowPinnedRooms) {
+    return state.ShowRoom(pinned->Id);
+  }
   if (!SortedRooms->empty()) return state.ShowRoom(SortedRooms->front()->Id);
   for (const auto& [id, room] : state.JoinedChatRooms) {
     if (room->ChatType == ChatRoomType::Tharnum) return state.ShowRoom(id);
@@ -136,19 +132,17 @@ void ChatWindow::ShowNeighbour(int step) {
 void ChatWindow::SendChatMessage() {
   const std::string text = messageField->text;
   if (!*ActiveChatRoom || !ChatState::Settings || text.empty()) return;
-  const int limit = MessageSizeLimit;
-  if (limit > 0 && int(Utf16Length(text)) > limit) {
+  if (LengthOf(text, &Chat::ChatSettings::message) == TextLength::TooLong) {
     return GeneralInfoDialog::ShowAtOnce({Strings::MENU_CHAT, Strings::CHAT_MESSAGE_TOO_LONG});
   }
-  if (ChatState::Connection()->IsOver()) ChatState::Instance->Connect();
   // What did not arrive is the player's to send again, if he is still there.
   const std::string roomId = ActiveChatRoom->get()->Id;
-  const auto answered = [=](int messageId, int status) {
+  const auto answered = [=](int, int status) {
     const bool isThere = ChatState::ActiveChatRoom && ChatState::ActiveChatRoom->Id == roomId;
-    if (isThere && (IsRefused(status) || IsCutOff(messageId, status))) ChatInputShare::Return(text);
+    if (isThere && !IsHandled(status)) ChatInputShare::Return(text);
   };
-  ChatState::Send(Chat::SendMessage{.roomId = roomId, .message = text}, {kNoOwner, answered});
   messageField->text = "";
+  ChatState::Send(Chat::SendMessage{.roomId = roomId, .message = text}, {kNoOwner, answered});
 }
 
 void ChatWindow::ShareBookmark() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/objects/SceneEvent.h"
 #include "model/chat/ChatState.h"
 #include "model/player/SavedPlayerIds.h"
 
@@ -15,18 +14,17 @@ class ChatWindow : public Component {
   Bindable<std::vector<Ref<ChatRoom>>> SortedRooms;
   Bindable<bool> ShowMenu;  ///< who is in the room, and what can be done with it
   Bindable<bool> TogglePinInteractable;
-  Bindable<int> MessageSizeLimit;  ///< in 16-bit units; 0: none
   Bindable<std::string> TotalUnreadMessagesString;
-  Bindable<bool> HasUnreadMessages, HasPinnedRoom, HasAllianceRoom;
-  /// Neither is the case while the connection is being made.
-  Bindable<bool> ChatConnected, IsChatVersionOutdated;
+  Bindable<bool> HasUnreadMessages;
+  /// What is written waits while the connection is being made. Once that has ended, the player can
+  /// try again, unless he needs a newer program.
+  Bindable<bool> CanWrite, IsChatAway, IsChatVersionOutdated;
 
   // What the scene sets.
+  /// Of all others the player sees only the one that is open. Whoever has no name yet is asked for
+  /// one when he opens such a window, and by the others as soon as he sees them.
   bool onlyShowPinnedRooms = false;
-  /// Who has no name yet is asked for one as soon as he sees the chat, not only when he opens it.
-  bool promptsForName = true;
   Handle<InputField> messageField;
-  SceneEvent<> OnTharnumRoomShown;
 
   // What buttons do.
   void SendChatMessage();
@@ -35,6 +33,7 @@ class ChatWindow : public Component {
   void PrevRoom();
   void TogglePinRoom();
   void ToggleMenuList() { ShowMenu = !ShowMenu; }
+  void Connect();
   /// The small chat over the map is opened or closed.
   void OnOpenChatWindow(bool isExpanded);
 

@@ -115,9 +115,13 @@ Ref<AllianceData> AllianceState::GetAlliance(std::string_view allianceId, bool r
   return alliance;
 }
 
+/// Also tells when the player has waited long enough to join another alliance.
 Task AllianceState::PollPendingAlliances() {
+  bool hadToWait = false;
   while (true) {
     if (!pending_.empty()) RequestPendingAlliances();
+    const bool hasToWait = PlayerState::me && PlayerState::me->IsOnAllianceJoinCooldown();
+    if (std::exchange(hadToWait, hasToWait) && !hasToWait) OnPlayerAllianceUpdated();
     co_await Seconds(1);
   }
 }
@@ -130,7 +134,13 @@ void AllianceState::RequestPendingAlliances() {
   inFlight_.insert(inFlight_.end(), ids.begin(), ids.end());
   GameServer4X::Send(Server::MultipleAllianceRequest{.allianceIds = ids},
                      {this, [this, ids](int, int status) {
-                        if (IsLost(status)) AskAgain(ids);
+                        if (IsLost(status)) return AskAgain(ids);
+                        // Of those that the answer has left out nobody will tell.
+                        for (const std::string& id : ids) {
+                          const bool isAwaited = std::erase(inFlight_, id) > 0;
+                          const Ref<AllianceData> gone = isAwaited ? Find(id) : nullptr;
+                          if (gone) gone->NetworkUpdateReceived();
+                        }
                       }});
 }
 

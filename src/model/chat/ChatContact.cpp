@@ -5,7 +5,9 @@
 
 void ChatContact::SetDefinition(const Chat::Player& record) {
   const std::string name = record.playerName.value_or("");
-  if (name.empty() || name == Name()) {
+  if (name.empty() && !Name().empty()) {
+    Player.playerIsOnline = record.playerIsOnline;
+  } else if (name == Name()) {
     Player = record;
   } else {
     Player.playerName = name;

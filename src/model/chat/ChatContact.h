@@ -17,7 +17,7 @@ class ChatContact {
   std::string Name() const { return Player.playerName.value_or(""); }
 
   /// Takes over what the server tells now. Of a record with a new name only that is taken, and his
-  /// messages bear it, too.
+  /// messages bear it, too; one without a name only tells whether he is there.
   void SetDefinition(const Chat::Player& record);
 };
 

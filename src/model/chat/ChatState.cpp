@@ -77,9 +77,7 @@ void ChatState::OnCreate() {
       std::make_unique<ServerConnection>(ServerConnection::ConnectionType::Chat, Receivers());
   connection_->_onSocketOpen += {this, &ChatState::OnSocketOpen};
   connection_->_onUnrecoverableDisconnect += {this, [] { _onDisconnected(); }};
-  GameServer4X::_onInitialChatLoginResponse += {this, [this] {
-                                                  if (!IsAlreadyConnected()) Connect();
-                                                }};
+  GameServer4X::_onInitialChatLoginResponse += {this, &ChatState::Connect};
   ProvideFacts();
 }
 
@@ -103,8 +101,10 @@ Handle<ServerConnection> ChatState::Connection() {
 }
 
 void ChatState::Send(Packet packet, AckHandler acknowledged, Login login) {
-  if (Instance->VersionIsOutdated) return acknowledged(-1, -1);  // it would wait for ever
-  Instance->connection_->Send(std::move(packet), std::move(acknowledged), login);
+  ServerConnection& connection = *Instance->connection_;
+  if (connection.IsOver()) Instance->Connect();
+  if (connection.IsOver()) return acknowledged(-1, -1);  // it would wait for ever
+  connection.Send(std::move(packet), std::move(acknowledged), login);
 }
 
 void ChatState::OnUpdate() {
@@ -119,9 +119,12 @@ bool ChatState::IsAlreadyConnected() const {
 }
 
 void ChatState::Connect() {
-  if (VersionIsOutdated) return;
-  LastUsedServerURL = GameDefinitions::GlobalSettingAsString(GlobalSettings::ChatServerUrl);
-  connection_->ConnectToServer(LastUsedServerURL);
+  const std::string url = GameDefinitions::GlobalSettingAsString(GlobalSettings::ChatServerUrl);
+  if (VersionIsOutdated || url.empty() || IsAlreadyConnected()) return;
+  const bool isRenewed = LastUsedServerURL == url && !connection_->IsOver();
+  if (isRenewed) return connection_->ForceReconnect();
+  LastUsedServerURL = url;
+  connection_->ConnectToServer(url);
 }
 
 void ChatState::OnSocketOpen() {
@@ -253,6 +256,7 @@ void ChatState::OnRoomData(const Chat::RoomData& data) {
 void ChatState::OnRoom(const Chat::Room& record) {
   const Ref<ChatRoom>* known = JoinedChatRooms.Find(record.roomId.value_or(""));
   known ? Ref(*known)->UpdateDefinition(record) : OnJoinChatRoom(record);
+  FinishOpenings();
 }
 
 void ChatState::OnJoinChatRoom(const Chat::Room& record) {
@@ -264,9 +268,6 @@ void ChatState::OnJoinChatRoom(const Chat::Room& record) {
     if (!room->Holds(message)) room->OnNotifyMessage(message);
   }
   queuedRoomMessages_.Remove(room->Id);
-  const auto isMeant = [&](const Opening& one) { return room == ConversationWith(one.playerId); };
-  const auto opening = std::ranges::find_if(openings_, isMeant);
-  if (opening != openings_.end()) FinishOpening(std::string(opening->playerId), true);
 }
 
 Ref<ChatRoom> ChatState::JoinedRoom(const std::optional<std::string>& roomId,
@@ -292,6 +293,7 @@ void ChatState::OnNotifyJoinedRoom(const Chat::NotifyJoinedRoom& joined) {
   if (!room) return;
   CachePlayer(*joined.player);
   room->OnNotifyJoinedRoom(joined.player->playerId.value_or(""));
+  FinishOpenings();
 }
 
 void ChatState::OnNotifyLeftRoom(const Chat::NotifyLeftRoom& left) {
@@ -364,12 +366,14 @@ void ChatState::ShowRoom(const std::string& roomId) {
   _onShowRoom();
 }
 
-void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void()>& sent) {
+void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void(bool)>& answered) {
   if (JoinedChatRooms.ContainsKey(roomId)) return ShowRoom(roomId);
-  Send(Chat::JoinRoom{.roomId = roomId}, WhenHandled(this, [=, this] {
-         if (JoinedChatRooms.ContainsKey(roomId)) ShowRoom(roomId);
-         sent();
-       }));
+  Send(Chat::JoinRoom{.roomId = roomId}, {this, [=, this](int, int status) {
+                                            const bool isIn = IsHandled(status) &&
+                                                              JoinedChatRooms.ContainsKey(roomId);
+                                            if (isIn) ShowRoom(roomId);
+                                            answered(IsHandled(status));
+                                          }});
 }
 
 void ChatState::DoLeaveRoomRequest(const std::string& roomId) {
@@ -415,6 +419,13 @@ void ChatState::RequestConversation(const std::string& playerId) {
     if (!IsHandled(status)) FinishOpening(playerId, false);
   };
   Send(Chat::SendPrivateMessage{.playerId = playerId}, {this, answered});
+}
+
+/// Also of those whom the server has brought back to the room that they had left.
+void ChatState::FinishOpenings() {
+  const auto isThere = [this](const Opening& one) { return bool(ConversationWith(one.playerId)); };
+  const auto opening = std::ranges::find_if(openings_, isThere);
+  if (opening != openings_.end()) FinishOpening(std::string(opening->playerId), true);
 }
 
 void ChatState::FinishOpening(const std::string& playerId, bool isOpen) {

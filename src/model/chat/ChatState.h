@@ -18,6 +18,7 @@ class ChatState : public MonoSingleton<ChatState> {
   static Handle<ServerConnection> Connection();
   static Global<std::string> LastUsedServerURL;
   /// The message goes out once the player is logged in to the chat, unless it is a part of that.
+  /// Where the chat has ended, it is tried once more.
   static void Send(Packet packet, AckHandler acknowledged = {}, Login login = Login::Needed);
 
   // What the login brings.
@@ -49,16 +50,17 @@ class ChatState : public MonoSingleton<ChatState> {
   static Global<Event<const std::vector<Chat::Player>&>> _onUpdateMuteList;
   static Global<Event<const std::vector<Chat::Message>&>> _onRequestSavedMessageResult;
 
-  /// To the server that the game's settings name.
+  /// To the server that the game's settings name, unless there is none. What waits to be sent stays
+  /// while the connection is being renewed.
   void Connect();
-  bool IsAlreadyConnected() const;
   /// Forgets who the player was and what was said to him.
   void ClearChatState();
 
   // Rooms.
   void ShowRoom(const std::string& roomId);
-  /// Enters it, or asks to. Of one that the player is in, `sent` does not hear.
-  void DoJoinRoomRequest(const std::string& roomId, const Callback<void()>& sent = {});
+  /// Enters it, or asks to; `answered` hears whether the server has taken that. A room that the
+  /// player is in is only shown.
+  void DoJoinRoomRequest(const std::string& roomId, const Callback<void(bool)>& answered = {});
   void DoLeaveRoomRequest(const std::string& roomId);
   void TogglePinRoom(const std::string& roomId);
   /// The player's conversation with somebody, who is named by his id in the chat. It closes the
@@ -92,6 +94,7 @@ class ChatState : public MonoSingleton<ChatState> {
   void OnPause(bool paused) override { connection_->OnPause(paused); }
 
  private:
+  bool IsAlreadyConnected() const;
   DispatchTable Receivers();
   void ProvideFacts();
   void OnSocketOpen();
@@ -120,6 +123,7 @@ class ChatState : public MonoSingleton<ChatState> {
   Ref<ChatRoom> JoinedRoom(const std::optional<std::string>& roomId, std::string_view message);
   Ref<ChatRoom> ConversationWith(const std::string& playerId) const;
   void RequestConversation(const std::string& playerId);
+  void FinishOpenings();
   void FinishOpening(const std::string& playerId, bool isOpen);
 
   /// A conversation that the server is to open.

@@ -6,4 +6,7 @@
 struct MessengerPageParameters {
   std::string PlayerName;  ///< exactly as it is written
   bool operator==(const MessengerPageParameters&) const = default;
+
+  /// Leads the player there from wherever he is. Nothing stays open over the chat.
+  void Show() const;
 };

@@ -63,6 +63,15 @@ bool WasNeverVip(const Player& player) {
          player.VipState->StartDate.Year() < ServerTime::CurrentTime().Year() - 10;
 }
 
+/// Of those whom the answer has left out nobody will tell.
+void StopWaitingFor(const std::vector<std::string>& playerIds, std::vector<std::string>& awaited) {
+  for (const std::string& id : playerIds) {
+    const Ref<Player> player =
+        std::erase(awaited, id) > 0 ? PlayerState::GetPlayer(id, false) : nullptr;
+    if (player) player->NetworkUpdateReceived();
+  }
+}
+
 }  // namespace
 
 void PlayerState::OnCreate() {
@@ -123,7 +132,7 @@ void PlayerState::RequestPendingPlayers() {
   inFlight_.insert(inFlight_.end(), ids.begin(), ids.end());
   GameServer4X::Send(Server::RequestOtherPlayerDataMultiple{.playerIds = ids},
                      {this, [this, ids](int, int status) {
-                        if (IsLost(status)) AskAgain(ids);
+                        IsLost(status) ? AskAgain(ids) : StopWaitingFor(ids, inFlight_);
                       }});
 }
 
@@ -150,10 +159,8 @@ void PlayerState::OnPlayerDataUpdated(const Server::UpdatePlayerData& update) {
   for (const Server::Player& record : update.players) {
     if (!record.playerId.empty()) Apply(record);
   }
-  for (const std::string& id : update.missingPlayers) {
-    std::erase(inFlight_, id);
-    std::erase(pending_, id);
-  }
+  StopWaitingFor(update.missingPlayers, inFlight_);
+  StopWaitingFor(update.missingPlayers, pending_);
   if (oldLevel < HeroLevel()) DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_hero_level_up});
   for (const Server::Player& record : update.players) _onUpdatePlayerState(record.playerId);
   _onPlayersUpdated();

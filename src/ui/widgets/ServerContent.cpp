@@ -2,6 +2,7 @@
 
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
+#include "net/IfCutOff.h"
 
 MEMBERS(ServerContent, CurrentState, IsWaiting, IsAnswered, IsRefused, Empty, HasNothing, AskAgain)
 ENUM_MEMBERS(ServerContent::State, Idle, Waiting, Answered, Refused)
@@ -18,13 +19,14 @@ void ServerContent::Ask(Request request) {
 void ServerContent::AskAgain() {
   againAt_.reset();
   CurrentState = State::Waiting;
-  request_(
-      {this, [this, question = ++question_](int, int status) { OnAnswered(question, status); }});
+  request_({this, [this, question = ++question_](int messageId, int status) {
+              OnAnswered(question, messageId, status);
+            }});
 }
 
-void ServerContent::OnAnswered(int question, int status) {
+void ServerContent::OnAnswered(int question, int messageId, int status) {
   if (question != question_) return;
-  if (IsLost(status)) {
+  if (IsCutOff(messageId, status)) {
     againAt_ = Clock::RealTime() + kSecondsAfterLoss;
   } else {
     CurrentState = IsHandled(status) ? State::Answered : State::Refused;

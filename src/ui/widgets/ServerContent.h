@@ -7,8 +7,8 @@
 #include "net/AckHandler.h"
 
 /// What a page asks of the server, with what the player sees until it is there: a spinner, or,
-/// where the server refuses, a button to try again. After a lost connection it asks again by
-/// itself. The template "server_content" shows all that.
+/// where the server refuses or the session is over, a button to try again. After a lost connection
+/// it asks again by itself. The template "server_content" shows all that.
 ///
 ///   void MembersPage::OnShow(const GuiPageParameters&) {
 ///     content->Ask({this, [](const AckHandler& answered) {
@@ -36,7 +36,7 @@ class ServerContent : public Component {
   void OnUpdate() override;
 
  private:
-  void OnAnswered(int question, int status);
+  void OnAnswered(int question, int messageId, int status);
   void ShowState();
 
   Request request_;

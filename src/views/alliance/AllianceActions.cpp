@@ -1,7 +1,9 @@
 // What the buttons of an alliance do.
+#include "definitions/GameDefinitions.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/AllianceRecruitStatuses.h"
 #include "enums/ErrorTypes.h"
+#include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Strings.h"
 #include "enums/Teleports.h"
@@ -12,11 +14,11 @@
 #include "model/player/MessengerPageParameters.h"
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
+#include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
-#include "ui/pages/MenuSystem.h"
 #include "views/alliance/AllianceView.h"
 
 namespace {
@@ -83,10 +85,7 @@ void AllianceView::InitiateAllianceTeleport() {
   TeleportState::Instance->InitiateTeleportModeRequest(Teleports::AllianceTeleport);
 }
 
-void AllianceView::OnPMAllianceLord() {
-  if (Leader->empty()) return;
-  MenuSystem::MoveToPage({s_menu_chat_messenger, MessengerPageParameters{Leader}});
-}
+void AllianceView::OnPMAllianceLord() { MessengerPageParameters{Leader}.Show(); }
 
 void AllianceView::OpenJoinDialog() {
   if (!Item()) return;
@@ -132,5 +131,17 @@ void AllianceView::LeaveAlliance() {
         {Strings::MENU_ALLIANCE, Strings::ALLIANCE_LEADER_LEAVE_ERROR});
   }
   if (level == AllianceMemberLevels::Request) return Leave(alliance.AllianceId);
-  Ask(Strings::ALLIANCE_LEAVE_CONFIRM, Item(), &Leave);
+  const TimeSpan wait = TimeSpan::FromSeconds(
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::AllianceJoinCooldownDurationSeconds));
+  OptionallyLocalisedString question = Strings::ALLIANCE_LEAVE_CONFIRM;
+  if (wait > TimeSpan()) {
+    question = {Strings(745063498),
+                {TimeFormatting::LocaliseDuration(wait, {.useLongStrings = true})}};
+  }
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_ALLIANCE,
+       .infoText = question,
+       .okAction = {kNoOwner, [id = alliance.AllianceId] { Leave(id); }},
+       .okText = Strings::BUTTON_LEAVE,
+       .cancelText = Strings::BUTTON_STAY});
 }

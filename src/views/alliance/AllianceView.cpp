@@ -18,17 +18,14 @@
 #include "views/ClearMissing.h"
 #include "views/players/NameOfPlayer.h"
 
-MEMBERS(AllianceView, Name, TagLine, Bio, Language, LeaderId, Leader, NoOfMembers, NoOfVassals,
-        NoOfRequests, IsAllianceFull, TradeEfficiencyBonus, Wisdom, IsSubjugated, SubjugatorName,
+MEMBERS(AllianceView, Name, TagLine, Bio, Language, Leader, NoOfMembers, NoOfVassals, NoOfRequests,
+        IsAllianceFull, TradeEfficiencyBonus, Wisdom, IsSubjugated, SubjugatorName,
         SubjugationSelfProtectionEndTime, SubjugationAlliesProtectionEndTime,
         SacrificeCaptureStartTime, RecruitStatus, RecruitStatusEnum, JoinPrerequisiteType,
-        JoinPrerequisiteValue, JoinPrerequisiteEnum, IsMyAlliance, LocalPlayerMemberLevel,
-        PlayerMeetsJoinRequirements, ValidAllianceAndMeetsRequirements, PlayerCanInstantJoin,
-        PlayerCanRequestToJoin, PlayerCanRequestToMerge, PlayerHasRequestedToJoin,
-        PlayerHasRequestedToMerge, PlayerHasBeenInvitedToJoin, PlayerInviterName,
-        CanTakeRequestBack, PlayerCanLeaveAlliance, CanRequest, HaventRequested,
-        CanAndHaventRequestedToJoin, CanAndHaventRequestedToMerge, CanAndHaventRequestedYet,
-        ViewAlliance, ViewLeader, ViewSubjugator, ManageAlliance, ShowPowerBreakdown,
+        JoinPrerequisiteValue, JoinPrerequisiteEnum, IsMyAlliance, PlayerMeetsJoinRequirements,
+        PlayerCanInstantJoin, PlayerHasRequestedToJoin, PlayerHasRequestedToMerge,
+        PlayerHasBeenInvitedToJoin, PlayerInviterName, CanTakeRequestBack, PlayerCanLeaveAlliance,
+        CanRequest, ViewAlliance, ViewLeader, ViewSubjugator, ManageAlliance, ShowPowerBreakdown,
         InitiateAllianceTeleport, OnPMAllianceLord, OpenJoinDialog, OpenInstantJoinDialog,
         OpenMergeConfirmDialog, AcceptInviteToJoin, CancelRequest, LeaveAlliance)
 LIST(AllianceListView, AllianceView)
@@ -62,22 +59,18 @@ void AllianceView::Refresh() {
 }
 
 void AllianceView::Clear() {
-  for (auto* text : {&Name, &TagLine, &Bio, &LeaderId, &Leader, &SubjugatorName, &RecruitStatus,
-                     &PlayerInviterName}) {
+  for (auto* text :
+       {&Name, &TagLine, &Bio, &Leader, &SubjugatorName, &RecruitStatus, &PlayerInviterName}) {
     *text = "";
   }
   for (auto* flag :
        {&IsMyAlliance, &IsSubjugated, &PlayerCanInstantJoin, &PlayerCanRequestToJoin,
         &PlayerCanRequestToMerge, &PlayerHasRequestedToJoin, &PlayerHasRequestedToMerge,
-        &PlayerHasBeenInvitedToJoin, &CanTakeRequestBack, &PlayerCanLeaveAlliance,
-        &ValidAllianceAndMeetsRequirements, &CanRequest, &CanAndHaventRequestedToJoin,
-        &CanAndHaventRequestedToMerge, &CanAndHaventRequestedYet}) {
+        &PlayerHasBeenInvitedToJoin, &CanTakeRequestBack, &PlayerCanLeaveAlliance, &CanRequest}) {
     *flag = false;
   }
-  HaventRequested = true;
   NoOfMembers = 0;
   Language = Languages();
-  LocalPlayerMemberLevel = AllianceMemberLevels::Viewer;
   TradeEfficiencyBonus = 0;
 }
 
@@ -90,7 +83,6 @@ void AllianceView::ShowProfile(const AllianceData& alliance) {
   TagLine = alliance.tagLine;
   Bio = alliance.bio;
   Language = alliance.Language;
-  LeaderId = alliance.LeaderPlayerId;
   Leader = NameOfPlayer(alliance.LeaderPlayerId);
   NoOfMembers = alliance.NoOfMembers();
   NoOfVassals = alliance.NoOfVassals();
@@ -125,15 +117,15 @@ void AllianceView::ShowJoinPrerequisite(const AllianceData& alliance) {
 void AllianceView::ShowRequests(const AllianceData& alliance) {
   const Player& me = *PlayerState::me;
   IsMyAlliance = alliance.AllianceId == me.AllianceId;
-  LocalPlayerMemberLevel = AllianceData::GetAllianceMemberLevel(Item(), me.PlayerId);
-  PlayerHasRequestedToJoin = LocalPlayerMemberLevel == AllianceMemberLevels::Request;
+  PlayerHasRequestedToJoin =
+      AllianceData::GetAllianceMemberLevel(Item(), me.PlayerId) == AllianceMemberLevels::Request;
   PlayerHasRequestedToMerge = !me.AllianceId.empty() && alliance.HasMergeInRequest(me.AllianceId);
   const Ref<AllianceMemberRequest> request =
       PlayerHasRequestedToJoin ? alliance.GetRequest(me.PlayerId) : nullptr;
   PlayerHasBeenInvitedToJoin = request && request->Invitation;
   CanTakeRequestBack =
       PlayerHasRequestedToMerge || (PlayerHasRequestedToJoin && !PlayerHasBeenInvitedToJoin);
-  PlayerInviterName = PlayerHasBeenInvitedToJoin ? NameOfPlayer(request->InvitedById, false) : "";
+  PlayerInviterName = PlayerHasBeenInvitedToJoin ? NameOfPlayer(request->InvitedById) : "";
 }
 
 void AllianceView::ShowWhatThePlayerMayDo(const AllianceData& alliance) {
@@ -151,13 +143,7 @@ void AllianceView::ShowWhatThePlayerMayDo(const AllianceData& alliance) {
       isLeader && !isInvolved && alliance.RecruitStatus != Closed && !NetworkBusy;
   PlayerCanLeaveAlliance = own && IsMyAlliance && !NetworkBusy;
   PlayerMeetsJoinRequirements = AllianceState::ValidatelocalPlayerMeetsJoinRequirements(alliance);
-  ValidAllianceAndMeetsRequirements =
-      !IsMyAlliance && !IsAllianceFull && PlayerMeetsJoinRequirements;
-  HaventRequested = !PlayerHasRequestedToJoin && !PlayerHasRequestedToMerge;
   CanRequest = PlayerCanRequestToJoin || PlayerCanRequestToMerge;
-  CanAndHaventRequestedToJoin = PlayerCanRequestToJoin && !PlayerHasRequestedToJoin;
-  CanAndHaventRequestedToMerge = PlayerCanRequestToMerge && !PlayerHasRequestedToMerge;
-  CanAndHaventRequestedYet = CanAndHaventRequestedToJoin || CanAndHaventRequestedToMerge;
 }
 
 int AllianceView::CompareTo(const AllianceView* other) const {

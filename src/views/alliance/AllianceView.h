@@ -14,7 +14,7 @@ class AllianceView : public NetworkItemView<ItemView<Ref<AllianceData>>> {
   // What it is like.
   Bindable<std::string> Name, TagLine, Bio;
   Bindable<Languages> Language;
-  Bindable<std::string> LeaderId, Leader;  // the name is empty until the server has told it
+  Bindable<std::string> Leader;  // the name is empty until the server has told it
   Bindable<int> NoOfMembers, NoOfVassals, NoOfRequests;
   Bindable<bool> IsAllianceFull;  // so is one that tells no limit
   Bindable<float> TradeEfficiencyBonus;
@@ -32,16 +32,13 @@ class AllianceView : public NetworkItemView<ItemView<Ref<AllianceData>>> {
 
   // The local player and the alliance.
   Bindable<bool> IsMyAlliance;
-  Bindable<AllianceMemberLevels> LocalPlayerMemberLevel;
-  Bindable<bool> PlayerMeetsJoinRequirements, ValidAllianceAndMeetsRequirements;
+  Bindable<bool> PlayerMeetsJoinRequirements;
   Bindable<bool> PlayerCanInstantJoin, PlayerCanRequestToJoin, PlayerCanRequestToMerge;
+  Bindable<bool> CanRequest;  // one of the two last
   Bindable<bool> PlayerHasRequestedToJoin, PlayerHasRequestedToMerge, PlayerHasBeenInvitedToJoin;
   Bindable<std::string> PlayerInviterName;
   Bindable<bool> CanTakeRequestBack;  // unlike an invitation, which he refuses
   Bindable<bool> PlayerCanLeaveAlliance;
-  Bindable<bool> CanRequest, HaventRequested;
-  Bindable<bool> CanAndHaventRequestedToJoin, CanAndHaventRequestedToMerge,
-      CanAndHaventRequestedYet;
 
   void Refresh() override;
   /// By their place in the ranking.

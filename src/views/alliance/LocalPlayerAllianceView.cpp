@@ -4,8 +4,7 @@
 #include "enums/AlliancePermissions.h"
 #include "model/alliance/AllianceState.h"
 
-MEMBERS(LocalPlayerAllianceView, InAlliance, AllianceMemberDef, AllianceData, MemberRank,
-        Permissions, Refresh)
+MEMBERS(LocalPlayerAllianceView, InAlliance, AllianceData, MemberRank, Permissions, Refresh)
 
 void LocalPlayerAllianceView::OnEnable() {
   Listen(AllianceState::OnPlayerAllianceUpdated, &LocalPlayerAllianceView::Refresh);
@@ -18,7 +17,6 @@ void LocalPlayerAllianceView::Refresh() {
   const Ref<AllianceMember> me = AllianceState::me;
   InAlliance = bool(me);
   if (!me) return;
-  AllianceMemberDef = me;
   AllianceData = me->Alliance();
   MemberRank = me->MemberRank;
   for (const auto& [permission, isGiven] : me->MemberPermissions) Permissions[permission] = isGiven;

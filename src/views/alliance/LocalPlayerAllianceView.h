@@ -14,7 +14,6 @@ enum class AlliancePermissions : std::int32_t;
 class LocalPlayerAllianceView : public Component {
  public:
   Bindable<bool> InAlliance;
-  Bindable<Ref<AllianceMember>> AllianceMemberDef;
   Bindable<Ref<::AllianceData>> AllianceData;
   Bindable<int> MemberRank;
   DictionaryWithNew<AlliancePermissions, Bindable<bool>> Permissions;

@@ -19,10 +19,9 @@
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(DonateMonumentView, DonateAmountResources, TotalNeededResources, NeededAmountResources,
-        PlayerAmountResources, MaxDonationResources, HasChosen, Sliders, ResetDonationAmount,
-        Donate, InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone,
+        HasChosen, Sliders, Donate, InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone,
         SetDonationAmountIron, SetDonationAmountMana, SetDonationAmountSouls)
-MEMBERS(MonumentDonationsView, Loading, NumberOfResults, DonationsList)
+MEMBERS(MonumentDonationsView, Loading, DonationsList)
 
 namespace {
 
@@ -143,5 +142,4 @@ void MonumentDonationsView::Request() {
 void MonumentDonationsView::OnDonationRecordsResponse() {
   Loading = false;
   DonationsList = MonumentState::Instance->DonationRecords;
-  NumberOfResults = int(DonationsList->size());
 }

@@ -51,7 +51,6 @@ class DonateMonumentView : public Component {
 class MonumentDonationsView : public Component {
  public:
   Bindable<bool> Loading{true};
-  Bindable<int> NumberOfResults;
   Bindable<std::vector<Ref<DonationRecord>>> DonationsList;
 
  protected:

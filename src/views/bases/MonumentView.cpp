@@ -52,7 +52,9 @@ void MonumentView::Refresh() {
   MaxedOut = monument.IsAtMaxLevel();
   TakesDonations = monument.State == MonumentStates::ResourceDonation ||
                    monument.State == MonumentStates::SoulDonation;
-  CanUpgrade = monument.State == MonumentStates::Completed && !MaxedOut;
+  const bool isDone = monument.State == MonumentStates::AllGuardiansDefeated ||
+                      monument.State == MonumentStates::Completed;
+  CanUpgrade = isDone && !MaxedOut;
   Location = monument.Location ? Vector2(*monument.Location) : Vector2();
   GuardianSouls = monument.GuardianSouls;
   MonumentTokens = monument.MonumentTokens;

@@ -15,10 +15,10 @@
 #include "protocol/Store.h"
 
 MEMBERS(LocalPlayerStateView, Player, PlayerId, Alliance, HasMonument, ReignRemaining,
-        HordeLevelcompleted, IsSubbed, SubjugationSelfProtectionEndTime,
-        SubjugationAlliesProtectionEndTime, SacrificeCaptureStartTime, TeleportCooldownTimeValid,
-        IsOnAllianceJoinCooldown, TeleportCooldown, AllianceCooldownEndTime, PurchasedGold,
-        FreeGold, RequestingGoldSplit, Refresh, ShowPowerBreakdown, RequestPurchasedGoldSplit)
+        SubjugationSelfProtectionEndTime, SubjugationAlliesProtectionEndTime,
+        SacrificeCaptureStartTime, TeleportCooldownTimeValid, IsOnAllianceJoinCooldown,
+        TeleportCooldown, AllianceCooldownEndTime, PurchasedGold, FreeGold, RequestingGoldSplit,
+        Refresh, ShowPowerBreakdown, RequestPurchasedGoldSplit)
 
 void LocalPlayerStateView::OnEnable() {
   Listen(PlayerState::_onUpdateMe, &LocalPlayerStateView::Refresh);
@@ -46,12 +46,10 @@ void LocalPlayerStateView::Refresh() {
   HasMonument = *Alliance && monument && monument->Exists;
   const Ref<ResourceDefinition> reign = GameDefinitions::Resources[Resources::Reign];
   ReignRemaining = (reign ? reign->MaxAmount() : 0) - me.GetResourceCurrentAmount(Resources::Reign);
-  HordeLevelcompleted = me.HordeLevelCompleted;
-  IsSubbed = me.Subjugator && !me.Subjugator->Id.empty();
   SubjugationSelfProtectionEndTime = me.SubjugationSelfProtectionEndTime;
   SubjugationAlliesProtectionEndTime = me.SubjugationAlliesProtectionEndTime;
   SacrificeCaptureStartTime = me.SacrificeCaptureStartTime;
-  IsOnAllianceJoinCooldown = me.IsOnAllianceJoinCooldown();
+  IsOnAllianceJoinCooldown = me.AllianceId.empty() && me.IsOnAllianceJoinCooldown();
   AllianceCooldownEndTime = me.AllianceCooldownEndTime();
   const DateTime now = ServerTime::CurrentTime();
   TeleportCooldown =

@@ -19,8 +19,6 @@ class LocalPlayerStateView : public Component {
   Bindable<Ref<AllianceData>> Alliance;
   Bindable<bool> HasMonument;    ///< his alliance has
   Bindable<int> ReignRemaining;  ///< so much more he can have
-  Bindable<int> HordeLevelcompleted;
-  Bindable<bool> IsSubbed;  ///< somebody holds him
   Bindable<DateTime> SubjugationSelfProtectionEndTime, SubjugationAlliesProtectionEndTime;
   Bindable<DateTime> SacrificeCaptureStartTime;
   Bindable<bool> TeleportCooldownTimeValid, IsOnAllianceJoinCooldown;  ///< he has to wait

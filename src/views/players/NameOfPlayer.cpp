@@ -2,7 +2,7 @@
 
 #include "model/player/PlayerState.h"
 
-std::string NameOfPlayer(const std::string& playerId, bool requestIfNotFound) {
-  const Ref<Player> player = PlayerState::GetPlayer(playerId, requestIfNotFound);
+std::string NameOfPlayer(const std::string& playerId) {
+  const Ref<Player> player = PlayerState::GetPlayer(playerId, true);
   return player ? player->Name() : "";
 }

@@ -3,4 +3,4 @@
 #include <string>
 
 /// Empty for who is not known, or not yet: the server is asked for him.
-std::string NameOfPlayer(const std::string& playerId, bool requestIfNotFound = true);
+std::string NameOfPlayer(const std::string& playerId);

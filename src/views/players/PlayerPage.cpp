@@ -12,7 +12,6 @@
 #include "net/AckStatus.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/MenuSystem.h"
 #include "ui/widgets/SubPages.h"
 #include "views/players/LocalPlayerStateView.h"
 #include "views/players/PlayerView.h"
@@ -64,12 +63,7 @@ void PlayerPage::BookmarkPlayer() {
                                              playerView->PlayerName);
 }
 
-void PlayerPage::StartChat() {
-  const MessengerPageParameters conversation{playerView->PlayerName};
-  if (conversation.PlayerName.empty()) return;
-  DialogSystem::ClosePages({s_dialog_player_profile, s_dialog_chat_message_details});
-  MenuSystem::MoveToPage({s_menu_chat_messenger, conversation});
-}
+void PlayerPage::StartChat() { MessengerPageParameters{playerView->PlayerName}.Show(); }
 
 void PlayerPage::InviteToMyAlliance() {
   const Ref<Player> player = playerView->Item();

@@ -4,7 +4,6 @@
 #include "definitions/ResourceDefinitions.h"
 #include "definitions/RewardDefinitions.h"
 #include "enums/AllianceMemberLevels.h"
-#include "enums/FTUEPhaseTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
@@ -30,15 +29,14 @@
 #include "views/ClearMissing.h"
 
 MEMBERS(PlayerView, PlayerId, PlayerName, OriginalPlayerName, HasChosenName, IsShamed, ShameEndTime,
-        IsLocalPlayer, IsInactive, Bio, HasBio, BioLoaded, LanguageSetting, PlayerLanguage,
-        CurrentFTUEPhase, HeroInfo, HeroLevel, Power, HordeLevelCompleted, VipState, IsVip,
-        VipLevel, VipIcon, CraftingState, CityLocation, IsShielded, IsEntrenched,
-        IsUnderNewPlayerProtection, ShieldIcon, HasPassedAdvancedPlayerThreshold,
-        ManaConversionRate, Alliance, AllianceId, AllianceMemberLevel, IsAllianceLord,
-        IsInLocalPlayerAlliance, CanInviteToMyAlliance, CanDonateTo, Subjugator, IsSubjugated,
-        Resources, ResourceDictionary, resourceRefreshDelay, requestStats, shouldRequestBio,
-        SetPlayer, Refresh, RefreshResources, ViewPlayerProfile, ViewSubjugatorProfile,
-        ViewReportsOfPlayer, ShowPowerBreakdown, MoveToCity)
+        IsLocalPlayer, IsInactive, Bio, HasBio, BioLoaded, PlayerLanguage, HeroInfo, HeroLevel,
+        Power, HordeLevelCompleted, VipState, IsVip, VipLevel, VipIcon, CraftingState, CityLocation,
+        IsShielded, IsEntrenched, IsUnderNewPlayerProtection, ShieldIcon,
+        HasPassedAdvancedPlayerThreshold, ManaConversionRate, Alliance, AllianceId,
+        AllianceMemberLevel, IsAllianceLord, IsInLocalPlayerAlliance, CanInviteToMyAlliance,
+        CanDonateTo, Subjugator, IsSubjugated, Resources, ResourceDictionary, resourceRefreshDelay,
+        requestStats, shouldRequestBio, SetPlayer, Refresh, RefreshResources, ViewPlayerProfile,
+        ViewSubjugatorProfile, ViewReportsOfPlayer, ShowPowerBreakdown, MoveToCity)
 LIST(PlayerListView, PlayerView)
 
 using enum GuiPageIdentifier;
@@ -69,7 +67,6 @@ void PlayerView::SetPlayer(const std::string& playerId) {
 void PlayerView::Refresh() {
   NetworkItemView::Refresh();
   IsLocalPlayer = Item() && Item() == PlayerState::me;
-  LanguageSetting = Language::GetLanguage(LanguagePurpose::UI);
   if (!Item() || Item()->Name().empty()) return Clear();
   Player& player = *Item();
   ShowPerson(player);
@@ -102,7 +99,6 @@ void PlayerView::ShowPerson(const Player& player) {
                                             GlobalSettings::ShameDurationSeconds));
   IsInactive = player.IsInactive;
   PlayerLanguage = player.LanguageUI;
-  CurrentFTUEPhase = player.FTUEPhase;
 }
 
 void PlayerView::ShowHero(const Player& player) {

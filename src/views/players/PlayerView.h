@@ -16,8 +16,7 @@ class PlayerView : public NetworkItemView<ItemView<Ref<Player>>> {
   Bindable<bool> IsLocalPlayer, IsInactive;
   Bindable<std::string> Bio;  ///< or why there is none
   Bindable<bool> HasBio, BioLoaded;
-  Bindable<Languages> LanguageSetting, PlayerLanguage;  ///< of this device, and his
-  Bindable<FTUEPhaseTypes> CurrentFTUEPhase;
+  Bindable<Languages> PlayerLanguage;
 
   // His hero and city.
   Bindable<Ref<::HeroInfo>> HeroInfo;

@@ -5,8 +5,8 @@
 #include "model/player/PlayerState.h"
 
 MEMBERS(AlliancePowerRankingView, Rank, RankTotal, AllianceId, AllianceName, AllianceLeaderName,
-        AllianceTagline, HasTagline, IsMyAlliance, Language, Level, Members, MembersMax, PowerTotal,
-        PowerCombined, PowerDominion, ViewAllianceSummary, ShowPowerBreakdown)
+        IsMyAlliance, Language, Level, Members, MembersMax, PowerTotal, PowerCombined,
+        PowerDominion, ViewAllianceSummary, ShowPowerBreakdown)
 LIST(AlliancePowerRankingListView, AlliancePowerRankingView)
 
 namespace {
@@ -23,8 +23,6 @@ void AlliancePowerRankingView::Refresh() {
   AllianceId = entry.allianceId.value_or("");
   AllianceName = entry.allianceName.value_or("");
   AllianceLeaderName = entry.allianceLeaderName.value_or("");
-  AllianceTagline = entry.allianceTagLine.value_or("");
-  HasTagline = !AllianceTagline->empty();
   IsMyAlliance =
       PlayerState::me && !AllianceId->empty() && *AllianceId == PlayerState::me->AllianceId;
   Language = entry.allianceLanguage;

@@ -8,8 +8,8 @@
 class AlliancePowerRankingView : public ItemView<Ref<const Server::AlliancePowerRankingEntry>> {
  public:
   Bindable<int> Rank, RankTotal;
-  Bindable<std::string> AllianceId, AllianceName, AllianceLeaderName, AllianceTagline;
-  Bindable<bool> HasTagline, IsMyAlliance;
+  Bindable<std::string> AllianceId, AllianceName, AllianceLeaderName;
+  Bindable<bool> IsMyAlliance;
   Bindable<Languages> Language;
   Bindable<int> Level, Members, MembersMax;
   Bindable<std::int64_t> PowerTotal, PowerCombined, PowerDominion;

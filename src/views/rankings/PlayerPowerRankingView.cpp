@@ -5,7 +5,7 @@
 #include "model/player/PlayerState.h"
 
 MEMBERS(PlayerPowerRankingView, Rank, RankTotal, PlayerId, PlayerName, AllianceName, Language, IsMe,
-        IsMyAlliance, PowerTotal, PowerHero, PowerMilitary, OnPlayerNameClicked,
+        HasAlliance, IsMyAlliance, PowerTotal, PowerHero, PowerMilitary, OnPlayerNameClicked,
         OnAllianceNameClicked, ShowPowerBreakdown)
 LIST(PlayerPowerRankingListView, PlayerPowerRankingView)
 
@@ -20,6 +20,7 @@ void PlayerPowerRankingView::Refresh() {
   AllianceName = Item() && alliance.empty() ? "-" : entry.allianceName.value_or("");
   Language = entry.playerLanguage;
   IsMe = PlayerState::me && !PlayerId->empty() && *PlayerId == PlayerState::me->PlayerId;
+  HasAlliance = !alliance.empty();
   IsMyAlliance = PlayerState::me && !alliance.empty() && alliance == PlayerState::me->AllianceId;
   const Server::PlayerPower power = entry.power ? *entry.power : Server::PlayerPower();
   PowerTotal = power.total;

@@ -11,7 +11,7 @@ class PlayerPowerRankingView : public ItemView<Ref<const Server::PlayerPowerRank
   Bindable<std::string> PlayerId, PlayerName;
   Bindable<std::string> AllianceName;  ///< "-" without one
   Bindable<Languages> Language;
-  Bindable<bool> IsMe, IsMyAlliance;
+  Bindable<bool> IsMe, HasAlliance, IsMyAlliance;
   Bindable<int> PowerTotal, PowerHero, PowerMilitary;
 
   void Refresh() override;

@@ -75,6 +75,8 @@ TEST_F(AllianceHelpPageTest, ThePlayersOwnWorkIsHelpedThenFinishedForNothing) {
   EXPECT_EQ(*The<Text>("building/helped").text, "2 of 10 have helped");
   work(5, 1);
   EXPECT_TRUE(Until([] { return bool(Usable("building/free")); })) << "although help was asked for";
+  Frames(20, 0.01);
+  EXPECT_GE(On("building/free", {0.5f, 0}).y, On("building", {0.5f, 0}).y) << "within its place";
 }
 
 }  // namespace

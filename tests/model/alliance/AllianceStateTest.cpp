@@ -84,6 +84,20 @@ TEST_F(AllianceStateTest, LooksAlliancesUpInBatchesUntilTheAnswerIsThere) {
   EXPECT_EQ(largest, 20u);
 }
 
+TEST_F(AllianceStateTest, WaitsForNoAllianceThatTheAnswerLeavesOut) {
+  bool refuses = false;
+  world.game.On<Requests>([&](auto& client, const auto&) {
+    if (refuses) throw PacketServer::Refusal(1);
+    client.Push(Server::MultipleAllianceResult());
+  });
+  for (const char* id : {"gone", "refused"}) {
+    const Ref<AllianceData> alliance = AllianceState::GetAlliance(id, true);
+    EXPECT_TRUE(alliance->NetworkBusy);
+    EXPECT_TRUE(Until([&] { return !alliance->NetworkBusy; })) << id;
+    refuses = true;
+  }
+}
+
 TEST_F(AllianceStateTest, TellsWhenThePlayerChangesHisAlliance) {
   const Server::Alliance other{.allianceId = "a2",
                                .members = {{.playerId = "1", .memberLevel = Member}}};

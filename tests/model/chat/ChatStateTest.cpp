@@ -207,6 +207,13 @@ TEST_F(ChatStateTest, ANewNameOfThePlayerReachesTheChat) {
   EXPECT_TRUE(Until([] { return State().LocalPlayer->Name() == "Aldis the Old"; }));
 }
 
+TEST_F(ChatStateTest, AChangeOfPresenceTakesNobodysNameAway) {
+  chat.Push(Chat::NotifyPlayerStatus{
+      .player = {{.playerId = "c2", .playerIsOnline = Chat::PlayerStatus::OFFLINE}}});
+  EXPECT_EQ(State().GetPlayerName("c2", ""), "Maerwyn");
+  EXPECT_EQ(State().Players["c2"]->Player.playerIsOnline, Chat::PlayerStatus::OFFLINE);
+}
+
 TEST_F(ChatStateTest, ANewNameStandsOnAllThatWasSaid) {
   chat.Push(Chat::SearchPlayersResponse{
       .results = {{.playerId = "c2", .playerName = "Maerwyn the Bold"}}});

@@ -49,13 +49,15 @@ TEST_F(ServerContentTest, AsksAgainAfterALostConnectionWhileThePageIsSeen) {
   EXPECT_EQ(Seen(), "waiting");
   Frames(30, 0.1);
   EXPECT_EQ(answers.size(), 2u);
-  answers.back()(-1, kLost);
+  answers.back()(2, kLost);
   Named("canvas").SetActive(false);
   Frames(30, 0.1);
   EXPECT_EQ(answers.size(), 2u);
   Named("canvas").SetActive(true);
   Frames(1);
   EXPECT_EQ(answers.size(), 3u);
+  answers.back()(-1, kLost);
+  EXPECT_EQ(Seen(), "refused") << "the session is over";
 }
 
 }  // namespace

@@ -73,7 +73,7 @@ TEST_F(AllianceViewTest, OffersWhatThePlayerCanDo) {
     if (view.PlayerCanRequestToJoin) can += "ask";
     if (view.PlayerCanRequestToMerge) can += "merge";
     EXPECT_EQ(can, c.can) << EnumName(c.status) << c.maxMembers;
-    EXPECT_EQ(view.CanAndHaventRequestedYet, c.can == "ask" || c.can == "merge");
+    EXPECT_EQ(view.CanRequest, c.can == "ask" || c.can == "merge");
     EXPECT_FALSE(view.PlayerCanLeaveAlliance);
   }
 }

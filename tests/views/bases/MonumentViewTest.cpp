@@ -67,6 +67,17 @@ TEST_F(MonumentViewTest, ResourcesAreForTheNextLevelAndSoulsForThisOne) {
   }
 }
 
+TEST_F(MonumentViewTest, TheNextLevelBeginsOnceAllGuardiansAreDefeated) {
+  auto& view = SceneObject::New("view").Add<MonumentView>();
+  for (const auto& [state, level, canBegin] :
+       {std::tuple(MonumentStates::Guardian, 1, false),
+        {MonumentStates::AllGuardiansDefeated, 1, true},
+        {MonumentStates::AllGuardiansDefeated, 9, false}}) {
+    Push(state, {}, level);
+    EXPECT_EQ(view.CanUpgrade, canBegin) << EnumName(state) << level;
+  }
+}
+
 TEST_F(MonumentViewTest, APlayerGivesWhatHeHasAndWhatIsNeeded) {
   Have(Wood, 500);
   Have(Stone, 5000);
@@ -106,7 +117,7 @@ TEST_F(MonumentViewTest, TheLogTellsWhoGave) {
   auto& log = SceneObject::New("log").Add<MonumentDonationsView>();
   EXPECT_TRUE(log.Loading);
   EXPECT_TRUE(Until([&] { return !log.Loading; }));
-  EXPECT_EQ(log.NumberOfResults, 2);
+  EXPECT_EQ(log.DonationsList->size(), 2u);
 }
 
 }  // namespace
