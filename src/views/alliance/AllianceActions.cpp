@@ -135,7 +135,7 @@ void AllianceView::LeaveAlliance() {
       GameDefinitions::GlobalSettingAsInt(GlobalSettings::AllianceJoinCooldownDurationSeconds));
   OptionallyLocalisedString question = Strings::ALLIANCE_LEAVE_CONFIRM;
   if (wait > TimeSpan()) {
-    question = {Strings(745063498),
+    question = {Strings::ALLIANCE_LEAVE_WARNING,
                 {TimeFormatting::LocaliseDuration(wait, {.useLongStrings = true})}};
   }
   ConfirmationDialog::ShowConfirm(
