@@ -56,16 +56,16 @@ void PackPixels(std::string& to, const Picture& picture) {
   to.append(packed, 0, size);
 }
 
-Picture ReadPixels(std::string_view& from, int width, int height) {
+Picture ReadPixels(std::string_view& from, int width, int height, const std::string& name) {
   std::string packed(Take(from, Take<std::uint32_t>(from)));
   std::size_t size = std::size_t(width) * std::size_t(height) * sizeof(Colour8);
   if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != size ||
       ZSTD_findFrameCompressedSize(packed.data(), packed.size()) != packed.size()) {
     throw std::runtime_error("the packed picture is damaged");
   }
-  return Picture(width, height, [packed = std::move(packed), size](Colour8* pixels) {
+  return Picture(width, height, [packed = std::move(packed), size, name](Colour8* pixels) {
     if (ZSTD_decompress(pixels, size, packed.data(), packed.size()) == size) return;
-    throw std::runtime_error("a packed picture is damaged");
+    throw std::runtime_error(name + ": the packed picture is damaged");
   });
 }
 
@@ -83,7 +83,7 @@ std::string PackedPicture::Pack(const Picture& picture, int halves) {
 
 bool PackedPicture::IsPacked(std::string_view bytes) { return bytes.starts_with(kMark); }
 
-Picture PackedPicture::Unpack(std::string_view bytes) {
+Picture PackedPicture::Unpack(std::string_view bytes, const std::string& name) {
   constexpr int kLargest = 16384, kMostHalves = 16;
   Take(bytes, kMark.size());
   Head head = Take<Head>(bytes);
@@ -92,13 +92,15 @@ Picture PackedPicture::Unpack(std::string_view bytes) {
       (head.filter != Picture::Filter::Smooth && head.filter != Picture::Filter::Nearest)) {
     throw std::runtime_error("the packed picture is damaged");
   }
-  Picture picture = ReadPixels(bytes, head.width, head.height);
+  Picture picture = ReadPixels(bytes, head.width, head.height, name);
+  picture.name = name;
   picture.filter = head.filter;
   picture.density = head.density;
   picture.border = head.border;
   Picture* level = &picture;
   for (int i = 0; i < head.halves; ++i) {
-    level = &level->SetHalf(ReadPixels(bytes, (level->Width() + 1) / 2, (level->Height() + 1) / 2));
+    level = &level->SetHalf(
+        ReadPixels(bytes, (level->Width() + 1) / 2, (level->Height() + 1) / 2, name));
   }
   return picture;
 }

@@ -11,7 +11,7 @@ namespace PackedPicture {
 std::string Pack(const Picture& picture, int halves);
 
 bool IsPacked(std::string_view bytes);
-/// Throws a std::runtime_error when they are damaged.
-Picture Unpack(std::string_view bytes);
+/// Throws a std::runtime_error when they are damaged. The name is the picture's.
+Picture Unpack(std::string_view bytes, const std::string& name);
 
 }  // namespace PackedPicture

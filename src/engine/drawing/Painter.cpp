@@ -84,7 +84,7 @@ struct Drawn {
     indices.clear();
   }
 
-  PaintFrame Finish() {
+  PaintFrame Finish(uint64_t number) {
     finished.clear();
     for (size_t i = 0; i < batches.size(); ++i) {
       Batch& batch = batches[i];
@@ -99,7 +99,7 @@ struct Drawn {
       batch.picture = batch.filling.picture->Id();
       batch.changes = batch.filling.picture->Changes();
     }
-    return {background, finished};
+    return {background, finished, number};
   }
 
   /// Once both are finished.
@@ -135,7 +135,6 @@ struct Painter::Impl {
       const PaintBatch& last = frame.batches.back().filling;
       if (picture == last.picture && blend == last.blend && clips.back() == last.clip) return;
     }
-    if (picture) picture->Row(0);  // makes its pixels: what is wrong with them shows here
     frame.batches.push_back({{.picture = picture, .blend = blend, .clip = clips.back()},
                              frame.vertices.size(),
                              frame.indices.size()});
@@ -247,10 +246,11 @@ Rect Painter::Clip() const {
 
 void Painter::End() {
   Impl& my = *impl_;
-  PaintFrame frame = my.frame.Finish();
+  PaintFrame frame = my.frame.Finish(my.count);
   std::erase_if(my.repeats, [&](const auto& entry) { return entry.second.frame < my.count; });
   ++my.count;
   if (my.shows && my.target->StillShows() && my.frame.LooksLike(my.shown)) return;
+  if (!my.target->IsReady(frame)) return;
   my.shows = false;
   my.target->Show(frame);
   my.shows = true;
@@ -259,5 +259,7 @@ void Painter::End() {
 
 Picture Painter::Capture() {
   impl_->shows = false;
-  return impl_->target->Capture(impl_->frame.Finish());
+  return impl_->target->Capture(impl_->frame.Finish(impl_->count));
 }
+
+void Painter::FreeUnused() { impl_->target->FreeUnused(); }

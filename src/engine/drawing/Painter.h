@@ -23,7 +23,8 @@ struct Brush {
 
 /// Draws frames, in pixels with the origin at the lower left, on a window or into a picture.
 /// Consecutive triangles of one picture become one call of the driver; those outside the clip none.
-/// A frame that equals the last one is not painted again.
+/// A frame that equals the last one is not painted again. In a window, the last one stays while
+/// pixels of the next are being made; everything else goes on meanwhile.
 class Painter {
  public:
   explicit Painter(Window& window);
@@ -45,6 +46,9 @@ class Painter {
 
   /// What the frame shows. Call it between the last drawing and End().
   Picture Capture();
+
+  /// The device runs out of memory: only what is on the screen stays ready to be painted.
+  void FreeUnused();
 
  private:
   struct Impl;

@@ -20,20 +20,24 @@ Colour8 Mean(Colour8 a, Colour8 b, Colour8 c, Colour8 d) {
 
 }  // namespace
 
-Picture::Picture(int width, int height, std::function<void(Colour8* pixels)> make)
-    : width_(width), height_(height), make_(std::move(make)), id_(nextId++) {
+Picture::Picture(int width, int height, LatePixels::Make make)
+    : width_(width), height_(height), id_(nextId++) {
   if (width < 1 || height < 1) throw std::invalid_argument("a picture without pixels");
-  rowChanges_.assign(height, changes_);
+  if (!make) return;
+  late_ = std::make_shared<LatePixels>(static_cast<size_t>(width) * height, std::move(make));
 }
 
 Picture::Picture(int width, int height, Colour8 fill) : Picture(width, height, nullptr) {
   pixels_.assign(static_cast<size_t>(width) * height, fill);
 }
 
-void Picture::MakePixels() const {
-  auto make = std::exchange(make_, nullptr);
-  pixels_.assign(static_cast<size_t>(width_) * height_, {0, 0, 0, 0});
-  make(pixels_.data());
+Colour8* Picture::OwnPixels() {
+  if (late_) {
+    pixels_ = late_->Take();
+    late_ = nullptr;
+  }
+  if (rowChanges_.empty()) rowChanges_.assign(height_, changes_);
+  return pixels_.data();
 }
 
 size_t Picture::Index(int x, int y) const {
@@ -45,7 +49,8 @@ size_t Picture::Index(int x, int y) const {
 }
 
 void Picture::Set(int x, int y, Colour8 colour) {
-  Pixels()[Index(x, y)] = colour;
+  const size_t index = Index(x, y);
+  OwnPixels()[index] = colour;
   rowChanges_[height_ - 1 - y] = ++changes_;
 }
 
@@ -53,12 +58,13 @@ Colour8* Picture::Edit(Rows rows) {
   if (rows.first < 0 || rows.count < 1 || rows.first + rows.count > height_) {
     throw std::out_of_range("no such rows in picture " + name);
   }
-  ++changes_;
-  std::fill_n(rowChanges_.begin() + rows.first, rows.count, changes_);
-  return Pixels() + static_cast<size_t>(rows.first) * width_;
+  Colour8* pixels = OwnPixels();
+  std::fill_n(rowChanges_.begin() + rows.first, rows.count, ++changes_);
+  return pixels + static_cast<size_t>(rows.first) * width_;
 }
 
 Picture::Rows Picture::RowsChangedSince(uint64_t changes) const {
+  if (rowChanges_.empty()) return {0, changes < changes_ ? height_ : 0};
   auto changed = [&](uint64_t row) { return row > changes; };
   auto first = std::find_if(rowChanges_.begin(), rowChanges_.end(), changed);
   auto last = std::find_if(rowChanges_.rbegin(), rowChanges_.rend(), changed).base();

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/drawing/Colour8.h"
+#include "engine/drawing/LatePixels.h"
 #include "engine/math/Vector2.h"
 
 /// Distances from the four edges.
@@ -16,16 +16,16 @@ struct Border {
   bool operator==(const Border&) const = default;
 };
 
-/// Pixels in memory, with (0, 0) at the lower left. A picture needs no screen; painters notice by
-/// themselves what changed since they last showed it.
+/// Pixels, with (0, 0) at the lower left. A picture needs no screen; painters notice by themselves
+/// what changed since they last showed it. One of a file knows its size and border; it has pixels
+/// only while somebody paints or reads them, and each of its halves has its own.
 class Picture {
  public:
   enum class Filter { Smooth, Nearest };
 
   Picture(int width, int height, Colour8 fill = {0, 0, 0, 0});
-  /// Its pixels are made when somebody first asks for one: of a large picture that only ever shows
-  /// small, its halves are enough. Where that throws, they stay transparent.
-  Picture(int width, int height, std::function<void(Colour8* pixels)> make);
+  /// Its pixels are made when somebody first asks for one, and again when they were let go.
+  Picture(int width, int height, LatePixels::Make make);
   /// A PNG or JPEG file, an SVG drawing or a PackedPicture. Throws when it cannot be read, with the
   /// file's name.
   static Picture Load(const std::string& file);
@@ -72,19 +72,19 @@ class Picture {
   uint64_t Changes() const { return changes_; }
   /// What holds everything changed since Changes() was this.
   Rows RowsChangedSince(uint64_t changes) const;
+  /// For painters, who have them made and let them go. None: the pixels are always there.
+  const std::shared_ptr<LatePixels>& Late() const { return late_; }
 
  private:
   size_t Index(int x, int y) const;
-  Colour8* Pixels() const {
-    if (make_) MakePixels();
-    return pixels_.data();
-  }
-  void MakePixels() const;
+  const Colour8* Pixels() const { return late_ ? late_->Get() : pixels_.data(); }
+  /// They are this picture's own from the first change on.
+  Colour8* OwnPixels();
 
   int width_, height_;
-  mutable std::vector<Colour8> pixels_;
-  mutable std::function<void(Colour8* pixels)> make_;  ///< none: they are there
-  std::vector<uint64_t> rowChanges_;
+  std::vector<Colour8> pixels_;
+  std::shared_ptr<LatePixels> late_;  ///< in their place
+  std::vector<uint64_t> rowChanges_;  ///< none: nothing has changed yet
   uint64_t changes_ = 1;
   uint64_t id_;
   mutable std::unique_ptr<Picture> half_;

@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <unordered_map>
 
-#include "engine/drawing/PaintTarget.h"
+#include "engine/drawing/PixelStock.h"
 #include "engine/drawing/Surface.h"
 #include "engine/drawing/Window.h"
 #include "engine/language/Numbers.h"
@@ -33,16 +33,27 @@ class Textures {
       SDL_UpdateTexture(entry.texture.get(), &rows, picture.Row(first),
                         picture.Width() * static_cast<int>(sizeof(Colour8)));
       entry.changes = picture.Changes();
+      if (picture.Late()) picture.Late()->LetGo();
     }
     return entry.texture.get();
   }
 
-  void NextFrame() {
-    ++frame_;
-    std::erase_if(entries_, [&](auto& entry) { return entry.second.frame + kKept < frame_; });
+  bool IsCurrent(const Picture& picture) const {
+    auto entry = entries_.find(picture.Id());
+    return entry != entries_.end() && entry->second.changes == picture.Changes();
   }
 
+  void NextFrame() {
+    ++frame_;
+    FreeUnusedSince(frame_ - std::min(frame_, kKept));
+  }
+  void FreeUnused() { FreeUnusedSince(frame_ - std::min<uint64_t>(frame_, 1)); }
+
  private:
+  void FreeUnusedSince(uint64_t frame) {
+    std::erase_if(entries_, [&](auto& entry) { return entry.second.frame < frame; });
+  }
+
   static constexpr uint64_t kKept = 300;
   struct Destroy {
     void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
@@ -66,6 +77,9 @@ class DriverTarget : public PaintTarget {
     SDL_GetRendererOutputSize(renderer_.get(), &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
   }
+  bool IsReady(const PaintFrame& frame) override {
+    return pixels_.IsReady(frame, [this](const Picture& p) { return !textures_.IsCurrent(p); });
+  }
   void Show(const PaintFrame& frame) override {
     Paint(frame);
     SDL_RenderPresent(renderer_.get());
@@ -83,6 +97,10 @@ class DriverTarget : public PaintTarget {
       throw std::runtime_error(std::string("the screen cannot be read: ") + SDL_GetError());
     }
     return picture;
+  }
+  void FreeUnused() override {
+    textures_.FreeUnused();
+    pixels_.FreeUnused();
   }
 
  private:
@@ -119,6 +137,7 @@ class DriverTarget : public PaintTarget {
   const Window& window_;
   std::unique_ptr<SDL_Renderer, Destroy> renderer_;
   Textures textures_;
+  PixelStock pixels_;
   uint64_t shown_ = 0;
   bool isWhole_ = false;  ///< otherwise the driver had no room for a picture, and may have it soon
 };
@@ -129,6 +148,9 @@ class CopiedTarget : public PaintTarget {
   explicit CopiedTarget(Window& window) : window_(window) {}
 
   Vector2 Size() const override { return window_.Size(); }
+  bool IsReady(const PaintFrame& frame) override {
+    return window_.Unseen() || pixels_.IsReady(frame, nullptr);
+  }
   void Show(const PaintFrame& frame) override {
     if (window_.Unseen()) return;  // whoever wants to see it captures it
     Canvas().Show(frame);
@@ -142,6 +164,10 @@ class CopiedTarget : public PaintTarget {
   }
   bool StillShows() const override { return shown_ == window_.Losses(); }
   Picture Capture(const PaintFrame& frame) override { return Canvas().Capture(frame); }
+  void FreeUnused() override {
+    inMemory_->FreeUnused();
+    pixels_.FreeUnused();
+  }
 
  private:
   /// As large as the window is now.
@@ -155,6 +181,7 @@ class CopiedTarget : public PaintTarget {
   Window& window_;
   Picture canvas_{1, 1};
   std::unique_ptr<PaintTarget> inMemory_ = On(canvas_);
+  PixelStock pixels_;
   uint64_t shown_ = 0;
 };
 

@@ -49,6 +49,10 @@ void Screen::SetPainter(Painter* next) {
   if (next) size = next->Size();
 }
 
+void Screen::FreeUnused() {
+  if (painter) (*painter).FreeUnused();
+}
+
 bool Screen::IsSeen() { return painter != nullptr; }
 
 void Screen::Draw() {

@@ -15,6 +15,8 @@ class Screen {
   /// Every frame is drawn on this from now on; it must outlive that. Null ends it.
   static void SetPainter(Painter* painter);
   static bool IsSeen();
+  /// The device runs out of memory: of all pictures only those on the screen stay ready.
+  static void FreeUnused();
 
   /// A frame is drawn and not yet shown: whoever wants its picture captures it now.
   static Global<Event<Painter&>> Drawn;

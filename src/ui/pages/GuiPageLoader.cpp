@@ -17,6 +17,7 @@
 #include "engine/platform/Log.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/world/Camera.h"
+#include "engine/world/Screen.h"
 #include "enums/GuiPageIdentifier.h"
 #include "net/SessionEvents.h"
 #include "ui/pages/DialogSystem.h"
@@ -119,6 +120,7 @@ void GuiPageLoader::ReturnToLoadingPage() {
 
 void GuiPageLoader::OnMemoryLow(bool again) {
   memoryManagement = MemoryManagement::Aggressive;
+  Screen::FreeUnused();
   if (again) RemoveExcessUIPages();
 }
 
