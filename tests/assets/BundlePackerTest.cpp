@@ -1,5 +1,7 @@
 #include "tools/bundles/BundlePacker.h"
 
+#include <cstring>
+
 #include "assets/BundleInfos.h"
 #include "assets/BundleRegistry.h"
 #include "assets/LoadedBundles.h"
@@ -22,24 +24,25 @@ class BundlePackerTest : public EngineTest {
     ASSERT_TRUE(sprite && texture) << name;
     EXPECT_EQ(sprite->part.size, source.Size()) << name;
     EXPECT_EQ(sprite->part.border, source.border) << name;
-    const Picture& sheet = sprite->Pixels();
-    int left = RoundToInt(sprite->part.texture.x * float(sheet.Width()));
-    int bottom = RoundToInt(sprite->part.texture.y * float(sheet.Height()));
-    int different = 0;
-    for (int y = 0; y < source.Height(); ++y) {
-      for (int x = 0; x < source.Width(); ++x) {
-        Colour8 pixel = source.At(x, y);
-        different += sheet.At(left + x, bottom + y) != pixel || texture->picture.At(x, y) != pixel;
-      }
+    const Picture &sheet = sprite->Pixels(), &whole = texture->picture;
+    const int left = RoundToInt(sprite->part.texture.x * float(sheet.Width()));
+    const int top = RoundToInt((1 - sprite->part.texture.y - sprite->part.texture.height) *
+                               float(sheet.Height()));
+    bool isSame = whole.Width() == source.Width() && whole.Height() == source.Height();
+    for (int row = 0; isSame && row < source.Height(); ++row) {
+      const std::size_t bytes = std::size_t(source.Width()) * sizeof(Colour8);
+      isSame = std::memcmp(source.Row(row), whole.Row(row), bytes) == 0 &&
+               std::memcmp(source.Row(row), sheet.Row(top + row) + left, bytes) == 0;
     }
-    EXPECT_EQ(different, 0) << name;
+    EXPECT_TRUE(isSame) << name;
+    for (const Picture* read : {&source, &whole}) {
+      if (read->Late()) read->Late()->LetGo();
+    }
   }
 };
 
 TEST_F(BundlePackerTest, EveryAssetOfTheContentIsThereInWhatPlayersInstall) {
-  BundlePacker packer(CONTENT_FOLDER);
-  packer.WriteApplication(folder);
-  Folders::content = folder;
+  Folders::content = PACKED_CONTENT;  // as the build has written it
   Folders::persistentData = folder / "data";
   CurrentAssetList::LoadAssetListFromStreamingAssets();
   BundleRegistry::GenerateAssetLookup();
