@@ -118,10 +118,7 @@ void GameServer4X::OnUpdate() {
   if (connection_->LoginComplete) StartTimes::Reached(StartTimes::Stage::LoggedIn);
 }
 
-void GameServer4X::OnPause(bool paused) {
-  paused ? MetricsCollector::ApplicationPaused() : MetricsCollector::ApplicationResumed();
-  connection_->OnPause(paused);
-}
+void GameServer4X::OnPause(bool paused) { connection_->OnPause(paused); }
 
 void GameServer4X::Save(PropertyList& properties) {
   properties.AddProperty(kLastUsedServer, LastUsedServerURL);

@@ -231,6 +231,7 @@ void ServerConnection::OnSocketConnectivityChanged(bool reachable) {
 }
 
 void ServerConnection::OnPause(bool paused) {
+  paused ? MetricsCollector::ApplicationPaused() : MetricsCollector::ApplicationResumed();
   if (!paused) return Resume();
   pausedWhileConnected_ = client_->ConnectionState() == WebSocket::State::Connected;
   pausedWhileReconnecting_ = reconnecting_;

@@ -126,6 +126,7 @@ void AuthenticationManager::OnPause(bool) {
 
 void AuthenticationManager::CancelRetry() {
   signIn_ = std::make_unique<SignIn>();
+  secondTry_ = nullptr;
   waiting_.Stop();
   ConnectionRetryCountdown = 0;
 }
@@ -164,9 +165,17 @@ void AuthenticationManager::BeginForceGuestLogin() {
 }
 
 void AuthenticationManager::BeginEmailAccountLogin() {
-  Begin([this] {
+  BeginAccountLogin(&AuthenticationManager::SendEmailAccountLogin);
+}
+void AuthenticationManager::BeginFacebookAccountLogin() {
+  BeginAccountLogin(&AuthenticationManager::SendFacebookAccountLogin);
+}
+
+void AuthenticationManager::BeginAccountLogin(AccountLogin login, bool again) {
+  Begin([=, this] {
+    if (!again) secondTry_ = [=, this] { BeginAccountLogin(login, /*again=*/true); };
     ShowStep(Strings::LOADING_AUTHENTICATION);
-    SendEmailAccountLogin({this, &AuthenticationManager::BeginServerListFetch}, &ShowOnLoginPage);
+    (this->*login)({this, &AuthenticationManager::BeginServerListFetch}, &ShowOnLoginPage);
   });
 }
 
@@ -174,14 +183,6 @@ void AuthenticationManager::BeginFacebookLogin() {
   CancelRetry();
   SocialState::FacebookLogout();
   SocialState::FacebookLogin("", {signIn_.get(), [this] { BeginFacebookAccountLogin(); }}, {});
-}
-
-void AuthenticationManager::BeginFacebookAccountLogin() {
-  Begin([this] {
-    ShowStep(Strings::LOADING_AUTHENTICATION);
-    SendFacebookAccountLogin({this, &AuthenticationManager::BeginServerListFetch},
-                             &ShowOnLoginPage);
-  });
 }
 
 void AuthenticationManager::SendGuestLogin(bool force) {
@@ -253,9 +254,9 @@ void AuthenticationManager::RefuseLogin(AuthStatus status, const Refused& onErro
   if (const auto message = MessageFor(status)) {
     return onError(message->LoginTitle, message->LoginMessage);
   }
-  if (isInGame) return onError(Strings::LOGIN_ERROR, InfoOf(ErrorOf(status)).message);
+  if (!secondTry_) return onError(Strings::LOGIN_ERROR, InfoOf(ErrorOf(status)).message);
   ServerURL::ClearServerListCache();
-  ShowMessageAndRestartAuth(ErrorOf(status));
+  RestartAfter(ErrorOf(status), secondTry_);
 }
 
 void AuthenticationManager::SendTokenRefresh(Callback<void()> onSuccess) {
@@ -304,8 +305,9 @@ void AuthenticationManager::RefreshSession(Callback<void(AuthStatus)> answered) 
 void AuthenticationManager::RenewAccessToken(ServerConnection::Reauthorised answer) {
   MetricsCollector::SendRefreshTokenRequest();
   if (RecentlyGotRefreshToken()) return answer({});
-  RefreshSession({this, [=, this](AuthStatus status) {
-                    if (status == AuthStatus::Success) return answer({});
+  RefreshSession({this, [=, this, asked = RefreshToken](AuthStatus status) {
+                    // Somebody may have signed in since.
+                    if (status == AuthStatus::Success || asked != RefreshToken) return answer({});
                     const bool isBanned = status == AuthStatus::AccountBanned;
                     if (!isBanned && status != AuthStatus::InvalidGrant) {
                       return answer(CloseReason::UnknownError);
@@ -385,9 +387,7 @@ void AuthenticationManager::AwaitWorld() {
 /// It may have moved or be down: the player can choose another, where there is one.
 Task AuthenticationManager::LeaveLostWorld() {
   const Handle<ServerConnection> connection = GameServer4X::Connection();
-  const int openings = connection->GetClient().Openings();
   co_await Seconds(kSecondsForWorld);
-  if (connection->GetClient().Openings() > openings) co_return;
   lostWorld_ = LastServerURL;
   LastServerURL = LastServerName = "";
   PropertyStore::Save();
@@ -400,46 +400,52 @@ void AuthenticationManager::ShowStep(Strings job) {
 }
 
 void AuthenticationManager::ShowMessageAndRestartAuth(ConnectionErrors error) {
+  if (error != ConnectionErrors::Unverified) {
+    return Instance->RestartAfter(error, &BeginAuthentication);
+  }
   DialogSystem::CloseAllPages();
-  Instance->Begin(
-      [error] { Instance->waiting_ = Instance->StartTask(Instance->CountDown(error)); });
+  Instance->CancelRetry();
+  ShowOnLoginPage(Strings::ACCOUNT_TITLE_ERROR, InfoOf(error).message);
 }
 
-Task AuthenticationManager::CountDown(ConnectionErrors error) {
+void AuthenticationManager::RestartAfter(ConnectionErrors error, std::function<void()> restart) {
+  DialogSystem::CloseAllPages();
+  Begin([=, this] { waiting_ = StartTask(CountDown(error, restart)); });
+}
+
+Task AuthenticationManager::CountDown(ConnectionErrors error, std::function<void()> restart) {
   LoadingPage::SetError(error);
   for (ConnectionRetryCountdown = connectionRetryWaitTime_; *ConnectionRetryCountdown > 0;
        ConnectionRetryCountdown = *ConnectionRetryCountdown - 1) {
     co_await Seconds(1);
   }
   connectionRetryWaitTime_ = std::min(connectionRetryWaitTime_ + 1, kMaxConnectionRetryWaitTime);
-  BeginAuthentication();
+  restart();
 }
 
+/// What the game server tells of the account counts, also where the network's sign-in fails.
 void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
                                              Callback<void(Server::AccountType)> done) {
   using Type = Server::AccountType;
+  if (answer.status == 0) waiting_.Stop();  // the world has answered
   const Type type = answer.accountType;
-  const bool isPending =
-      type == Type::GuestPendingVerification || type == Type::FacebookPendingEmailVerification;
-  AccountType = isPending ? Type::GuestPendingVerification : Type::Guest;
   const bool hasEmail = type == Type::Full || type == Type::LinkEmail;
-  keys_.email = hasEmail ? answer.email : "";
-  if (!keys_.email.empty()) AddEmailAccount(keys_.email);
   const bool hasFacebook = type == Type::Full || type == Type::LinkFacebook ||
                            type == Type::FacebookPendingEmailVerification;
-  keys_.facebookId = hasFacebook ? answer.facebookId : "";
+  keys_ = {hasEmail ? answer.email : "", hasFacebook ? answer.facebookId : ""};
+  SetAccountType(!keys_.email.empty(), !keys_.facebookId.empty());
+  if (type == Type::GuestPendingVerification || type == Type::FacebookPendingEmailVerification) {
+    SetAccountPendingVerification(true);
+  }
+  if (!keys_.email.empty()) AddEmailAccount(keys_.email);
   if (hasEmail || hasFacebook) PromptFromNowOn();
   if (keys_.facebookId.empty()) return done(AccountType);
-  SocialState::FacebookLogin(FacebookUserId,
-                             {signIn_.get(),
-                              [=, this, expected = answer.facebookId] {
-                                // Somebody else may be signed in on this device.
-                                if (FacebookPlugin::UserId() == expected) {
-                                  AddFacebookAccount(FacebookUserId, FacebookToken);
-                                } else {
-                                  FacebookUserId = FacebookToken = "";
-                                }
-                                done(AccountType);
-                              }},
-                             {signIn_.get(), [=, this] { done(AccountType); }});
+  auto finish = [=, this] {
+    // Somebody else may be signed in on this device.
+    FacebookAccountLoggedIn = FacebookPlugin::UserId() == keys_.facebookId;
+    if (!FacebookAccountLoggedIn) FacebookUserId = FacebookToken = "";
+    PropertyStore::Save();
+    done(AccountType);
+  };
+  SocialState::FacebookLogin(FacebookUserId, {signIn_.get(), finish}, {signIn_.get(), finish});
 }

@@ -10,7 +10,8 @@
 ///
 /// A sign-in runs behind the loading page, in place of the one before it, and leads into the game;
 /// to the landing page, where the player has to choose a world; to the login page, where he has to
-/// do something about an error; or, after any other error, to the next attempt.
+/// do something about an error; or, after any other error, to the next attempt. What he has typed
+/// is tried twice before he is asked for it again.
 ///
 ///   auto& manager = *AuthenticationManager::Instance;
 ///   manager.Username = email;
@@ -20,7 +21,8 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
  public:
   /// With what is known of the player: his tokens, or this device.
   static void BeginAuthentication();
-  /// Shows the error, and begins again when the countdown is over.
+  /// Shows the error, and begins again when the countdown is over, unless only the player can mend
+  /// it.
   static void ShowMessageAndRestartAuth(ConnectionErrors error);
 
   /// With a new account where the device has none.
@@ -41,6 +43,8 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void SendFacebookAccountLogin(Callback<void()> onSuccess, Refused onError);
   /// Into WorldServerManager.
   void SendServerListFetch(Callback<void()> onSuccess);
+  /// To whom the present game is linked at Facebook; empty where it isn't.
+  const std::string& LinkedFacebookUser() const { return keys_.facebookId; }
   /// So that the access token is good for so many seconds more.
   void CheckRefreshAccessToken(Callback<void(AuthStatus)> answered, int secondsRequired);
 
@@ -61,6 +65,8 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void Begin(std::function<void()> firstStep);
 
   void ChooseLogin();
+  using AccountLogin = void (AuthenticationManager::*)(Callback<void()>, Refused);
+  void BeginAccountLogin(AccountLogin login, bool again = false);
   void SendGuestLogin(bool force);
   void OnGuestLogin(bool force, AuthStatus status, const TokenResponse& tokens);
   void Accept(const TokenResponse& tokens, bool isOther, const Callback<void()>& onSuccess);
@@ -75,7 +81,8 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void JoinLastServer();
   Task LeaveLostWorld();
   static void ShowStep(Strings job);
-  Task CountDown(ConnectionErrors error);
+  void RestartAfter(ConnectionErrors error, std::function<void()> restart);
+  Task CountDown(ConnectionErrors error, std::function<void()> restart);
 
   void AuthoriseAccount(const Server::AuthResponse& answer,
                         Callback<void(Server::AccountType)> done);
@@ -84,6 +91,7 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void OnGameEntered();
 
   std::unique_ptr<SignIn> signIn_;
+  std::function<void()> secondTry_;  // of what the player has typed; none after it
   TaskHandle waiting_;               // for the next attempt, or for the world to answer
   int connectionRetryWaitTime_ = 4;  // seconds
   std::string lostWorld_;            // the address of the one that has not answered

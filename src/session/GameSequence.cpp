@@ -127,6 +127,7 @@ void GameSequence::OnCreate() {
   GameServer4X::_onInitialDataRequestResponse +=
       {this, &GameSequence::OnInitialDataRequestResponse};
   BundleDownload::_onBundlesReadyToDownload += {this, &GameSequence::OnBundlesReady};
+  BundleDownload::_onPriorityDownloadComplete += {this, &GameSequence::GoOnWithNewBundles};
   // It hears of the initial data after the sequence, which begins to download what is missing.
   loginListener_ = std::make_unique<LoginListener>();
   LoginListener::_onGameReadyToStart += {this, &GameSequence::EnterGame};
@@ -171,6 +172,10 @@ void GameSequence::OnAuthorised() {
 }
 
 void GameSequence::OnBundlesReady() {
+  // In the game only the download goes on.
+  if (GameServer4X::Connection()->LoginComplete) {
+    return BundleDownload::Instance->StartAssetBundleDownload();
+  }
   StartTimes::Reached(StartTimes::Stage::AssetsReady);
   const bool reconnecting = std::exchange(minimalReconnectAllowed_, false);
   if (!reconnecting) {
@@ -186,8 +191,13 @@ void GameSequence::CreatePlayer(HeroAvatars avatar, Callback<void()> answered) {
   if (std::exchange<bool>(SkipIntroForNewPlayer, false)) {
     avatar = HeroAvatars(std::stoi(Settings::Text("avatarWithoutTutorials")));
   }
-  RequestInitialData(/*reconnecting=*/false, avatar, {kNoOwner, [=](int, int) { answered(); }},
-                     Login::Needed);
+  auto finish = [=](int, int status) {
+    answered();
+    if (!IsRefused(status)) return;
+    DialogSystem::SetReady(true);
+    GeneralInfoDialog::ShowDialog({Strings::ACCOUNT_TITLE_ERROR, Strings::CREATE_PLAYER_REFUSED});
+  };
+  RequestInitialData(/*reconnecting=*/false, avatar, {kNoOwner, finish}, Login::Needed);
 }
 
 void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar,
@@ -278,9 +288,18 @@ void GameSequence::ConnectFully() {
 
 void GameSequence::ReconnectQuickly() {
   DialogSystem::CloseAllPages();
-  IsLoadingPageOpen() ? LoadStartingPage() : DialogSystem::SetReady(true);
+  DialogSystem::SetReady(true);
+  if (!createsPlayer_) loginListener_->ResumeGame();
+  BundleDownload& bundles = *BundleDownload::Instance;
+  if (IsLoadingPageOpen() && bundles.HasDownloadedPriorityBundles()) LoadStartingPage();
   MapFacts::ReRequestVisibleArea();
-  BundleDownload::Instance->StartAssetBundleDownload();  // the new login has stopped it
+  bundles.StartAssetBundleDownload();  // the new login has stopped it
+}
+
+/// New ones that the player needs first keep him waiting in the middle of the game.
+void GameSequence::GoOnWithNewBundles() {
+  const bool isWaiting = loginListener_->IsInGame() && IsLoadingPageOpen();
+  if (isWaiting && !GuiPageLoader::IsLoading()) LoadStartingPage();
 }
 
 void GameSequence::ShowStatus(const Server::SimpleStatus& status) {

@@ -65,6 +65,7 @@ class GameSequence : public MonoSingleton<GameSequence> {
   void OnSimpleStatus(const Server::SimpleStatus& status);
   void ConnectFully();
   void ReconnectQuickly();
+  void GoOnWithNewBundles();
   void ShowStatus(const Server::SimpleStatus& status);
   Task DelayedReconnect();
 

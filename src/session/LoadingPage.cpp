@@ -8,6 +8,7 @@
 #include "diagnostics/VNOutput.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Settings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "texts/OptionallyLocalisedString.h"
 #include "texts/StringTable.h"
@@ -15,7 +16,7 @@
 #include "ui/pages/MenuSystem.h"
 
 MEMBERS(LoadingPage, LoadingProgress, LoadingPercent, LoadingJob, LoadingError, LoadingBytesLeft,
-        LoadingBytesRight, ShowBytes, ShowProgress, ShowError)
+        LoadingBytesRight, ShowBytes, ShowProgress, ShowError, UpdateNeeded)
 
 namespace {
 
@@ -123,6 +124,8 @@ void LoadingPage::SetError(ConnectionErrors error, const std::string& message) {
   state.pending.reset();
   state.page->LoadingError = text + "\n[" + code.ToString() + "]";
   state.page->ShowError = true;
+  state.page->UpdateNeeded =
+      info.message == Strings::LOGIN_SERVER_INCOMPATIBLE && !Settings::Text("storePage").empty();
 }
 
 void LoadingPage::OnCreate() { state.page = *this; }

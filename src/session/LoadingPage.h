@@ -19,6 +19,7 @@ class LoadingPage : public GuiPageContent {
   Bindable<std::string> LoadingError;
   Bindable<std::string> LoadingBytesLeft, LoadingBytesRight;  // done, and all
   Bindable<bool> ShowBytes, ShowProgress, ShowError;
+  Bindable<bool> UpdateNeeded;  // the error goes away with a newer program
 
   /// For LoadingScreen, from now on.
   static void Provide();

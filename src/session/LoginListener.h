@@ -17,6 +17,9 @@ class LoginListener : public Trackable {
   LoginListener();
   /// A login begins.
   void ResetConnectionStatus();
+  /// The server has kept the session: all that the player had is still there.
+  void ResumeGame() { playerDataReceived_ = initialDataReceived_ = gameEntered_ = true; }
+  bool IsInGame() const { return gameEntered_; }
   bool IsGameReadyToStart() const;
 
  private:

@@ -33,9 +33,7 @@ void LogIn(const std::string& expectedUserId, Callback<void()> onSuccess,
                          }},
                         {kNoOwner, [=](FacebookPlugin::ErrorCode error) {
                            SetScreenOpen(false);
-                           if (!onSuccess) return;
-                           Remember("", "");
-                           onCancel(error);
+                           if (onSuccess) onCancel(error);
                          }});
 }
 

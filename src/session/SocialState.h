@@ -8,8 +8,8 @@ class SocialState {
  public:
   using Cancelled = FacebookPlugin::Cancelled;
 
-  /// With an expected user nobody else will do. The manager then has the user's id and token; after
-  /// a failure it has none.
+  /// With an expected user nobody else will do. The manager then has the user's id and token; a
+  /// failure leaves it what it had.
   static void FacebookLogin(const std::string& expectedUserId, Callback<void()> onSuccess,
                             Cancelled onCancel);
   /// Links the player's account with one that he chooses.

@@ -54,12 +54,15 @@ void StoredAccount::ClearTokens(Clearing clearing) {
   }
   if (clearing.emailLogout) EmailAccountLoggedIn = false;
   if (clearing.facebookLogout) FacebookAccountLoggedIn = false;
-  const bool hasEmail = !Username->empty(), hasFacebook = !FacebookUserId.empty();
+  SetAccountType(!Username->empty(), !FacebookUserId.empty());
+  PropertyStore::Save();
+}
+
+void StoredAccount::SetAccountType(bool hasEmail, bool hasFacebook) {
   AccountType = hasEmail && hasFacebook ? Type::Full
                 : hasEmail              ? Type::LinkEmail
                 : hasFacebook           ? Type::LinkFacebook
                                         : Type::Guest;
-  PropertyStore::Save();
 }
 
 void StoredAccount::RegenerateDeviceIdentifier() {
@@ -111,8 +114,7 @@ bool StoredAccount::EmailAccountValid() const {
 
 bool StoredAccount::FacebookAccountValid() const {
   return IsOneOf(AccountType,
-                 {Type::Full, Type::LinkFacebook, Type::FacebookPendingEmailVerification}) &&
-         !FacebookUserId.empty() && !FacebookToken.empty();
+                 {Type::Full, Type::LinkFacebook, Type::FacebookPendingEmailVerification});
 }
 
 void StoredAccount::Save(PropertyList& properties) {

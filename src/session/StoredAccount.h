@@ -60,6 +60,7 @@ class StoredAccount {
   void SetAccountPendingVerification(bool pending);
   bool GetAccountPendingVerification() const;
   bool EmailAccountValid() const;
+  /// Whether or not he is signed in there.
   bool FacebookAccountValid() const;
 
   /// How the game server answers requests about accounts; 0 is success.
@@ -74,6 +75,8 @@ class StoredAccount {
   };
 
  protected:
+  /// By what the account can be had.
+  void SetAccountType(bool hasEmail, bool hasFacebook);
   bool IsAccessTokenValid(int secondsRequired) const;
   void Save(PropertyList& properties);
   void Load(const PropertyList& properties, bool isNewFile);

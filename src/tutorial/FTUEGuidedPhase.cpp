@@ -10,11 +10,13 @@
 #include "enums/FTUECommandTypes.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
+#include "ui/pages/TutorialFacts.h"
 
 MEMBERS(FTUEGuidedPhase)
 
 void FTUEGuidedPhase::Begin(std::vector<FTUECommandDefinition> commands) {
   commands_ = std::move(commands);
+  TutorialFacts::Happened += {this, [this](const std::string& what) { happened_.push_back(what); }};
   StartTask(Run());
 }
 
@@ -28,6 +30,7 @@ Task FTUEGuidedPhase::Run() {
   for (; current_ < std::ssize(commands_); current_ += 1 + std::exchange(skipsNext_, false)) {
     const FTUECommandDefinition& command = commands_[std::size_t(current_)];
     stepContent_ = EnumName(command.type);
+    justHappened_ = std::exchange(happened_, {});
     const GuidedSteps::Step act = GuidedSteps::Find(command.type);
     if (!act) VNOutput::LogError("Unknown FTUE command type: " + stepContent_);
     if (!act || (command.testOnly && !FTUEManager::TestMode)) {
@@ -52,6 +55,10 @@ Task FTUEGuidedPhase::Run() {
 
 void FTUEGuidedPhase::AddStepContent(std::string_view detail) {
   stepContent_ = Format("{0}: {1}", stepContent_, detail);
+}
+
+bool FTUEGuidedPhase::HasJustHappened(const std::string& what) const {
+  return what.empty() ? !justHappened_.empty() : std::ranges::count(justHappened_, what) > 0;
 }
 
 void FTUEGuidedPhase::SkipNextStep() { skipsNext_ = true; }

@@ -35,6 +35,9 @@ class FTUEGuidedPhase : public Component {
   void SkipNextStep();
   /// Goes on behind that SetCommandTag, wherever it stands. Where there is none, nothing changes.
   void GoToCommandTag(std::string_view tag);
+  /// Whether TutorialFacts::Happened has told of it during the command before this one. An empty
+  /// name stands for anything.
+  bool HasJustHappened(const std::string& what) const;
 
  private:
   Task Run();
@@ -43,4 +46,5 @@ class FTUEGuidedPhase : public Component {
   int current_ = 0;
   bool skipsNext_ = false;
   std::string stepContent_;
+  std::vector<std::string> happened_, justHappened_;  // during this command, and the one before
 };

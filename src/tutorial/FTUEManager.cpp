@@ -104,11 +104,11 @@ void FTUEManager::OnCreate() {
                                  TellCompleted();
                                  FollowServer();
                                }};
-  FTUETrigger::FTUETriggerEvent += {this, &FTUEManager::OnFTUETrigger};
+  TutorialFacts::FTUETriggerEvent += {this, &FTUEManager::OnFTUETrigger};
   EntityState::EntitiesUnlocked +=
       {this, [](const EntityState::List& unlocked) {
          for (const Ref<Entity>& entity : unlocked) {
-           FTUETrigger::FTUETriggerEvent("EntityUnlock" + EnumName(entity->Type));
+           TutorialFacts::FTUETriggerEvent("EntityUnlock" + EnumName(entity->Type));
          }
        }};
   UIElementRepository::_repositoryUpdated += {this, &FTUEManager::OnUIElementsUpdated};
@@ -252,9 +252,15 @@ void FTUEManager::RequestTransition(FTUEPhaseTypes phase, const Callback<void()>
     answered();
     // A lost one is forgotten with its connection: the next one begins the phase anew, or ends it.
     if (IsHandled(status)) FollowServer();
-    if (IsRefused(status) && Phase == from) ResetCurrentPhaseStep();
+    if (IsRefused(status)) StartTask(TryPhaseAgain(from));
   };
   GameServer4X::Send(Server::RequestFTUETransitionTo{.ftuePhaseType = phase}, {this, acknowledged});
+}
+
+/// After a moment: a server that refuses what comes next may go on doing so.
+Task FTUEManager::TryPhaseAgain(FTUEPhaseTypes phase) {
+  co_await Seconds(1);
+  if (Phase == phase && !awaitsAnswer_) ResetCurrentPhaseStep();
 }
 
 void FTUEManager::IncrementCurrentPhaseStep(const std::string& stepContent) {

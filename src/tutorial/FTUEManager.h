@@ -83,6 +83,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   void SetPhase(FTUEPhaseTypes phase);
   void Leave();
   void RequestTransition(FTUEPhaseTypes phase, const Callback<void()>& answered);
+  Task TryPhaseAgain(FTUEPhaseTypes phase);
   bool Resume(FTUEPhaseTypes phase);
 
   // Their commands.

@@ -4,18 +4,17 @@
 #include "engine/values/EnumInfo.h"
 #include "enums/Entities.h"
 #include "model/player/PlayerState.h"
+#include "ui/pages/TutorialFacts.h"
 #include "views/entities/EntityView.h"
 
 MEMBERS(FTUETrigger, triggerName, SetName)
 MEMBERS(FTUEPlayerUpdateTrigger)
 MEMBERS(FTUEEntityNameTrigger, entity)
 
-Global<Event<const std::string&>> FTUETrigger::FTUETriggerEvent;
-
 void FTUETrigger::SetName(const std::string& name) {
   if (name.empty()) return;
   triggerName = name;
-  FTUETriggerEvent(name);
+  TutorialFacts::FTUETriggerEvent(name);
 }
 
 void FTUEPlayerUpdateTrigger::OnEnable() {
@@ -25,6 +24,6 @@ void FTUEPlayerUpdateTrigger::OnEnable() {
 
 void FTUEEntityNameTrigger::OnEnable() {
   Listen(entity->ManagedItemRefreshed, [this](bool isShown) {
-    if (isShown) FTUETriggerEvent(triggerName + EnumName(*entity->Type));
+    if (isShown) TutorialFacts::FTUETriggerEvent(triggerName + EnumName(*entity->Type));
   });
 }

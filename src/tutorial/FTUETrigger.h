@@ -12,9 +12,6 @@ class EntityView;
 /// that one.
 class FTUETrigger : public Component {
  public:
-  /// Something that may trigger a tutorial: the tutorials' definitions have such names.
-  static Global<Event<const std::string&>> FTUETriggerEvent;
-
   std::string triggerName;
 
   /// Triggers at once. An empty name changes nothing.

@@ -103,6 +103,18 @@ TEST_F(AccountPagesTest, ANewPlayerChoosesHisHero) {
   EXPECT_EQ(PlayerState::me->Name(), "Aldis");
 }
 
+TEST_F(AccountPagesTest, ANewPlayerWhomTheServerRefusesIsToldSo) {
+  world.isNewToPlayers = true;
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+  world.game.Refuse<Server::RequestInitialData>();
+  TapOnceThere("avatar_card");
+  TapOnceThere("start");
+  EXPECT_TRUE(Told("could not be founded"));
+  EXPECT_TRUE(The<Selectable>("start").CanBeUsed()) << "to try again";
+}
+
 TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   Start();
   ASSERT_TRUE(EntersGame());
@@ -121,6 +133,7 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   ASSERT_TRUE(Says("email"));
   EXPECT_EQ(Account().AccountType, AccountType::GuestPendingVerification);
   DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Until([this] { return Shows("resend") && !Shows("register"); }));
   const int number = world.authentication.Latest();
   Authentication::Account account = *world.authentication.Find(number);
   account.isVerified = true;  // he has followed the link in the mail
@@ -163,7 +176,7 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
   EXPECT_FALSE(submit.CanBeUsed()) << "changed after it was repeated";
   Enter("repeat/field", "heathen");
   TapOnceThere("register");
-  EXPECT_TRUE(Told("GuestUpgrade.Status.UnknownError"));
+  EXPECT_TRUE(Told("already belongs to another account"));
   Enter("email/field", "aldis@example.com");
   world.game.Hold<Server::UpgradeAccount>();
   TapOnceThere("register");
@@ -238,6 +251,11 @@ TEST_F(AccountPagesTest, WhoSignsOutOfOneOfTwoAccountsPlaysOn) {
 
   TapOnceThere("facebook_out");
   EXPECT_TRUE(Until([this] { return Shows("facebook_in"); }));
+  setenv("VESHMOOR_standIn_SocialLogin", "Cancelled", 1);
+  TapOnceThere("facebook_in");
+  EXPECT_TRUE(Told("could not be reached"));
+  unsetenv("VESHMOOR_standIn_SocialLogin");
+  EXPECT_TRUE(Shows("facebook_in")) << "the account is linked all the same";
   TapOnceThere("email_out");  // the last one
   TapOnceThere("question/ok");
   ASSERT_TRUE(Reaches(Page::s_menu_login_page));
@@ -245,6 +263,20 @@ TEST_F(AccountPagesTest, WhoSignsOutOfOneOfTwoAccountsPlaysOn) {
   EXPECT_FALSE(Shows("logged_out"));
   Frames(20, 0.05);
   EXPECT_FALSE(GuiPageLoader::IsLoaded(Page::s_menu_account_management));
+}
+
+// As a guest he would begin a new, empty one.
+TEST_F(AccountPagesTest, WhoseGameIsLinkedToFacebookIsNoGuest) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  setenv("VESHMOOR_standIn_SocialLogin", "Cancelled", 1);
+  Become({.facebookId = "1000001"});
+  unsetenv("VESHMOOR_standIn_SocialLogin");
+  DialogSystem::ShowPage({Page::s_dialog_account_options});
+  TapOnceThere("log_out");
+  ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  Frames(20, 0.05);
+  EXPECT_FALSE(Shows("logged_out"));
 }
 
 TEST_F(AccountPagesTest, ANewGameTakesANewAccount) {

@@ -177,6 +177,52 @@ TEST_F(AuthenticationManagerTest, AWorldThatDoesNotAnswerCanBeLeft) {
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_login_page);
 }
 
+// It counts as reached only when the login is answered.
+TEST_F(AuthenticationManagerTest, AWorldThatOpensAndSaysNothingCanBeLeft) {
+  world.authentication.AddWorld("Second world", world.game.Url() + "/second");
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  world.game.Hold<Server::AuthRequest>();
+  GameSequence::Instance->ConnectToTharnumServer(world.game.Url(), "First");
+  ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+  EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
+}
+
+TEST_F(AuthenticationManagerTest, WhoseAddressIsNotVerifiedMaySignInOtherwise) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.closesLogins = 4003;
+  world.game.Close(4003);
+  EXPECT_TRUE(IsTold("not verified"));
+}
+
+TEST_F(AuthenticationManagerTest, AServerOutOfOrderCostsNobodyWhatHeHasTyped) {
+  world.authentication.Add({.email = "a@c.org", .password = "heather"});
+  ReachLoginPage();
+  for (const bool isMended : {false, true}) {
+    world.authentication.Refuse("/auth/token", "server_error");
+    Account().Username = "a@c.org";
+    Account().Password = "heather";
+    Account().BeginEmailAccountLogin();
+    ASSERT_TRUE(Until([this] { return *Account().ConnectionRetryCountdown > 0; }));
+    if (isMended) world.authentication.Refuse("/auth/token", "");
+    EXPECT_TRUE(isMended ? EntersGame() : IsTold("could not be reached"));
+    EXPECT_EQ(*Account().Username, "a@c.org");
+  }
+}
+
+TEST_F(AuthenticationManagerTest, ALateRefusalIsNotForWhoHasSignedInSince) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.authentication.EndAccessTokens(/*refreshTokensToo=*/true);
+  DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromMinutes(1));
+  bool isAnswered = false;
+  ServerConnection::RenewAccessToken({kNoOwner, [&](auto) { isAnswered = true; }});
+  Account().UpdateAccessToken({"of another player", "his, too", 900});
+  EXPECT_TRUE(Until([&] { return isAnswered; }));
+  EXPECT_EQ(Account().AccessToken, "of another player");
+}
+
 TEST_F(AuthenticationManagerTest, LogsInWithFacebook) {
   const int owner = world.authentication.Add({.facebookId = kFacebookUser});
   ReachLoginPage();
@@ -202,14 +248,14 @@ TEST_F(AuthenticationManagerTest, TheGameServerTellsWhatTheAccountIsLinkedTo) {
       {GuestPendingVerification, email, "", GuestPendingVerification},
       {Full, email, kFacebookUser, Full},
       {Full, email, "", LinkEmail},
-      {Full, email, somebodyElse, LinkEmail},
+      {Full, email, somebodyElse, Full},
       {Full, "", kFacebookUser, LinkFacebook},
       {LinkEmail, email, "", LinkEmail},
       {LinkEmail, "", "", Guest},
       {LinkFacebook, "", kFacebookUser, LinkFacebook},
-      {LinkFacebook, "", somebodyElse, Guest},
+      {LinkFacebook, "", somebodyElse, LinkFacebook},
       {FacebookPendingEmailVerification, email, kFacebookUser, FacebookPendingEmailVerification},
-      {FacebookPendingEmailVerification, email, somebodyElse, GuestPendingVerification}};
+      {FacebookPendingEmailVerification, email, somebodyElse, FacebookPendingEmailVerification}};
   for (const Case& c : cases) {
     SCOPED_TRACE(EnumName(c.told) + " " + c.email + " " + c.facebookId);
     Account().ClearTokens({.resetCredentials = true});
@@ -219,9 +265,9 @@ TEST_F(AuthenticationManagerTest, TheGameServerTellsWhatTheAccountIsLinkedTo) {
         {kNoOwner, [&](AccountType type) { reached = type; }});
     EXPECT_TRUE(Until([&] { return reached.has_value(); }));
     EXPECT_EQ(reached, c.expected);
-    const bool isHis = c.expected == Full || c.expected == LinkFacebook ||
-                       c.expected == FacebookPendingEmailVerification;
+    const bool isHis = c.told != Guest && std::string(c.facebookId) == kFacebookUser;
     EXPECT_EQ(Account().FacebookUserId, isHis ? kFacebookUser : "");
+    EXPECT_EQ(Account().FacebookAccountLoggedIn, isHis);
   }
 
   // An answer that comes after the end of the session is not for the next player.
@@ -229,8 +275,10 @@ TEST_F(AuthenticationManagerTest, TheGameServerTellsWhatTheAccountIsLinkedTo) {
   GameServer4X::AuthoriseAccount(
       Server::AuthResponse{.accountType = LinkFacebook, .facebookId = kFacebookUser}, {});
   Account().CancelRetry();
+  Account().ClearTokens({.resetCredentials = true});
   Frames(10);
   EXPECT_EQ(*Account().AccountType, Guest);
+  EXPECT_EQ(Account().FacebookUserId, "");
 }
 
 TEST_F(AuthenticationManagerTest, SendsAMailForANewPassword) {

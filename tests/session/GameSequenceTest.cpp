@@ -117,6 +117,55 @@ TEST_F(GameSequenceTest, TheDownloadGoesOnAfterACut) {
   EXPECT_EQ(ends, 0);
 }
 
+// Whoever is cut off while the server gets a bundle that he needs comes back once he has it.
+TEST_F(GameSequenceTest, ANewBundleIsWaitedForInTheMiddleOfTheGame) {
+  Server::AssetList now = world.bundles.List();
+  for (Server::BundleInfo& bundle : now.bundles) bundle.bundlePriority = 100;
+  now.downloadPath = world.WebUrl() + BundleHost::kFolder;
+  now.hash = "new";
+  Server::AssetList before = now;
+  before.bundles.pop_back();
+  before.hash = "old";
+  bool isNew = false;
+  world.game.On<Server::AssetListRequest>([&](auto& client, const auto& request) {
+    const Server::AssetList& list = isNew ? now : before;
+    client.Push(request.hash == list.hash ? Server::AssetList() : list);
+  });
+  Start();
+  ASSERT_TRUE(EntersGame());
+  isNew = true;
+  world.game.Cut();
+  ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(ends, 0);
+}
+
+// Which is tried again and again.
+TEST_F(GameSequenceTest, ABundleForLaterThatCannotBeHadLeavesThePlayerAlone) {
+  Server::AssetList list = world.bundles.List();
+  list.bundles.push_back({.bundleName = "later",
+                          .bundleHash = std::string(32, 'a'),
+                          .bundlePriority = 900,
+                          .sizeInBytes = 10});
+  list.downloadPath = world.WebUrl() + BundleHost::kFolder;
+  list.hash = "of this test";
+  int requests = 0;
+  world.game.On<Server::AssetListRequest>([&](auto& client, const auto& request) {
+    ++requests;
+    client.Push(request.hash == list.hash ? Server::AssetList() : list);
+  });
+  world.keepsSessions = false;
+  Start();
+  ASSERT_TRUE(EntersGame());
+  DialogSystem::ShowPage({Page::s_dialog_quests});
+  ASSERT_TRUE(Shows(Page::s_dialog_quests));
+  const int before = requests;
+  EXPECT_TRUE(Until([&] { return requests > before + 2; }));
+  Frames(20, 0.05);
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::s_dialog_quests);
+  EXPECT_EQ(ends, 0);
+}
+
 TEST_F(GameSequenceTest, ThePlayerChoosesAmongWorlds) {
   WritePage("s_menu_landing_page");
   world.authentication.AddWorld("Second world", world.game.Url() + "/second");

@@ -84,6 +84,7 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
                         {"a new game as a guest", [&] { LeaveFor(true); }},
                         {"another world", [&] { ChangeWorld(); }}};
   for (int code = 4000; code <= 4014; ++code) {
+    if (code == 4003) continue;  // leads to the login page
     ends.push_back({"code " + std::to_string(code), [&, code] { world.game.Close(code); }});
   }
   // Whether a short cut is told depends on the machine's speed: here it has been told before.

@@ -64,7 +64,7 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
          {{kFirst, {}}, {kSecond, {{.type = Types::WaitForPhaseComplete}}}, {kLast, {}}});
   Define({.type = FTUETypes::Intro, .trigger = "EntityUnlockDock"}, {{FTUEPhaseTypes{104}, {}}});
   PutInto(FTUEPhaseTypes::None);
-  FTUETrigger::FTUETriggerEvent("shield");
+  TutorialFacts::FTUETriggerEvent("shield");
   EXPECT_FALSE(FTUEManager::IsFTUEActive()) << "it has no phases";
 
   world.game.Hold<Server::RequestFTUETransitionTo>();
@@ -78,7 +78,7 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   EXPECT_TRUE(IsCovered());
   server.Next<Server::RequestFTUETransitionTo>();
 
-  FTUETrigger::FTUETriggerEvent("EntityUnlockDock");
+  TutorialFacts::FTUETriggerEvent("EntityUnlockDock");
   Frames(5);
   EXPECT_FALSE(world.game.Take<Server::RequestFTUETransitionTo>()) << "it runs already";
   EXPECT_EQ(FTUEManager::Phase, kSecond) << "nor does another take its place";
@@ -105,7 +105,7 @@ TEST_F(FTUEManagerTest, GivesBackWhatItTookWhenTheLineBreaks) {
        {std::pair(true, true), {true, false}, {false, true}, {false, false}}) {
     Define({.type = FTUETypes::Intro, .enforced = isEnforced, .trigger = "intro"},
            {{kFirst, {}}, {kSecond, locks}, {kLast, {}}});
-    isEnforced ? PutInto(kSecond) : FTUETrigger::FTUETriggerEvent("intro");
+    isEnforced ? PutInto(kSecond) : TutorialFacts::FTUETriggerEvent("intro");
     EXPECT_TRUE(Until([] { return !DialogSystem::ReadyToShow(); }));
     FTUEManager::Instance->SuppressGuiPages({GuiPageIdentifier::s_dialog_vip_rules}, true);
     while (world.game.Take<Server::FTUEStepIncremented>()) continue;
@@ -144,6 +144,13 @@ TEST_F(FTUEManagerTest, MessagesCanBeReadAndClosed) {
   EXPECT_TRUE(Until([this] { return !IsCovered(); }));
   DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(Until([this] { return IsCovered(); }));
+
+  // What the game opens by itself.
+  Server::UpdatePlayerData grown = RecordIn(kFirst);
+  grown.players[0].heroInfo->heroLevel += 1;
+  server.Push(grown);
+  EXPECT_TRUE(Until([this] { return !IsCovered(); }));
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), GuiPageIdentifier::s_dialog_hero_level_up);
 }
 
 }  // namespace

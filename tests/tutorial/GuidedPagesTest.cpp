@@ -167,6 +167,19 @@ TEST_F(GuidedPagesTest, WaitsForWhatOthersTell) {
             "WaitForFTUEAction: SquadsLoaded");
 }
 
+// The army page tells while it opens.
+TEST_F(GuidedPagesTest, WaitsNotForWhatHasJustBeenTold) {
+  Play({{.type = Types::WaitForSeconds, .durationSeconds = 1},
+        {.type = Types::WaitForFTUEAction,
+         .sceneElementName = "SquadsLoaded",
+         .durationSeconds = -1},
+        {.type = Types::WaitForPhaseComplete}});
+  TutorialFacts::Happened("SquadsLoaded");
+  for (int step = 0; step < 2; ++step) {
+    EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepIndex, step);
+  }
+}
+
 TEST_F(GuidedPagesTest, GoesOnWhereNothingIsToWaitFor) {
   Play(
       {{.type = Types::WaitForNoImportantInterstitials},

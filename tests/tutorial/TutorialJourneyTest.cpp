@@ -14,6 +14,7 @@
 #include "views/cards/CardView.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
+#include "world/game/Tutorials.h"
 
 namespace {
 
@@ -153,6 +154,23 @@ TEST_F(TutorialJourneyTest, WhatIsDoneCountsAlsoWhenTheLineBreaks) {
   ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
   world.game.Release();
   EXPECT_TRUE(Reaches(Page::s_menu_main_map));
+}
+
+TEST_F(TutorialJourneyTest, ARefusalDoesNotCatchThePlayerInFrontOfADoneLesson) {
+  BeginAsNewPlayer();
+  auto& tutorials = world.Shared<Tutorials>();
+  world.Shared<Players>().Me().ftuePhaseType = FTUEPhaseTypes::GatherThePack;
+  StartAnew();
+  ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
+  int refusals = 0;
+  world.game.On<Server::RequestFTUETransitionTo>(
+      [&](auto& client, const Server::RequestFTUETransitionTo& request) {
+        if (refusals++ == 0) throw PacketServer::Refusal(1);
+        tutorials.GoTo(client, request.ftuePhaseType);
+      });
+  DragIntoSquad(Monsters::EmberDrake);
+  EXPECT_TRUE(Reaches(Page::s_menu_main_map));
+  EXPECT_GT(refusals, 1);
 }
 
 TEST_F(TutorialJourneyTest, TheNextPlayerIsFree) {

@@ -4,6 +4,8 @@
 #include "engine/objects/Members.h"
 #include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
+#include "net/AckStatus.h"
+#include "protocol/Account.h"
 #include "session/AuthenticationManager.h"
 #include "texts/StringTable.h"
 #include "texts/TextUtils.h"
@@ -17,6 +19,8 @@ MEMBERS(AccountForm, email, password, repeatPassword, InvalidEmail, InvalidPassw
         InvalidRepeatPassword, FormIsValid, Missing, Processing, OnEmailChanged, OnPasswordChanged,
         OnRepeatPasswordChanged)
 
+using Status = StoredAccount::ErrorStatus;
+
 namespace {
 
 constexpr int kShortestPassword = 6;  // in 16-bit units
@@ -26,6 +30,20 @@ bool IsTooShort(const InputField& field) { return Utf16Length(*field.text) < kSh
 /// Nobody could type it again on another keyboard.
 void StripInvalidCharacters(InputField& field) {
   field.text = TextUtils::RemoveControlCharacters(EmojiManager::StripEmojis(*field.text));
+}
+
+Strings ProblemOf(Status status) {
+  using enum Strings;
+  switch (status) {
+    case Status::UpgradeDuplicateEmail:
+      return ACCOUNT_REGISTER_DUPLICATE_EMAIL;
+    case Status::UpgradeNotGuest:
+      return ACCOUNT_REGISTER_NOT_GUEST;
+    case Status::UpgradeNotWhiteListed:
+      return ACCOUNT_NOT_WHITELISTED;
+    default:
+      return ACCOUNT_REGISTER_FAILURE;
+  }
 }
 
 }  // namespace
@@ -83,6 +101,16 @@ void AccountForm::ShowMessage(OptionallyLocalisedString heading,
   GeneralInfoDialog::ShowAtOnce({.headingText = std::move(heading),
                                  .infoText = std::move(message),
                                  .onDialogClosed = {this, [this] { Processing = false; }}});
+}
+
+void AccountForm::OnRegistrationSent(int, int status) {
+  if (IsHandled(status)) return;
+  ShowMessage(Strings::REGISTRATION_ERROR, Strings::ACCOUNT_CONNECTION_FAILURE);
+}
+
+void AccountForm::OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer) {
+  if (answer.status == 0) return OnRegistered();
+  ShowMessage(Strings::REGISTRATION_ERROR, ProblemOf(Status(answer.status)));
 }
 
 void AccountForm::OnRegistered() {

@@ -5,6 +5,9 @@
 #include "ui/pages/GuiPageContent.h"
 
 class InputField;
+namespace Server {
+struct UpgradeAccountStatus;
+}
 
 /// Base of the pages on which a player gives the e-mail address and the password of his account.
 /// While he types, they tell what is still wrong.
@@ -34,11 +37,13 @@ class AccountForm : public GuiPageContent {
   virtual bool NeedsRepetition() const { return true; }
   /// In front of the form, which can be used again when the message is gone.
   void ShowMessage(OptionallyLocalisedString heading, OptionallyLocalisedString message);
-  /// The account waits until the player follows the link in the mail.
-  void OnRegistered();
+  /// The account waits until the player follows the link in the mail, or he hears what is wrong.
+  void OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer);
+  void OnRegistrationSent(int messageId, int status);
   void RefreshFormValidation();
 
  private:
+  void OnRegistered();
   void ForgetOnceClosed();
 };
 

@@ -135,7 +135,7 @@ void AccountManagementPage::LoginFacebookAccount() {
     GeneralInfoDialog::ShowAtOnce({title, message});
   };
   AuthenticationManager& account = *AuthenticationManager::Instance;
-  SocialState::FacebookLogin(account.FacebookUserId,
+  SocialState::FacebookLogin(account.LinkedFacebookUser(),
                              {this,
                               [=, this, &account] {
                                 account.SendFacebookAccountLogin({this, finish}, {this, refuse});

@@ -12,47 +12,39 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
-MEMBERS(GuestLoginPage, IsPendingVerification, IsLoggingIntoExisting, SetRequestNewsletter,
-        RegisterAccount, ResendVerification, LoginAccount, ShowSignIn)
+MEMBERS(GuestLoginPage, MayRegister, IsPendingVerification, IsRegistered, IsLoggingIntoExisting,
+        SetRequestNewsletter, RegisterAccount, ResendVerification, LoginAccount, ShowSignIn)
 
 using enum Strings;
 using Status = StoredAccount::ErrorStatus;
 
-namespace {
-
-Strings ProblemOf(Status status) {
-  switch (status) {
-    case Status::UpgradeDuplicateEmail:
-      return ACCOUNT_REGISTER_DUPLICATE_EMAIL;
-    case Status::UpgradeNotGuest:
-      return ACCOUNT_REGISTER_NOT_GUEST;
-    case Status::UpgradeNotWhiteListed:
-      return ACCOUNT_NOT_WHITELISTED;
-    default:
-      return ACCOUNT_REGISTER_FAILURE;
-  }
-}
-
-}  // namespace
-
 void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
-  const AuthenticationManager& account = *AuthenticationManager::Instance;
+  AuthenticationManager& account = *AuthenticationManager::Instance;
   const auto* signsIn = parameters.As<BooleanPageParameters>();
   IsLoggingIntoExisting = signsIn && signsIn->value;
-  IsPendingVerification = account.GetAccountPendingVerification();
   if (IsLoggingIntoExisting) {
     email->text = *account.Username;
     password->text = account.Password;
   }
   AccountForm::OnShow(parameters);
+  ShowAccount();
+  account.AccountType.Changed += {this, &GuestLoginPage::ShowAccount};
   GameServer4X::_onUpgradeAccountStatus += {this, &GuestLoginPage::OnUpgradeAccountStatus};
   GameServer4X::_onResendVerificationStatus += {this, &GuestLoginPage::OnResendVerificationStatus};
 }
 
 void GuestLoginPage::OnHide(const GuiPageParameters& parameters) {
   AccountForm::OnHide(parameters);
+  AuthenticationManager::Instance->AccountType.Changed -= {this, &GuestLoginPage::ShowAccount};
   GameServer4X::_onUpgradeAccountStatus -= {this, &GuestLoginPage::OnUpgradeAccountStatus};
   GameServer4X::_onResendVerificationStatus -= {this, &GuestLoginPage::OnResendVerificationStatus};
+}
+
+void GuestLoginPage::ShowAccount() {
+  const AuthenticationManager& account = *AuthenticationManager::Instance;
+  IsPendingVerification = account.GetAccountPendingVerification();
+  IsRegistered = account.EmailAccountValid();
+  MayRegister = !*IsPendingVerification && !*IsRegistered;
 }
 
 void GuestLoginPage::RegisterAccount() {
@@ -65,20 +57,12 @@ void GuestLoginPage::DoRegisterAccount() {
   Processing = true;
   const Server::UpgradeAccount request{
       .email = *email->text, .password = *password->text, .username = PlayerState::me->Name()};
-  GameServer4X::Send(request, {this, [this](int, int status) {
-                                 if (!IsHandled(status)) {
-                                   return ShowMessage(REGISTRATION_ERROR,
-                                                      ACCOUNT_CONNECTION_FAILURE);
-                                 }
-                                 if (requestNewsletter_) {
+  GameServer4X::Send(request, {this, [this](int id, int status) {
+                                 OnRegistrationSent(id, status);
+                                 if (IsHandled(status) && requestNewsletter_) {
                                    MetricsCollector::SendRequestNewsletter(true);
                                  }
                                }});
-}
-
-void GuestLoginPage::OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer) {
-  if (answer.status == 0) return OnRegistered();
-  ShowMessage(REGISTRATION_ERROR, ProblemOf(Status(answer.status)));
 }
 
 void GuestLoginPage::ResendVerification() {

@@ -5,14 +5,15 @@
 
 namespace Server {
 struct ResendVerificationStatus;
-struct UpgradeAccountStatus;
 }  // namespace Server
 
 /// Gives a guest's account an e-mail address, with which it can be had on other devices, or, with
 /// BooleanPageParameters{true}, signs the player in to an account that has one.
 class GuestLoginPage : public AccountForm {
  public:
-  Bindable<bool> IsPendingVerification;  // when the page was opened
+  Bindable<bool> MayRegister;            // the account has no address yet
+  Bindable<bool> IsPendingVerification;  // he has to follow the link in the mail
+  Bindable<bool> IsRegistered;
   Bindable<bool> IsLoggingIntoExisting;  // it does nothing else
 
   void SetRequestNewsletter(bool wanted) { requestNewsletter_ = wanted; }
@@ -29,9 +30,9 @@ class GuestLoginPage : public AccountForm {
   bool NeedsRepetition() const override { return !*IsLoggingIntoExisting; }
 
  private:
+  void ShowAccount();
   void DoRegisterAccount();
   void DoResendVerification();
-  void OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer);
   void OnResendVerificationStatus(const Server::ResendVerificationStatus& answer);
 
   bool requestNewsletter_ = false;

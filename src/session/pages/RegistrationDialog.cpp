@@ -28,14 +28,5 @@ void RegistrationDialog::OnPasswordChanged() {
 void RegistrationDialog::RegisterAccount() {
   Processing = true;
   const Server::UpgradeAccount request{.email = *email->text, .password = *password->text};
-  GameServer4X::Send(request, {this, [this](int, int status) {
-                                 if (IsHandled(status)) return;
-                                 ShowMessage(Strings::REGISTRATION_ERROR,
-                                             "GuestUpgrade.Status.ConnectionFailure");
-                               }});
-}
-
-void RegistrationDialog::OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer) {
-  if (answer.status == 0) return OnRegistered();
-  ShowMessage(Strings::REGISTRATION_ERROR, "GuestUpgrade.Status.UnknownError");
+  GameServer4X::Send(request, {this, &RegistrationDialog::OnRegistrationSent});
 }

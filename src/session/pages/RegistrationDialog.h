@@ -2,10 +2,6 @@
 
 #include "session/pages/AccountForm.h"
 
-namespace Server {
-struct UpgradeAccountStatus;
-}
-
 /// The short way to give a guest's account an e-mail address.
 class RegistrationDialog : public AccountForm {
  public:
@@ -16,7 +12,4 @@ class RegistrationDialog : public AccountForm {
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters&) override;
-
- private:
-  void OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer);
 };

@@ -7,6 +7,7 @@
 class ServerURLView : public Component {
  public:
   Bindable<std::string> AuthenticationServerURL, ForumsURL, NewsURL;
+  Bindable<bool> HasNews;
 
  protected:
   void OnEnable() override;

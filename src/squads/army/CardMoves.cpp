@@ -198,7 +198,7 @@ void CardMoves::Place(const Card& card, Squad& squad, SquadGridTypes slot, MoveO
       return GeneralInfoDialog::ShowAtOnce({.headingText = Strings::SQUAD_OVERCOST_HEADER,
                                             .infoText = Strings::SQUAD_OVERCOST_BODY,
                                             .onDialogClosed = {kNoOwner, [goOn] {
-                                                                 TutorialFacts::Happened(
+                                                                 TutorialFacts::FTUETriggerEvent(
                                                                      "SQUAD_OVERCOST_HEADER");
                                                                  goOn();
                                                                }}});

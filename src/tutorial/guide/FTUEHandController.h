@@ -7,6 +7,7 @@
 /// points up to the left.
 class FTUEHandController : public Component {
  public:
-  /// Touches the place from the side where there is more room for the hand.
-  void PointAt(Rect place);
+  /// Touches the place from the side where there is more room for the hand, or where it covers
+  /// nothing that stands above.
+  void PointAt(Rect place, bool fromBelow);
 };

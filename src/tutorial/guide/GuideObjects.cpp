@@ -68,14 +68,16 @@ void GuideObjects::Clear() {
 void GuideObjects::OnLateUpdate() {
   std::optional<Rect> lit = touchable->Follow();
   hand->Object().SetActive(points_ && lit);
-  if (lit) hand->PointAt(*lit);
+  // What the tutorial's own dialog explains stays readable beside its button.
+  const std::optional<Rect> explained = lit ? touchable->OnCover(explanation_()) : std::nullopt;
+  if (lit) hand->PointAt(*lit, explained.has_value());
   if (const std::optional<Rect> slider = slidable->Follow()) lit = slider;
   ShowDrag();
 
   for (const Handle<GuideSpeech>& one : {speech, otherSpeech, advanceSpeech}) one->KeepClearOf(lit);
   const bool speaks = advanceSpeech->Object().ActiveSelf();
   shade->Object().SetActive(blocker->catchesTouches && (lit || speaks));
-  shade->opening = lit.value_or(Rect());
+  shade->opening = explained.value_or(lit.value_or(Rect()));
   shade->tint.a = lit ? 1 : 0.55f;  // the player shall see what the guide speaks of
 }
 

@@ -45,4 +45,5 @@ class GuideObjects : public Component {
 
   bool points_ = false;  // the hand, at what is lit
   TouchableArea::Place dragFrom_, dragTo_;
+  const TouchableArea::Place explanation_ = TouchableArea::Over("ftue/explanation");
 };

@@ -40,14 +40,19 @@ TouchableArea::Place TouchableArea::Over(const std::string& name) {
           }};
 }
 
+std::optional<Rect> TouchableArea::OnCover(std::optional<Rect> place) const {
+  if (!place) return {};
+  const float unit = Screen::size.x / RectTransform::Of(*this).Size().x;
+  return Rect::Between(place->Min() / unit, place->Max() / unit);
+}
+
 std::optional<Rect> TouchableArea::Follow() {
   std::optional<Rect> place = place_();
   if (!lit->Object().ActiveSelf()) litSince_ = Clock::Time();
   lit->Object().SetActive(place.has_value());
   if (!place) return {};
   if (FTUEManager::TestMode) TouchInTestMode();
-  const float unit = Screen::size.x / RectTransform::Of(*this).Size().x;
-  place = Rect::Between(place->Min() / unit, place->Max() / unit);
+  place = OnCover(place);
   lit->anchoredPosition = place->Min();
   lit->sizeDelta = place->Size();
   return place;

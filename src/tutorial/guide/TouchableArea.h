@@ -32,6 +32,8 @@ class TouchableArea : public Component,
   /// For elements of the interface: gone while they are inactive or disabled.
   static Place Over(const std::string& element);
 
+  /// Of a place on the screen, in units from the lower left corner.
+  std::optional<Rect> OnCover(std::optional<Rect> place) const;
   /// Follows what it covers. Where it lies now, in units from the lower left corner.
   std::optional<Rect> Follow();
 

@@ -26,11 +26,12 @@ Task WaitForUIElement(GuidedProcess& step) {
 }
 
 /// For something of that name that a scene or another room tells of; without one, for anything.
+/// What the command before has brought about counts, too: a page tells while it opens.
 Task WaitForFTUEAction(GuidedProcess& step) {
   step.ReportElement();
   const std::string& awaited = step.instruction.sceneElementName;
   const double end = GuidedProcess::In(LongestWait(step));
-  bool hasHappened = false;
+  bool hasHappened = step.processor.HasJustHappened(awaited);
   TutorialFacts::Happened +=
       {&step, [&](const std::string& what) { hasHappened |= awaited.empty() || what == awaited; }};
   co_await Until([&] { return hasHappened || Clock::Time() >= end; });

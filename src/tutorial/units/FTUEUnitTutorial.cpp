@@ -28,7 +28,10 @@ class FTUEUnitTutorial : public Component {
 
  protected:
   void OnEnable() override {
-    isPlaced_ = hasScrolled_ = false;
+    // The phase may begin anew, although all is done.
+    Listen(FTUEManager::ActivePhaseStep, [this](int step) {
+      if (step == 0) isPlaced_ = hasScrolled_ = false;
+    });
     if (FTUEManager::TestMode) StartTask(DropInTestMode());
   }
   void OnLateUpdate() override;

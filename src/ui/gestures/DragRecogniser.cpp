@@ -39,10 +39,14 @@ Vector2 PartOfScreen(Vector2 pixels) {
 void DragRecogniser::Step(TouchTargets& targets, const TapRecogniser& taps) {
   const std::vector<Touch> touches = targets.Fingers();
   if (touches.empty() || MoveApart(touches)) {
-    if (std::exchange(following_, false)) Release(targets);
+    End(targets, targets.WereCancelled());
   } else if (std::exchange(following_, true)) {
     Move(touches, targets, taps);
   }
+}
+
+void DragRecogniser::End(TouchTargets& targets, bool cancelled) {
+  if (std::exchange(following_, false)) Release(targets, cancelled);
 }
 
 bool DragRecogniser::MayBeTap() const {
@@ -79,8 +83,7 @@ void DragRecogniser::Move(const std::vector<Touch>& touches, TouchTargets& targe
   }
 }
 
-void DragRecogniser::Release(TouchTargets& targets) {
-  const bool cancelled = targets.WereCancelled();
+void DragRecogniser::Release(TouchTargets& targets, bool cancelled) {
   targets.EndDrag();
   EventSystemModuleManager::EnableInputModule(true);
   dragging_ = false;

@@ -13,13 +13,15 @@ class TouchTargets;
 class DragRecogniser {
  public:
   void Step(TouchTargets& targets, const TapRecogniser& taps);
+  /// Whatever the fingers do.
+  void End(TouchTargets& targets, bool cancelled);
 
   /// The drag is still short enough for a tap, or there is none.
   bool MayBeTap() const;
 
  private:
   void Move(const std::vector<Touch>& touches, TouchTargets& targets, const TapRecogniser& taps);
-  void Release(TouchTargets& targets);
+  void Release(TouchTargets& targets, bool cancelled);
 
   bool following_ = false;  // fingers are down
   bool dragging_ = false;   // and have been for more than a frame

@@ -14,7 +14,7 @@ class GestureMonitor : public MonoSingleton<GestureMonitor> {
   float holdSeconds = 0.25f;            ///< a longer touch is no tap
   Vector2 swipeMillimetres = {40, 40};  ///< the shortest swipe across and upwards
 
-  /// Without it there are only swipes. A drag or pinch goes on where it stood.
+  /// Without it there are only swipes, and a drag is over.
   bool recognising = true;
 
   /// For what lies over the world and is seen through a camera of its own: until this is called

@@ -8,3 +8,4 @@ TutorialFacts::Asked<void(const Ref<Quest>&)> TutorialFacts::AwaitElement;
 TutorialFacts::Asked<bool(FTUETypes, FTUEPhaseTypes)> TutorialFacts::Resume;
 TutorialFacts::Asked<void()> TutorialFacts::Leave;
 Global<Event<const std::string&>> TutorialFacts::Happened;
+Global<Event<const std::string&>> TutorialFacts::FTUETriggerEvent;

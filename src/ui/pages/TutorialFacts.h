@@ -37,4 +37,6 @@ struct TutorialFacts {
 
   /// What a tutorial can wait for has happened: "SquadsLoaded", for example.
   static Global<Event<const std::string&>> Happened;
+  /// Something that may start a tutorial: their definitions have such names.
+  static Global<Event<const std::string&>> FTUETriggerEvent;
 };

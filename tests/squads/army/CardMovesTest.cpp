@@ -10,6 +10,7 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/TutorialFacts.h"
 
 namespace {
 
@@ -171,6 +172,11 @@ TEST_F(CardMovesTest, ASquadMayCostAllThereIs) {
   EXPECT_EQ(Placing("free", "one", FrontMiddle), None) << "3 + 4 + 3";
   Set({{GlobalSettings::MaxUnitCost, "9"}});
   EXPECT_EQ(Placing("free", "one", FrontMiddle), OverCost);
+  std::string trigger;  // of a tutorial about it
+  TutorialFacts::FTUETriggerEvent += {kNoOwner, [&](const std::string& name) { trigger = name; }};
+  CardMoves::Place(The("free"), Get("one"), FrontMiddle);
+  Asked<GeneralInfoDialogParameters>().onDialogClosed();
+  EXPECT_EQ(trigger, "SQUAD_OVERCOST_HEADER");
   EXPECT_EQ(Placing("toad", "one", FrontMiddle), None) << "it's in the squad already";
 }
 

@@ -267,6 +267,20 @@ TEST_F(GesturesTest, SwitchedOffItLeavesTheButtonsAlone) {
   EXPECT_EQ(Heard(), "swipeR ") << "swipes go on";
 }
 
+// A tutorial does that, and waits for a button.
+TEST_F(GesturesTest, SwitchedOffDuringADragItGivesTheInterfaceBack) {
+  Gestures::Drags += {kNoOwner, [](DragGesture& drag) { drag.used = true; }};
+  bool isCancelled = false;
+  Gestures::Releases += {kNoOwner, [&](const ReleaseGesture& r) { isCancelled = r.cancelled; }};
+  const EventSystem& events = *EventSystemModuleManager::Instance->eventSystem;
+  Lead({{300, 200}, {400, 200}, {500, 200}});
+  ASSERT_FALSE(events.ActiveAndEnabled());
+  GestureMonitor::Instance->recognising = false;
+  Frames(1);
+  EXPECT_TRUE(isCancelled);
+  EXPECT_TRUE(events.ActiveAndEnabled());
+}
+
 TEST_F(GesturesTest, AnErrorOfAListenerEndsThatGestureOnly) {
   Gestures::Taps += {kNoOwner, [] { throw std::runtime_error("no such tile"); }};
   Hear(Gestures::Taps, "late");
