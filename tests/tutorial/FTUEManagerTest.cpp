@@ -91,7 +91,11 @@ TEST_F(FTUEManagerTest, ARefusedPhaseBeginsTheFormerOneAnew) {
          {{kFirst, {{.type = Types::WaitForSeconds}}}, {kSecond, {}}});
   world.game.Refuse<Server::RequestFTUETransitionTo>();
   PutInto(kFirst);
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepIndex, 0);
+  for (int i = 0; i < 3; ++i) {
+    std::shared_ptr<const Server::FTUEStepIncremented> step;
+    ASSERT_TRUE(Until([&] { return bool(step = world.game.Take<Server::FTUEStepIncremented>()); }));
+    EXPECT_EQ(step->stepIndex, 0);
+  }
   EXPECT_EQ(FTUEManager::Phase, kFirst);
   EXPECT_TRUE(IsCovered());
 }

@@ -46,7 +46,7 @@ TEST_F(FTUEPhaseControllerTest, AppearsWithItsPhaseAndFollowsItsSteps) {
   actions.IncrementCurrentPhase(true);
   EXPECT_TRUE(actions.CompletingPhase);
   EXPECT_TRUE(Until([this] { return !*actions.CompletingPhase; }));
-  EXPECT_EQ(yard.CurrentStep, 0) << "the phase begins anew";
+  EXPECT_TRUE(Until([this] { return yard.CurrentStep == 0; })) << "the phase begins anew";
   PutInto(kSecond);
   EXPECT_EQ(yard.CurrentStep, -1);
   EXPECT_EQ(ended, 1);

@@ -175,6 +175,7 @@ TEST_F(GuidedPagesTest, WaitsNotForWhatHasJustBeenTold) {
          .durationSeconds = -1},
         {.type = Types::WaitForPhaseComplete}});
   TutorialFacts::Happened("SquadsLoaded");
+  Frames(4, 0.5);
   for (int step = 0; step < 2; ++step) {
     EXPECT_EQ(server.Next<Server::FTUEStepIncremented>().stepIndex, step);
   }

@@ -104,7 +104,6 @@ void CardInventoryState::ResetState() {
   monstersByType_.Clear();
   monsterBySkillId_.Clear();
   CardsAddedLastUpdate.clear();
-  CardBundlePreviews.Clear();
   fakeCommanders_.Clear();
   fakeMonsters_.Clear();
   fakeMonsterBySkillId_.Clear();
