@@ -93,7 +93,10 @@ TEST_F(FTUEManagerTest, ARefusedPhaseBeginsTheFormerOneAnew) {
   PutInto(kFirst);
   for (int i = 0; i < 3; ++i) {
     std::shared_ptr<const Server::FTUEStepIncremented> step;
-    ASSERT_TRUE(Until([&] { return bool(step = world.game.Take<Server::FTUEStepIncremented>()); }));
+    ASSERT_TRUE(Until([&] {
+      if (!step) step = world.game.Take<Server::FTUEStepIncremented>();
+      return bool(step);
+    }));
     EXPECT_EQ(step->stepIndex, 0);
   }
   EXPECT_EQ(FTUEManager::Phase, kFirst);
