@@ -13,6 +13,8 @@ TEST_F(AllianceMenuTest, ItsPagesTakeEachOthersPlaceAndLeadBackToTheCity) {
   ASSERT_TRUE(Reaches(Page::s_menu_alliance_overview));
   TapOnceThere("members_tab");
   ASSERT_TRUE(Reaches(Page::s_menu_alliance_members));
+  TapOnceThere("trade_tab");
+  ASSERT_TRUE(Reaches(Page::s_menu_trading));
   world.game.Tell(
       Server::AllianceMemberUpdate{.allianceId = "a1", .membersRemoved = {"1"}});  // expelled
   ASSERT_TRUE(Reaches(Page::s_menu_alliance_info));

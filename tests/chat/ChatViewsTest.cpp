@@ -22,7 +22,8 @@ TEST_F(ChatViewsTest, AMessageIsReadAsThePlayerWants) {
   const Case cases[] = {{true, "fr", true, "Hello", "Salut"},
                         {true, "fr", false, "Salut", "Salut"},
                         {true, "en", true, "Hello", "Hello"},
-                        {false, "fr", true, "Salut", "Hello"}};
+                        {false, "fr", true, "Salut", "Hello"},
+                        {false, "en", true, "Hello", "Hello"}};
   ChatMessageView& view = SceneObject::New("message").Add<ChatMessageView>();
   for (const Case& c : cases) {
     Language::SetChatTranslatedByDefault(c.translates);
@@ -122,8 +123,9 @@ TEST_F(ChatViewsTest, WhoReadsTheChatHearsThatItIsOutdated) {
 TEST_F(ChatViewsTest, WhomTheChatRefusesIsToldAndCanTryAgain) {
   bool isOpen = false;
   world.chat.On<Chat::InitRequest>([&](auto& client, const auto&) {
-    if (isOpen) return client.Push(Chat::InitResponse{.player = Chat::Player{.playerId = "c1"},
-                                                      .chatSettings = Chat::ChatSettings()});
+    if (isOpen)
+      return client.Push(Chat::InitResponse{.player = Chat::Player{.playerId = "c1"},
+                                            .chatSettings = Chat::ChatSettings()});
     client.Push(Chat::InitResponse{.error = Chat::ConnectionError::SERVER_ERROR});
   });
   OpenChat();

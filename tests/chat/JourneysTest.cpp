@@ -96,6 +96,7 @@ TEST_F(ChatJourneysTest, AConversationIsLeftAndTakenUpAgain) {
 
 // Nothing lies over the chat then, whatever led there.
 TEST_F(ChatJourneysTest, WhoWritesToALeaderSeesTheChat) {
+  OpenChat();
   for (const bool isFromProfile : {false, false, true}) {
     State().ShowRoom("world");
     AllianceState::Instance->ShowAllianceProfilePage("a2");
@@ -108,6 +109,7 @@ TEST_F(ChatJourneysTest, WhoWritesToALeaderSeesTheChat) {
     Press(isFromProfile ? "words_for_him/message" : "alliance_summary/write");
     EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "with-c5"; }));
     EXPECT_TRUE(Shows(Page::None));
+    EXPECT_FALSE(MenuSystem::CanMoveBack()) << "he was in the chat before";
   }
 }
 

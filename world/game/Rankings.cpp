@@ -134,6 +134,7 @@ class Rankings {
         .allianceTagLine = alliance.tagLine,
         .allianceLeaderId = leader.playerId,
         .allianceLeaderName = leader.name,
+        .allianceLevel = 1 + alliance.alliancePoints / 100,
         .allianceMembers = int(alliance.members.size()),
         .allianceMembersMax = 30,
         .power = Server::AlliancePower{.total = power + land, .dominion = land, .combined = power},

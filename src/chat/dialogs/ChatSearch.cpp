@@ -103,7 +103,6 @@ class JoinChatRoomView : public ChatSearch {
 
   void EnterById() {
     const std::string& id = inputField->text;
-    if (id.empty()) return;
     ClearResults();
     ShowError(Strings::NONE);
     ChatState::Instance->DoJoinRoomRequest(

@@ -41,7 +41,7 @@ void ChatMessageView::Refresh() {
   const bool isForeign = message.originalLanguage != ChatMessage::LanguageCode();
   const std::string translation = Item()->GetTranslatedMessage();
   const bool translates = Language::IsChatTranslatedByDefault();
-  HasTranslation = !message.isSystemMessage && !translation.empty() && (isForeign || !translates);
+  HasTranslation = !message.isSystemMessage && !translation.empty() && isForeign;
   ShowText(!HasTranslation || !translates);
   ShowSaved();
 }

@@ -268,5 +268,5 @@ bool AllianceData::IsAllianceMember(const Ref<AllianceData>& alliance, std::stri
 
 int AllianceData::Compare(const AllianceData& a, const AllianceData& b) {
   const float rank = a.GetStat(Stats::Rank), other = b.GetStat(Stats::Rank);
-  return int(rank < other) - int(rank > other);
+  return int(rank > other) - int(rank < other);
 }

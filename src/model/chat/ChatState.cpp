@@ -44,7 +44,7 @@ namespace {
 
 void Tell(const OptionallyLocalisedString& news) {
   ToastSystem::QueueToast(
-      {.Type = NotificationTypes::GenericOnline, .Title = news, .Message = news});
+      {.Type = NotificationTypes::GenericOnline, .Title = Strings::MENU_CHAT, .Message = news});
 }
 
 /// Calls `act` once the server has carried the request out.

@@ -7,5 +7,8 @@
 void MessengerPageParameters::Show() const {
   if (PlayerName.empty()) return;
   DialogSystem::CloseAllPages();
-  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_chat_messenger, *this});
+  // Whoever is there already does not come back to it.
+  const GuiPageIdentifier page = GuiPageIdentifier::s_menu_chat_messenger;
+  MenuSystem::MoveToPage({page, *this},
+                         {.replaceCurrent = MenuSystem::CurrentlyOpenPage() == page});
 }

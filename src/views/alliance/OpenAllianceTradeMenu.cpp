@@ -7,11 +7,13 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 
-MEMBERS(OpenAllianceTradeMenu)
+MEMBERS(OpenAllianceTradeMenu, replaceCurrent)
 
-void OpenAllianceTradeMenu::AttemptOpenTradingPage() {
-  AttemptTradingAction(
-      {kNoOwner, [] { MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_trading}); }});
+void OpenAllianceTradeMenu::AttemptOpenTradingPage(bool replaceCurrent) {
+  AttemptTradingAction({kNoOwner, [=] {
+                          MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_trading},
+                                                 {.replaceCurrent = replaceCurrent});
+                        }});
 }
 
 void OpenAllianceTradeMenu::AttemptTradingAction(const Callback<void()>& action) {

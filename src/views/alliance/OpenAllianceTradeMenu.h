@@ -7,8 +7,11 @@
 /// one.
 class OpenAllianceTradeMenu : public ButtonHandler {
  public:
-  static void AttemptOpenTradingPage();
+  /// What the scene sets: the page takes the place of the present one.
+  bool replaceCurrent = false;
+
+  static void AttemptOpenTradingPage(bool replaceCurrent = false);
   static void AttemptTradingAction(const Callback<void()>& action);
 
-  void OnClick() override { AttemptOpenTradingPage(); }
+  void OnClick() override { AttemptOpenTradingPage(replaceCurrent); }
 };

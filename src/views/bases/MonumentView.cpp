@@ -16,9 +16,8 @@
 
 MEMBERS(MonumentView, Exists, State, Level, MaxedOut, TakesDonations, CanUpgrade, Location,
         GuardianSouls, RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens, GuardianLoot,
-        IsTeleportCooldown, TeleportCooldownEndTime, ResourceTotals, TotalResourceDonated,
-        TotalResourceNeeded, RequiredMonsterSouls, StageCompletionFraction, ViewOnMap,
-        InitiateUpgrade)
+        IsTeleportCooldown, TeleportCooldownEndTime, ResourceTotals, StageCompletionFraction,
+        ViewOnMap, InitiateUpgrade)
 
 namespace {
 

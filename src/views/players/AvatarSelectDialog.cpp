@@ -6,7 +6,7 @@
 #include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"
 
-MEMBERS(AvatarSelectDialog, IsFirstTimeSelection, PlayerStateIsRequesting)
+MEMBERS(AvatarSelectDialog, PlayerStateIsRequesting)
 
 void AvatarSelectDialog::OnEnable() {
   const auto show = [this](StateStatus status) {
@@ -18,7 +18,6 @@ void AvatarSelectDialog::OnEnable() {
 
 void AvatarSelectDialog::OnShow(const GuiPageParameters& parameters) {
   HeroAvatarChoice::OnShow(parameters);
-  IsFirstTimeSelection = !PlayerState::HasPlayerSelectedAvatar();
   const Ref<Player>& me = PlayerState::me;
   if (!me || !me->HeroInfo) return;
   HighlightedAvatar = GameDefinitions::HeroAvatars[me->HeroInfo->HeroAvatar];

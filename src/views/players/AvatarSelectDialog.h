@@ -5,7 +5,6 @@
 /// Lets the player give his hero another portrait. Its HeroAvatarViews choose and pay.
 class AvatarSelectDialog : public HeroAvatarChoice {
  public:
-  Bindable<bool> IsFirstTimeSelection;
   Bindable<bool> PlayerStateIsRequesting;
 
  protected:

@@ -31,12 +31,11 @@
 MEMBERS(PlayerView, PlayerId, PlayerName, OriginalPlayerName, HasChosenName, IsShamed, ShameEndTime,
         IsLocalPlayer, IsInactive, Bio, HasBio, BioLoaded, PlayerLanguage, HeroInfo, HeroLevel,
         Power, HordeLevelCompleted, VipState, IsVip, VipLevel, VipIcon, CraftingState, CityLocation,
-        IsShielded, IsEntrenched, IsUnderNewPlayerProtection, ShieldIcon,
-        HasPassedAdvancedPlayerThreshold, ManaConversionRate, Alliance, AllianceId,
-        AllianceMemberLevel, IsAllianceLord, IsInLocalPlayerAlliance, CanInviteToMyAlliance,
-        CanDonateTo, Subjugator, IsSubjugated, Resources, ResourceDictionary, resourceRefreshDelay,
-        requestStats, shouldRequestBio, SetPlayer, Refresh, RefreshResources, ViewPlayerProfile,
-        ViewSubjugatorProfile, ViewReportsOfPlayer, ShowPowerBreakdown, MoveToCity)
+        IsShielded, IsEntrenched, IsUnderNewPlayerProtection, ShieldIcon, ManaConversionRate,
+        Alliance, AllianceId, AllianceMemberLevel, IsAllianceLord, CanInviteToMyAlliance,
+        CanDonateTo, Subjugator, IsSubjugated, Resources, requestStats, shouldRequestBio, SetPlayer,
+        Refresh, ViewPlayerProfile, ViewSubjugatorProfile, ViewReportsOfPlayer, ShowPowerBreakdown,
+        MoveToCity)
 LIST(PlayerListView, PlayerView)
 
 using enum GuiPageIdentifier;
@@ -55,9 +54,8 @@ void PlayerView::OnEnable() {
     refreshMe();
     if (IsLocalPlayer) CraftingState.MarkChanged();  // the same one, with other contents
   });
-  Listen(PlayerState::_onUpdatePlayerResources, &PlayerView::OnResourcesUpdated);
+  Listen(PlayerState::_onUpdatePlayerResources, &PlayerView::RefreshResources);
   Listen(Language::OnLanguageChanged, &PlayerView::Refresh);
-  StartTask(RefreshResourcesNowAndThen());
 }
 
 void PlayerView::SetPlayer(const std::string& playerId) {
@@ -165,13 +163,8 @@ void PlayerView::ShowStats(Player& player) {
   BindingUtils::Populate(Stats, stats);
 }
 
-void PlayerView::UpdateResourceCells() {
-  for (const auto& [type, stock] : Item()->GetResources()) ResourceDictionary[type] = stock;
-}
-
 void PlayerView::RefreshResources() {
   if (!Item()) return;
-  UpdateResourceCells();
   std::vector<Stock> listed;
   for (const auto& [type, stock] : Item()->GetResources()) {
     if (IsListed(type)) listed.push_back(stock);
@@ -197,19 +190,6 @@ bool PlayerView::IsListed(::Resources type) const {
       return !HasPassedAdvancedPlayerThreshold && *Alliance;
     default:
       return true;
-  }
-}
-
-void PlayerView::OnResourcesUpdated() {
-  if (resourceRefreshDelay <= 0) RefreshResources();
-}
-
-/// The list stays as it is meanwhile, with those who listen to it.
-Task PlayerView::RefreshResourcesNowAndThen() {
-  while (resourceRefreshDelay > 0) {
-    co_await Seconds(resourceRefreshDelay);
-    if (!Item()) continue;
-    Resources->empty() ? RefreshResources() : UpdateResourceCells();
   }
 }
 

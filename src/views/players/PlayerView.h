@@ -43,11 +43,9 @@ class PlayerView : public NetworkItemView<ItemView<Ref<Player>>> {
   // What he has, as far as it is shown to somebody in his place.
   using Stock = Ref<ResourceInventoryInfo>;
   Bindable<std::vector<Stock>> Resources;
-  DictionaryWithNew<::Resources, Bindable<Stock>> ResourceDictionary;
 
   // What the scene sets.
-  float resourceRefreshDelay = 0;  ///< in seconds, instead of with each push
-  bool requestStats = false;       ///< asks for figures that are old
+  bool requestStats = false;  ///< asks for figures that are old
   bool shouldRequestBio = false;
 
   /// Asks for him if he is not known.
@@ -76,10 +74,7 @@ class PlayerView : public NetworkItemView<ItemView<Ref<Player>>> {
   void ShowHero(const Player& player);
   void ShowAlliance(const Player& player);
   void ShowStats(Player& player);
-  void UpdateResourceCells();
   bool IsListed(::Resources type) const;
-  void OnResourcesUpdated();
-  Task RefreshResourcesNowAndThen();
 
   std::string askedForBioOf_;
 };

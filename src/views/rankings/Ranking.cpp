@@ -4,10 +4,11 @@
 #include "enums/RankingCriteria.h"
 #include "ui/widgets/ServerContent.h"
 
-MEMBERS(Ranking, entriesVisible, entriesToFetch, Criterion, LastUpdated, SortBy, ShowEarlier,
-        ShowLater)
+MEMBERS(Ranking, Criterion, LastUpdated, SortBy, ShowEarlier, ShowLater)
 
 static constexpr double kSecondsToAnswer = 30;
+static constexpr int kEntriesVisible = 20;  // so many places does a piece have
+static constexpr int kEntriesToFetch = 10;  // so far does the next one reach beyond it
 
 Ranking::Ranking() { Criterion = RankingCriteria::PowerTotal; }
 
@@ -22,7 +23,7 @@ void Ranking::Ask() {
   Object().Get<ServerContent>()->Ask(
       {this, [this](const AckHandler& answered) {
          const int count = piece_.count;
-         Request({piece_.start, count > 0 ? count : entriesVisible}, answered);
+         Request({piece_.start, count > 0 ? count : kEntriesVisible}, answered);
        }});
 }
 
@@ -39,9 +40,9 @@ void Ranking::SortBy(RankingCriteria criterion) {
 
 /// The player can ask again at once where no answer will come, and after a while in any case.
 void Ranking::RequestMore(int start) {
-  Request({std::max(start, 1), entriesVisible}, {this, [this](int, int status) {
-                                                   if (!IsHandled(status)) askedAt_.reset();
-                                                 }});
+  Request({std::max(start, 1), kEntriesVisible}, {this, [this](int, int status) {
+                                                    if (!IsHandled(status)) askedAt_.reset();
+                                                  }});
 }
 
 bool Ranking::IsAwaited() const {
@@ -49,12 +50,12 @@ bool Ranking::IsAwaited() const {
 }
 
 void Ranking::ShowEarlier() {
-  if (!IsAwaited() && piece_.start > 1) RequestMore(piece_.start - entriesToFetch);
+  if (!IsAwaited() && piece_.start > 1) RequestMore(piece_.start - kEntriesToFetch);
 }
 
 void Ranking::ShowLater() {
   if (IsAwaited() || piece_.start + piece_.count >= total_) return;
-  RequestMore(std::min(piece_.start + entriesToFetch, total_ - entriesVisible));
+  RequestMore(std::min(piece_.start + kEntriesToFetch, total_ - kEntriesVisible));
 }
 
 /// The list must show before it can be scrolled.

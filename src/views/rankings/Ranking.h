@@ -13,10 +13,6 @@ enum class RankingCriteria : std::int32_t;
 /// pulls the list past its ends.
 class Ranking : public Component {
  public:
-  // What the scene sets.
-  int entriesVisible = 20;  ///< so many places does a piece have
-  int entriesToFetch = 10;  ///< so far does the next one reach beyond it
-
   Bindable<RankingCriteria> Criterion;  ///< by what it is sorted
   Bindable<DateTime> LastUpdated;       ///< when the server made it
 
