@@ -60,7 +60,7 @@ TEST_F(PlayerStateTest, AsksForOtherPlayersInBatches) {
   }));
   EXPECT_THAT(sizes, ElementsAre(50, 50, 20));
   EXPECT_EQ(known->Name(), "Ingrith");
-  EXPECT_TRUE(PlayerState::GetPlayer("p1", true)->NetworkBusy);  // nobody knows this one
+  EXPECT_FALSE(PlayerState::GetPlayer("p1", true)->NetworkBusy) << "nobody knows this one";
 
   // What the server calls outdated is asked for again, if the client has it.
   server.Push(Server::DirtyPlayers{.playerIds = {"8", "8", "unknown"}});
