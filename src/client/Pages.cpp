@@ -402,7 +402,7 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
           Resources::CrystalTickets,
           {{Resources::Wood, 2500}, {Resources::Gold, 40}, {Resources::AdvancedTeleportRune, 1}}};
     case s_dialog_loot_info:
-      return LootInfoDialogParameters{Resources::AdvancedTeleportRune};
+      return LootInfoDialogParameters{Item("RiverChest")};
     case s_menu_crafting:
       return CraftingPageParameters{.Slot = EquipmentSlots::Head,
                                     .Recipe = New<ResourceInventoryInfo>(Item("PlansIronHead"), 1)};

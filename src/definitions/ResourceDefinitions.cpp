@@ -121,6 +121,13 @@ std::vector<ResourceAmount> ResourceEffectDefinition::Unbox(Resources item, int 
   return contents;
 }
 
+std::vector<ResourceAmount> ResourceEffectDefinition::PossibleLoot(Resources item) {
+  const ResourceClasses kind = ResourceDefinition::ClassOf(item);
+  const auto effect = GameDefinitions::ResourceEffects[item];
+  const bool isOpened = kind == ResourceClasses::Pack || kind == ResourceClasses::LootPack;
+  return effect && isOpened ? effect->Unbox(1, Unboxing::Maximum) : std::vector<ResourceAmount>();
+}
+
 TimeSpan ResourceEffectDefinition::TimeOf(Resources item, int count) {
   const ResourceAmount content = Unbox(item, count).front();
   return TimeSpan::FromSeconds(content.Type == Resources::Duration ? content.Amount : 0);

@@ -57,6 +57,8 @@ class ResourceEffectDefinition {
   std::vector<ResourceAmount> Unbox(int count, Unboxing mode) const;
   /// The certain contents of so many items; the item itself, once, where there are none.
   static std::vector<ResourceAmount> Unbox(Resources item, int count);
+  /// All that a pack or a chest may hold; nothing for other items.
+  static std::vector<ResourceAmount> PossibleLoot(Resources item);
   /// How long so many items work; zero for those that don't hold time.
   static TimeSpan TimeOf(Resources item, int count = 1);
   /// How many full amounts of a line so many items give.

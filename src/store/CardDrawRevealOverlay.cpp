@@ -21,10 +21,9 @@
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/TutorialFacts.h"
 
-MEMBERS(CardDrawRevealOverlay, cardGrid, secondCardGrid, cardArea, autoOpenPackTimeout,
-        autoRevealTimeout, timeBetweenCardFlips, BundleDefinition, CardsLoaded, IsOpen,
-        NumberOfCardsPurchased, NumberOfCardsRevealed, CurrentResourceAmount, NextStep, GoOn,
-        OpenPack, RevealAll)
+MEMBERS(CardDrawRevealOverlay, cardGrid, secondCardGrid, cardArea, BundleDefinition, CardsLoaded,
+        IsOpen, NumberOfCardsPurchased, NumberOfCardsRevealed, CurrentResourceAmount, NextStep,
+        GoOn, OpenPack)
 
 using enum CardDrawRevealOverlay::CardDrawAnimPhase;
 

@@ -5,6 +5,7 @@
 #include "model/entities/EntityState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
+#include "protocol/Interstitials.h"
 #include "protocol/Resources.h"
 #include "session/SessionTest.h"
 #include "store/CardDrawRevealOverlay.h"
@@ -37,7 +38,7 @@ class StoreJourneysTest : public SessionTest {
     const auto offers = UsableList();
     ASSERT_TRUE(offers);
     const auto view = offers->FindView([&](const StoreBundleView& one) {
-      return one.StoreBundleType == Of<StoreBundles>(bundle);
+      return one.Item()->storeBundleId == Of<StoreBundles>(bundle);
     });
     ASSERT_TRUE(view) << bundle;
     Frames(10, 0.05);
@@ -133,7 +134,11 @@ TEST_F(StoreJourneysTest, WhoLacksGoldBuysSomeAndStartsAgain) {
   world.game.Release();
   EXPECT_TRUE(Has(Gold, gold + 1200));
   ASSERT_TRUE(Shows(Page::s_dialog_store_purchase_results_page));
+  bool comesBack = true;
+  world.game.On<Server::RecordInterstitialView>(
+      [&](auto&, const auto& view) { comesBack = view.resurface; });
   TapOnceThere("gained/ok");
+  EXPECT_TRUE(Until([&] { return !comesBack; })) << "thanks are for once";
   DialogSystem::CloseAllPages();
 
   const auto kHourglass = Of<Resources>("HourglassDay");

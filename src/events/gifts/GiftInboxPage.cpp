@@ -5,14 +5,14 @@
 #include "engine/objects/Members.h"
 #include "model/cards/Monster.h"
 #include "model/gifts/GiftState.h"
-#include "ui/widgets/RadioHandler.h"
+#include "ui/widgets/SubPages.h"
 
-MEMBERS(GiftInboxPage, giftsPerPage, toggleHandler, CurrentPage, PageCount, CurrentPageGifts,
+MEMBERS(GiftInboxPage, giftsPerPage, tabs, CurrentPage, PageCount, CurrentPageGifts,
         ValidGiftsInInventory, ExpiredGiftsInInventory, NextPage, PreviousPage)
 
 namespace {
 
-constexpr int kTabOfGifts = 1;
+enum class Tab { Items, Gifts };
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void GiftInboxPage::OnEnable() {
 
 void GiftInboxPage::OnShow(const GuiPageParameters& parameters) {
   const auto* inbox = parameters.As<GiftInboxPageParameters>();
-  if (inbox && inbox->OpenGiftbox && toggleHandler) toggleHandler->SetOn(kTabOfGifts);
+  tabs->Show(inbox && inbox->OpenGiftbox ? Tab::Gifts : Tab::Items);
 }
 
 void GiftInboxPage::NextPage() {

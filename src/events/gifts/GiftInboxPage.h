@@ -5,14 +5,14 @@
 #include "ui/pages/GuiPageContent.h"
 
 class Gift;
-class RadioHandler;
+class SubPages;
 
 /// The inbox of gifts, so many at a time.
 class GiftInboxPage : public GuiPageContent {
  public:
   int giftsPerPage = 20;
-  /// The tabs of the page, of which the second is the inbox.
-  Handle<RadioHandler> toggleHandler;
+  /// The tabs of the page: first what the player has, then the inbox.
+  Handle<SubPages> tabs;
 
   Bindable<int> CurrentPage, PageCount;  // from 1
   Bindable<std::vector<Ref<Gift>>> CurrentPageGifts;
@@ -25,6 +25,9 @@ class GiftInboxPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+  /// To the tab that he left.
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   void RepopulateContent();

@@ -21,7 +21,7 @@ void GiftView::Refresh() {
   WillExpire = gift.ExpiryTime > ServerTime::CurrentTimeMS();
   HasExpired = gift.ExpiryTime != 0 && !WillExpire;
   Contents = gift.Contents;
-  Cards = gift.Cards;
+  Cards = std::vector<Ref<Card>>(gift.Cards.begin(), gift.Cards.end());
   const ResourceAmount first =
       gift.Contents.empty() ? ResourceAmount(Resources::Nothing, 0) : gift.Contents.front();
   FirstGift = first.Type;

@@ -4,6 +4,8 @@
 #include "net/NetworkItemView.h"
 #include "ui/lists/DynamicListView.h"
 
+class Card;
+
 /// One gift of the inbox. It turns into an expired one by itself.
 class GiftView : public NetworkItemView<ItemView<Ref<Gift>>> {
  public:
@@ -11,7 +13,7 @@ class GiftView : public NetworkItemView<ItemView<Ref<Gift>>> {
   Bindable<std::int64_t> SentTime, ExpiryTime;  // in milliseconds since 1970
   Bindable<bool> WillExpire, HasExpired, DisplayExpiry;
   Bindable<std::vector<ResourceAmount>> Contents;
-  Bindable<std::vector<Ref<Monster>>> Cards;
+  Bindable<std::vector<Ref<Card>>> Cards;
   Bindable<Resources> FirstGift;  // Nothing for a gift that holds only cards
   Bindable<int> FirstGiftAmount;
   Bindable<bool> IsEventGift, IsEventRank, IsEventMilestone;

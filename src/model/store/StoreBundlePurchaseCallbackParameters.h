@@ -4,21 +4,10 @@
 #include "model/store/StoreBundleDefinition.h"
 #include "protocol/Store.h"
 
-/// Which button a player has bought something with.
-enum class PurchaseTypes {
-  None,
-  PurchaseSingle,
-  PurchaseMultiple,
-  PurchaseSingleSecondary,  // with the bundle's second currency
-  PurchaseMultipleSecondary,
-  PurchaseSingleHardCurrency  // with money
-};
-
 /// For the page that shows what a purchase brings, such as s_overlay_card_draw_animation. It opens
 /// before the result is known, which GameServer4X::_onStoreBundlePurchaseResultReceived tells.
 struct StoreBundlePurchaseCallbackParameters {
   Ref<StoreBundleDefinition> Bundle;
-  PurchaseTypes PurchaseType{};
   Server::RequestStoreBundlePurchase PurchaseRequest;
 
   Resources CurrencySpent() const {

@@ -9,6 +9,7 @@
 /// For s_dialog_store_purchase_results_page: what the player got.
 struct StorePurchaseResultDialogParameters {
   std::vector<ResourceAmount> ResourcesGained;
+  std::vector<std::string> CardIds;                // of cards that he got
   enum class From { Purchase, RealMoney, Items };  // items: used or thrown away
   From Source = From::Purchase;
   bool operator==(const StorePurchaseResultDialogParameters&) const = default;

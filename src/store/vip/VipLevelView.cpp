@@ -7,7 +7,7 @@
 #include "model/player/PlayerState.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 
-MEMBERS(VipLevelView, Level, Xp, IsCurrentLevel, IsNextLevel, Effects)
+MEMBERS(VipLevelView, Level, Xp, IsCurrentLevel, Effects)
 MEMBERS(VipLevelsListView)
 
 namespace {
@@ -28,7 +28,6 @@ void VipLevelView::Refresh() {
   Level = level.level;
   Xp = level.xp;
   IsCurrentLevel = level.level == LevelOfPlayer();
-  IsNextLevel = level.level == LevelOfPlayer() + 1;
   Effects.SetListValue(level.Effects);
   PopulateImages(level.Images);
 }

@@ -9,7 +9,7 @@ class ScrollRectSnap;
 class VipLevelView : public ItemView<Ref<VipLevelDefinition>> {
  public:
   Bindable<int> Level, Xp;
-  Bindable<bool> IsCurrentLevel, IsNextLevel;
+  Bindable<bool> IsCurrentLevel;
   Bindable<std::vector<EffectDefinition>> Effects;
 
   void Refresh() override;

@@ -43,7 +43,9 @@ GuiPageParameters PurchaseParameters(const Data& data) {
   StorePurchaseResultDialogParameters result{
       .Source = StorePurchaseResultDialogParameters::From::RealMoney};
   if (data.IAPCompletionResultData && data.IAPCompletionResultData->data) {
-    for (const Server::ResourceAmount& gained : data.IAPCompletionResultData->data->resources) {
+    const Server::StoreBundlePurchaseResult& bought = *data.IAPCompletionResultData->data;
+    result.CardIds = bought.cardIds;
+    for (const Server::ResourceAmount& gained : bought.resources) {
       result.ResourcesGained.emplace_back(gained);
     }
   }

@@ -9,9 +9,7 @@
 #include "enums/Resources.h"
 #include "ui/flights/ResourceAttractionManager.h"
 
-MEMBERS(AnimatedResourceInventoryView, animationDuration, resourceAnimator, resourceGainStartAnim,
-        resourceGainEndAnim, resourceSpendStartAnim, resourceSpendEndAnim, IsAnimating, IsGoingUp,
-        StartNumberCountUp)
+MEMBERS(AnimatedResourceInventoryView, animationDuration)
 
 namespace {
 
@@ -35,12 +33,11 @@ void AnimatedResourceInventoryView::Forget() {
   count_.Stop();
   waiting_.Stop();
   gains_.clear();
-  IsAnimating = IsGoingUp = false;
 }
 
 /// Meanwhile the amount belongs to the count.
 void AnimatedResourceInventoryView::Refresh() {
-  if (!IsAnimating && gains_.empty()) ResourceInventoryView::Refresh();
+  if (!IsAnimating() && gains_.empty()) ResourceInventoryView::Refresh();
 }
 
 int AnimatedResourceInventoryView::Total() const { return ToInt(Item()->CurrentAmount); }
@@ -48,7 +45,7 @@ int AnimatedResourceInventoryView::Total() const { return ToInt(Item()->CurrentA
 void AnimatedResourceInventoryView::OnStockChanged(const std::vector<Resources>& types) {
   if (!Item() || std::ranges::count(types, Item()->Type) == 0) return;
   const int total = Total();
-  const int known = !gains_.empty() ? gains_.back() : IsAnimating ? goal_ : *CurrentAmount;
+  const int known = !gains_.empty() ? gains_.back() : IsAnimating() ? goal_ : *CurrentAmount;
   const int change = total - known;
   if (std::abs(change) <= HourlyResourceRate / 3600) return Refresh();  // no more than it grows by
   if (change > 0 && Item()->Type != Resources::Power) {
@@ -58,18 +55,18 @@ void AnimatedResourceInventoryView::OnStockChanged(const std::vector<Resources>&
   }
   gains_.clear();
   waiting_.Stop();
-  if (!IsAnimating) CountTo(total);
+  if (!IsAnimating()) CountTo(total);
 }
 
 Task AnimatedResourceInventoryView::ShowWithoutIcon() {
   co_await Seconds(kLongestWait);
   gains_.clear();
-  if (!IsAnimating) CountTo(Total());
+  if (!IsAnimating()) CountTo(Total());
 }
 
 void AnimatedResourceInventoryView::OnEmission(Resources type) {
   if (!Item() || Item()->Type != type || gains_.empty()) return;
-  if (IsAnimating) CurrentAmount = goal_;
+  if (IsAnimating()) CurrentAmount = goal_;
   const int goal = gains_.front();
   gains_.pop_front();
   if (gains_.empty()) waiting_.Stop();
@@ -79,15 +76,7 @@ void AnimatedResourceInventoryView::OnEmission(Resources type) {
 void AnimatedResourceInventoryView::CountTo(int goal) {
   count_.Stop();
   goal_ = goal;
-  IsGoingUp = goal >= CurrentAmount;
-  IsAnimating = true;
-  const std::string& start = IsGoingUp ? resourceGainStartAnim : resourceSpendStartAnim;
-  if (!resourceAnimator || start.empty()) return StartNumberCountUp();
-  PlayAnimation(start);
-}
-
-void AnimatedResourceInventoryView::StartNumberCountUp() {
-  if (IsAnimating && !count_) count_ = StartTask(MoveTowardGoal());
+  count_ = StartTask(MoveTowardGoal());
 }
 
 Task AnimatedResourceInventoryView::MoveTowardGoal() {
@@ -96,16 +85,7 @@ Task AnimatedResourceInventoryView::MoveTowardGoal() {
     CurrentAmount = start + FloorToInt(double(goal_ - start) * double(passed / animationDuration));
     co_await NextFrame();
   }
-  Finish();
-}
-
-void AnimatedResourceInventoryView::Finish() {
-  PlayAnimation(IsGoingUp ? resourceGainEndAnim : resourceSpendEndAnim);
   CurrentAmount = goal_;
-  IsAnimating = IsGoingUp = false;
+  count_ = {};  // this task goes on
   Refresh();
-}
-
-void AnimatedResourceInventoryView::PlayAnimation(const std::string& state) {
-  if (resourceAnimator && !state.empty()) resourceAnimator->Play(state);
 }

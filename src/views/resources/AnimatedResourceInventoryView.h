@@ -2,7 +2,6 @@
 
 #include <deque>
 
-#include "engine/animation/Animator.h"
 #include "views/resources/ResourceInventoryView.h"
 
 /// A counter of the player's stock that counts up and down. What he gains it adds when the icons of
@@ -11,15 +10,8 @@ class AnimatedResourceInventoryView : public ResourceInventoryView {
  public:
   float animationDuration = 1;  ///< seconds
 
-  /// Its start animations call StartNumberCountUp; without one the count starts by itself.
-  Handle<Animator> resourceAnimator;
-  std::string resourceGainStartAnim, resourceGainEndAnim;
-  std::string resourceSpendStartAnim, resourceSpendEndAnim;
-
-  Bindable<bool> IsAnimating, IsGoingUp;
-
   void Refresh() override;
-  void StartNumberCountUp();
+  bool IsAnimating() const { return bool(count_); }
 
  protected:
   void OnEnable() override;
@@ -33,9 +25,7 @@ class AnimatedResourceInventoryView : public ResourceInventoryView {
   void CountTo(int goal);
   Task MoveTowardGoal();
   Task ShowWithoutIcon();
-  void Finish();
   void Forget();
-  void PlayAnimation(const std::string& state);
 
   std::deque<int> gains_;  // totals that wait for their icon
   int goal_ = 0;           // of the running count

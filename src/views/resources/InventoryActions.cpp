@@ -2,17 +2,15 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
-#include "enums/AllianceMemberLevels.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "enums/Teleports.h"
-#include "model/alliance/AllianceData.h"
-#include "model/alliance/AllianceTradingHelpDialogParameters.h"
 #include "model/bases/TeleportState.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/CraftingRecipes.h"
 #include "model/player/PlayerState.h"
+#include "model/rewards/LootDialogParameters.h"
 #include "model/store/StoreBundleState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
@@ -51,9 +49,9 @@ void BeginTeleport(Resources rune) {
   if (rune == Resources::AllianceTeleportRune) begin(Teleports::AllianceTeleport);
 }
 
-/// 0 is all there is. The view may show something else by now, or be gone.
-void Discard(const ResourceInventoryInfo& entry, int amount,
-             const Handle<ResourceInventoryView>& view) {
+/// The view may show something else by now, or be gone.
+void SendDiscard(const ResourceInventoryInfo& entry, int amount,
+                 const Handle<ResourceInventoryView>& view) {
   if (view && view->ResourceType == entry.Type && view->Level == entry.Level) {
     view->NetworkBusy = true;
   }
@@ -103,9 +101,13 @@ void ResourceInventoryView::TryUseNonConsumableItem(const Ref<ResourceInventoryI
 }
 
 void ResourceInventoryView::ShowItemDetails() {
-  if (!Item() ||
-      (Class != ResourceClasses::CraftingRecipe && Class != ResourceClasses::HeroEquippable)) {
-    return;
+  if (!Item()) return;
+  const bool isPiece = Class == ResourceClasses::HeroEquippable;
+  if (Class == ResourceClasses::CraftingMaterial) {
+    return TryUseNonConsumableItem(Item(), {this, &ResourceInventoryView::Refresh});
+  }
+  if (Class != ResourceClasses::CraftingRecipe && !isPiece) {
+    return DialogSystem::ShowPage({s_dialog_loot_info, LootInfoDialogParameters{Item()->Type}});
   }
   CraftingEquipmentRecipeInfoDialogParameters parameters{
       .ItemInfo = Item(), .OnClose = {this, &ResourceInventoryView::Refresh}};
@@ -115,33 +117,21 @@ void ResourceInventoryView::ShowItemDetails() {
   DialogSystem::ShowPage({s_dialog_crafting_equipment_recipe_info, parameters});
 }
 
-void ResourceInventoryView::ShowHelp() {
-  if (!Item() || !PlayerState::me) return;
-  const bool isMana = Item()->Type == Resources::Mana;
-  DialogSystem::ShowPage(
-      {s_dialog_alliance_trading_help,
-       AllianceTradingHelpDialogParameters{.Alliance = PlayerState::me->Alliance(),
-                                           .Role = isMana ? AllianceMemberLevels::AlchemyMaster
-                                                          : AllianceMemberLevels::HarvestMaster,
-                                           .ResourceType = Item()->Type}});
-}
-
-void ResourceInventoryView::DiscardAll() {
+void ResourceInventoryView::Discard() {
   if (!Item() || !Discardable || CurrentAmount < 1) return;
-  ConfirmationDialog::ShowConfirm(
-      Strings::DISCARD_ALL, Strings::DISCARD_ALL_CONFIRM,
-      {kNoOwner, [view = Handle(this), entry = Item()] { Discard(*entry, 0, view); }});
-}
-
-void ResourceInventoryView::DiscardWithSlider() {
-  if (!Item() || !Discardable || CurrentAmount < 1) return;
+  const auto discard = [view = Handle(this), entry = Item()](int count) {
+    if (count > 0) SendDiscard(*entry, count, view);
+  };
+  if (CurrentAmount == 1) {
+    return ConfirmationDialog::ShowConfirm({.headingText = Strings::DISCARD_ALL,
+                                            .infoText = Strings::DISCARD_ALL_CONFIRM,
+                                            .okAction = {kNoOwner, [discard] { discard(1); }},
+                                            .okText = Strings::CONSUME_DISCARD,
+                                            .cancelText = Strings::BUTTON_KEEP});
+  }
   DialogSystem::ShowPage(
       {s_dialog_consume_multiple,
-       ConsumeMultipleDialogParameters{
-           .ResourceToConsume = {Item()->Type, CurrentAmount},
-           .ConsumedCallback = {kNoOwner,
-                                [view = Handle(this), entry = Item()](int count) {
-                                  if (count > 0) Discard(*entry, count, view);
-                                }},
-           .Discarding = true}});
+       ConsumeMultipleDialogParameters{.ResourceToConsume = {Item()->Type, CurrentAmount},
+                                       .ConsumedCallback = {kNoOwner, discard},
+                                       .Discarding = true}});
 }

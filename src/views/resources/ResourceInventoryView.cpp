@@ -21,19 +21,20 @@
 #include "views/store/ItemUse.h"
 
 MEMBERS(ResourceInventoryView, resourceType, ResourceType, Class, CurrentAmount, Level, MaxAmount,
-        Headroom, HasMaximum, IsFull, HourlyResourceRate, CityResourceRate, MapResourceRate,
-        BonusResourceRate, AllianceResourceRate, NextWholeResourceTick, Usable, Consumable,
-        IsLootChest, Discardable, IsNew, CanAfford, UsingItem, NetworkBusy, EquipmentObject,
-        HasEvent, Event, UseItem, ShowItemDetails, ShowHelp, DiscardAll, DiscardWithSlider)
+        Headroom, IsFull, HourlyResourceRate, CityResourceRate, MapResourceRate, BonusResourceRate,
+        AllianceResourceRate, NextWholeResourceTick, Usable, Discardable, IsNew, CanAfford,
+        UsingItem, NetworkBusy, EquipmentObject, HasEvent, Event, UseItem, ShowItemDetails, Discard)
 MEMBERS(ResourceInventoryListView, restrictToClasses, excludeClasses)
 MEMBERS(LevelledResourceInventoryListView, MinLevel, MaxLevel, expandUpToLevel)
 MEMBERS(PlayerInventory, Entries)
-MEMBERS(InventoryItemsMarkViewed, notificationType, setViewedDelay, CancelMarkingAsViewed)
+MEMBERS(InventoryItemsMarkViewed, notificationType)
 
 namespace {
 
 using Info = ResourceInventoryInfo;
 using enum ResourceClasses;
+
+constexpr double kSecondsToLook = 1;
 
 /// Of what tickets pay for; 0 for everything else.
 int PriceIn(const ResourceDefinition& item) {
@@ -88,7 +89,6 @@ void ResourceInventoryView::Refresh() {
   Level = entry.Level;
   MaxAmount = definition->MaxAmount();
   Headroom = std::max(0, MaxAmount - CurrentAmount);
-  HasMaximum = MaxAmount >= 0;
   IsFull = Headroom == 0;
   IsNew = entry.IsNew;
   EquipmentObject = GetEquipmentFromResourceInventoryInfo(entry, equipmentLevel_);
@@ -111,11 +111,9 @@ void ResourceInventoryView::ShowRates(const ResourceDefinition& definition) {
 
 void ResourceInventoryView::ShowUses(const ResourceDefinition& definition) {
   const ResourceClasses itsClass = definition.behaviour;
-  Consumable = ItemUse::IsConsumable(definition.type);
-  Usable = Consumable || definition.IsDrawTicket() || itsClass == CraftingMaterial ||
-           itsClass == TeleportRune || itsClass == CraftingRecipe ||
+  Usable = ItemUse::IsConsumable(definition.type) || definition.IsDrawTicket() ||
+           itsClass == CraftingMaterial || itsClass == TeleportRune || itsClass == CraftingRecipe ||
            definition.type == Resources::HeroRenameToken;
-  IsLootChest = itsClass == LootPack;
   Discardable = definition.discardable;
   CanAfford = Item()->CurrentAmount >= PriceIn(definition);
   HasEvent = !definition.eventId.empty();
@@ -215,9 +213,20 @@ void PlayerInventory::Refresh() {
   Entries = PlayerState::me ? GetValues(PlayerState::me->GetResources()) : std::vector<Ref<Info>>();
 }
 
-void InventoryItemsMarkViewed::OnEnable() { marking_ = StartTask(MarkAsViewed()); }
+void InventoryItemsMarkViewed::OnEnable() {
+  isViewed_ = false;
+  StartTask(Every(kSecondsToLook, [this] { MarkAsViewed(); }));
+}
 
-Task InventoryItemsMarkViewed::MarkAsViewed() {
-  co_await Seconds(setViewedDelay);
+/// More may come while he looks.
+void InventoryItemsMarkViewed::MarkAsViewed() {
+  isViewed_ = true;
+  if (*NotificationState::UnseenNotifications[notificationType] < 1) return;
   PlayerState::Instance->UpdateInventoryItemsViewed(notificationType);
+}
+
+void InventoryItemsMarkViewed::OnDisable() {
+  const auto list = Object().Get<ResourceInventoryListView>();
+  if (!isViewed_ || !list) return;
+  for (const Ref<Info>& entry : list->Items()) entry->MarkAsSeen(0);
 }

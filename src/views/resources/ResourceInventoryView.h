@@ -21,15 +21,14 @@ class ResourceInventoryView : public ItemView<Ref<ResourceInventoryInfo>> {
   Bindable<ResourceClasses> Class;
   Bindable<int> CurrentAmount, Level;  ///< level 0: the whole stock
   Bindable<int> MaxAmount, Headroom;   ///< what can be stored, and how much of that is free
-  Bindable<bool> HasMaximum, IsFull;
+  Bindable<bool> IsFull;
   // In an hour: all in all, and its parts.
   Bindable<int> HourlyResourceRate, CityResourceRate, MapResourceRate, BonusResourceRate,
       AllianceResourceRate;
   Bindable<DateTime> NextWholeResourceTick;
 
-  Bindable<bool> Usable;      ///< there is a use for it
-  Bindable<bool> Consumable;  ///< which uses it up
-  Bindable<bool> IsLootChest, Discardable, IsNew;
+  Bindable<bool> Usable;  ///< there is a use for it
+  Bindable<bool> Discardable, IsNew;
   Bindable<bool> CanAfford;    ///< there is enough of it for what it pays for
   Bindable<bool> UsingItem;    ///< until the server has answered
   Bindable<bool> NetworkBusy;  ///< some are being thrown away
@@ -46,9 +45,8 @@ class ResourceInventoryView : public ItemView<Ref<ResourceInventoryInfo>> {
   /// Asks how many where there are several, or leads to where the item is of use.
   void UseItem();
   void ShowItemDetails();
-  void ShowHelp();
-  void DiscardAll();
-  void DiscardWithSlider();
+  /// Asks how many, too.
+  void Discard();
 
   /// For what is not used up: opens the forge, the offer that tickets pay for, the map. `closed`
   /// hears when a dialog about it closes.
@@ -120,19 +118,18 @@ class PlayerInventory : public Component {
   void Refresh();
 };
 
-/// Takes a badge away once the player has had a moment to look at what it counts.
+/// Beside a list of what the player has: takes a badge away once he has had a moment to look at
+/// what it counts. The list's own marks stay until he leaves it.
 class InventoryItemsMarkViewed : public Component {
  public:
   NotificationBadges notificationType{};
-  float setViewedDelay = 1;  ///< seconds
-
-  void CancelMarkingAsViewed() { marking_.Stop(); }
 
  protected:
   void OnEnable() override;
+  void OnDisable() override;
 
  private:
-  Task MarkAsViewed();
+  void MarkAsViewed();
 
-  TaskHandle marking_;
+  bool isViewed_ = false;
 };

@@ -17,14 +17,13 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/actions/ButtonHandler.h"
 
-MEMBERS(ResourceView, Amount, NonZeroAmount, Level, CurrentAmount, MaxAmount, Headroom, Duration,
-        CanAfford, HideLabel, HasEvent, Event)
-MEMBERS(ResourceListView, ShowFullResourceContentsDialog)
+MEMBERS(ResourceView, Amount, Level, CurrentAmount, MaxAmount, Headroom, Duration, CanAfford,
+        HideLabel, HasEvent, Event)
+MEMBERS(ResourceListView)
 MEMBERS(ResourceListDialog, ResourceList)
 MEMBERS(CurrentResourceView, resourceType, Amount)
-MEMBERS(ResourceDefinitionView)
-MEMBERS(ResourceLootView, resourceLootVisuals, Type, Level, MaxAmount, Class, Category, ShowDetail)
-MEMBERS(ResourceLootListView, ChestType, showOnlyImportantLoot)
+MEMBERS(ResourceLootView, Type, Level, MaxAmount, Class, Category, ShowDetail)
+LIST(ResourceLootListView, ResourceLootView)
 
 namespace {
 
@@ -97,6 +96,9 @@ void ResourceView::OnEnable() {
   Listen(PlayerState::_onUpdatePlayerResources, &ResourceView::Refresh);
 }
 
+/// Not every resource has all texts.
+void ResourceView::OnItemChanged() { BindingUtils::ClearValues(Labels); }
+
 void ResourceView::Refresh() {
   ItemView::Refresh();
   const ResourceAmount& line = Item();
@@ -105,7 +107,6 @@ void ResourceView::Refresh() {
   CanAfford = true;
   if (!definition || !PlayerState::me) return;
   Amount = line.Amount;
-  NonZeroAmount = std::max(line.Amount, 1);
   Level = line.Level;
   Duration = TimeSpan::FromSeconds(line.Amount);
   CurrentAmount = PlayerState::me->GetResourceCurrentAmount(line.Type);
@@ -147,14 +148,7 @@ void CurrentResourceView::Refresh() {
   }
 }
 
-void ResourceDefinitionView::Refresh() {
-  ItemView::Refresh();
-  if (!Item()) return;
-  PopulateLabels(Item()->Labels);
-  PopulateImages(Item()->Images);
-  BindingUtils::Populate(Flags, Item()->Flags);
-  ResourceView::ProcessLabels(Labels, Item()->type);
-}
+void ResourceLootView::OnItemChanged() { BindingUtils::ClearValues(Labels); }
 
 void ResourceLootView::Refresh() {
   ItemView::Refresh();
@@ -172,17 +166,8 @@ void ResourceLootView::Refresh() {
   ResourceView::ProcessLabels(Labels, line.Type);
 }
 
-void ResourceLootView::RunActivation() {
-  if (resourceLootVisuals) resourceLootVisuals->SetActive(true);
-}
-
 void ResourceLootView::ShowDetail() {
   if (!ValidItemSet) return;
   DialogSystem::ShowPage(
       {GuiPageIdentifier::s_dialog_loot_info, LootInfoDialogParameters{Item().Type}});
-}
-
-bool ResourceLootListView::IncludeItem(const ResourceAmount& line) {
-  if (line.Type == ChestType) return false;
-  return showOnlyImportantLoot ? line.Importance > 0 : line.Amount > 0;
 }

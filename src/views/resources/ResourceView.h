@@ -13,7 +13,7 @@ enum class ResourceClasses : std::int32_t;
 /// One line of a cost, a reward or the contents of something.
 class ResourceView : public ItemView<ResourceAmount> {
  public:
-  Bindable<int> Amount, NonZeroAmount, Level;
+  Bindable<int> Amount, Level;
   Bindable<int> CurrentAmount;        ///< that the player has
   Bindable<int> MaxAmount, Headroom;  ///< what he can store, and how much more than this line
   Bindable<TimeSpan> Duration;        ///< the amount as seconds
@@ -28,6 +28,7 @@ class ResourceView : public ItemView<ResourceAmount> {
 
  protected:
   void OnEnable() override;
+  void OnItemChanged() override;
 };
 
 /// Costs, rewards or contents. One that shows the first few of them can lead to all.
@@ -62,32 +63,17 @@ class CurrentResourceView : public ItemView<Resources> {
   void OnEnable() override;
 };
 
-/// A kind of resource or item, without an amount.
-class ResourceDefinitionView : public ItemView<Ref<ResourceDefinition>> {
- public:
-  void Refresh() override;
-};
-
 /// Something that a chest may hold.
 class ResourceLootView : public ItemView<ResourceAmount> {
  public:
-  Handle<SceneObject> resourceLootVisuals;  ///< appears once the list has made the view
-
   Bindable<Resources> Type;
   Bindable<int> Level, MaxAmount;
   Bindable<ResourceClasses> Class;
   Bindable<LootCategories> Category;
 
   void Refresh() override;
-  void RunActivation() override;
   void ShowDetail();
-};
-
-class ResourceLootListView : public DynamicListView<ResourceLootView> {
- public:
-  Resources ChestType{};  ///< is not among its own contents
-  bool showOnlyImportantLoot = false;
 
  protected:
-  bool IncludeItem(const ResourceAmount& line) override;
+  void OnItemChanged() override;
 };

@@ -1,5 +1,7 @@
 #include "views/rewards/LootDialogs.h"
 
+#include <algorithm>
+
 #include "assets/BundleRegistry.h"
 #include "definitions/GameDefinitions.h"
 #include "diagnostics/VNOutput.h"
@@ -13,9 +15,8 @@
 #include "ui/pages/DialogSystem.h"
 #include "views/resources/ResourceInventoryView.h"
 
-MEMBERS(LootChestRewardDialog, particleRoot, Chest, ChestType, ChestClass, LootGained, LootCulled,
-        NumberOfCulledItems)
-MEMBERS(LootInfoDialog, Resource, Shown, IsShowMeAvailable, ShowMe)
+MEMBERS(LootChestRewardDialog, particleRoot, Chest, LootGained, NumberOfCulledItems)
+MEMBERS(LootInfoDialog, Shown, Contents, IsShowMeAvailable, ShowMe)
 
 namespace {
 
@@ -28,17 +29,10 @@ void LootChestRewardDialog::OnShow(const GuiPageParameters& parameters) {
   if (!shown) return;
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[shown->LootChestType];
   Chest = ResourceAmount(shown->LootChestType, 1);
-  ChestType = shown->LootChestType;
-  ChestClass = definition ? definition->behaviour : ResourceClasses();
 
   std::vector<ResourceAmount>& loot = shown->LootGained;
-  std::vector<ResourceAmount> culled;
-  if (loot.size() > kMostShown) {
-    culled.assign(loot.begin() + kMostShown, loot.end());
-    loot.resize(kMostShown);
-  }
-  NumberOfCulledItems = int(culled.size());
-  LootCulled.SetListValue(std::move(culled));
+  NumberOfCulledItems = int(std::max(loot.size(), kMostShown) - kMostShown);
+  loot.resize(std::min(loot.size(), kMostShown));
   LootGained.SetListValue(loot);
 
   OnHide({});
@@ -57,8 +51,8 @@ void LootInfoDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<LootInfoDialogParameters>();
   if (!shown) return VNOutput::LogError("Loot info dialog opened without parameters");
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[shown->ResourceType];
-  Resource = definition;
   Shown = ResourceAmount(shown->ResourceType, 1);
+  Contents = ResourceEffectDefinition::PossibleLoot(shown->ResourceType);
   IsShowMeAvailable = definition && definition->IsDrawTicket();
 }
 

@@ -13,9 +13,7 @@ class LootChestRewardDialog : public GuiPageContent {
   Handle<Transform> particleRoot;  ///< under which the chest's effect plays
 
   Bindable<ResourceAmount> Chest;
-  Bindable<Resources> ChestType;
-  Bindable<ResourceClasses> ChestClass;
-  Bindable<std::vector<ResourceAmount>> LootGained, LootCulled;
+  Bindable<std::vector<ResourceAmount>> LootGained;
   Bindable<int> NumberOfCulledItems;
 
  protected:
@@ -26,11 +24,11 @@ class LootChestRewardDialog : public GuiPageContent {
   Handle<SceneObject> effect_;
 };
 
-/// Says what a piece of loot is.
+/// Says what a thing is, and what may be in it.
 class LootInfoDialog : public GuiPageContent {
  public:
-  Bindable<Ref<ResourceDefinition>> Resource;
-  Bindable<ResourceAmount> Shown;    // one of it, for a ResourceView
+  Bindable<ResourceAmount> Shown;  // one of it, for a ResourceView
+  Bindable<std::vector<ResourceAmount>> Contents;
   Bindable<bool> IsShowMeAvailable;  // cards can be drawn for it
 
   /// For the button that leads to the offer that it pays for.

@@ -20,10 +20,9 @@
 #include "views/spending/ConsumeMultipleDialog.h"
 #include "views/store/StoreBundleView.h"
 
-MEMBERS(ConsumableItemView, singlePurchaseOnly, Owned, AnySpeedupsOwned, Affordable, BuyingOrUsing,
-        PremiumCost, ItemEffectValue, ItemTimeSpan, CooldownTime, EquivalentBundle, PurchaseItem,
-        ConsumeItem)
-MEMBERS(ConsumableItemListView, resourceClasses, freeView)
+MEMBERS(ConsumableItemView, Owned, AnySpeedupsOwned, IsSold, BuyingOrUsing, PremiumCost,
+        CooldownTime, PurchaseItem, ConsumeItem)
+MEMBERS(ConsumableItemListView, resourceClasses)
 
 namespace {
 
@@ -40,15 +39,10 @@ void ConsumableItemView::Refresh() {
   PopulateImages(item.Images);
   Owned = PlayerState::StockOf(item.type);
   AnySpeedupsOwned = Owned > 0;
+  IsSold = item.purchasable;
   PremiumCost = ResourceAmount::Gold(PremiumPrice::Of(item.type, 1));
-  Affordable = SpendGate::CanAfford({&PremiumCost.Value(), 1});
-  EquivalentBundle = StoreBundleState::Instance->GetEquivalentBundle(item.type);
   const Ref<ResourceEffectDefinition> effect = GameDefinitions::ResourceEffects[item.type];
   CooldownTime = TimeSpan::FromSeconds(effect ? effect->CooldownSeconds : 0);
-  const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item.type, 1);
-  if (contents.empty()) return;
-  ItemEffectValue = contents.front().Amount;
-  ItemTimeSpan = ResourceEffectDefinition::TimeOf(item.type);
 }
 
 int ConsumableItemView::CompareTo(const ConsumableItemView* other) const {
@@ -113,7 +107,7 @@ void ConsumableItemView::ConsumeItem() {
   const int most = isFree ? 1 : std::min(ConsumableCount(), PlayerState::StockOf(Item()->type));
   if (most < 1) return;
   Begin();
-  most == 1 || singlePurchaseOnly ? ConfirmConsumeItem(Item()->type, 1) : AskHowMany(most);
+  most == 1 ? ConfirmConsumeItem(Item()->type, 1) : AskHowMany(most);
 }
 
 void ConsumableItemView::AskHowMany(int most) {
@@ -127,13 +121,6 @@ void ConsumableItemView::AskHowMany(int most) {
                            }}};
   ProcessConsumeParameters(parameters);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple, parameters});
-}
-
-void ConsumableItemListView::OnEnable() {
-  DynamicListView::OnEnable();
-  if (freeView) {
-    Listen(freeView->_onPurchasingStateChanged, &ConsumableItemListView::OnButtonUpdate);
-  }
 }
 
 bool ConsumableItemListView::ShowsClassOf(const ResourceDefinition& item) const {
@@ -158,7 +145,4 @@ void ConsumableItemListView::OnButtonUpdate(bool disableAllButtons) {
     view.SetBuyingOrUsing(disableAllButtons);
     view.Refresh();
   }
-  if (!freeView) return;
-  freeView->SetBuyingOrUsing(disableAllButtons);
-  freeView->Refresh();
 }

@@ -4,7 +4,6 @@
 #include "engine/language/TimeSpan.h"
 #include "ui/lists/DynamicListView.h"
 
-class StoreBundleDefinition;
 struct ConsumeMultipleDialogParameters;
 struct ResourceDefinition;
 enum class ResourceClasses : std::int32_t;
@@ -13,17 +12,13 @@ enum class ResourceClasses : std::int32_t;
 /// derived view's.
 class ConsumableItemView : public ItemView<Ref<ResourceDefinition>> {
  public:
-  bool singlePurchaseOnly = false;  ///< uses one at a time, without asking how many
-
   Bindable<int> Owned;
-  Bindable<bool> AnySpeedupsOwned, Affordable;
+  Bindable<bool> AnySpeedupsOwned;
+  Bindable<bool> IsSold;         ///< one by one, for PremiumCost
   Bindable<bool> BuyingOrUsing;  ///< buttons wait meanwhile
   Bindable<ResourceAmount> PremiumCost;
-  // What one item gives.
-  Bindable<int> ItemEffectValue;
-  Bindable<TimeSpan> ItemTimeSpan, CooldownTime;
-  /// What sells it; none for an item that is not sold.
-  Bindable<Ref<StoreBundleDefinition>> EquivalentBundle;
+  // Of one item.
+  Bindable<TimeSpan> CooldownTime;  ///< until the next one can be used
 
   /// A purchase or use begins, or is over.
   Event<bool> _onPurchasingStateChanged;
@@ -59,10 +54,8 @@ class ConsumableItemView : public ItemView<Ref<ResourceDefinition>> {
 class ConsumableItemListView : public DynamicListView<ConsumableItemView> {
  public:
   std::vector<ResourceClasses> resourceClasses;
-  Handle<ConsumableItemView> freeView;  ///< one outside the list that belongs to it
 
  protected:
-  void OnEnable() override;
   bool IncludeItem(const Ref<ResourceDefinition>& item) override;
   void ViewAdded(ConsumableItemView& view) override;
   void ViewRemoved(ConsumableItemView& view) override;

@@ -17,10 +17,10 @@
 #include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(ConsumeMultipleDialog, slider, CurrentResource, CurrentCount, MaxCount, IsPack, IsChest,
-        IsVIPTime, IsVIPXP, IsSpeedup, IsDiscarding, HasYield, YieldsDuration, CurrentYield,
-        HasTask, TaskEnded, TaskName, TaskStartTime, TaskEndTime, ProjectedCurrentTime,
-        ProjectedVipLevel, ProjectedVipXpRemaining, ProjectedVipLevelProgress, Plus, Minus, Consume)
+MEMBERS(ConsumeMultipleDialog, slider, CurrentResource, CurrentCount, MaxCount, IsVIPXP,
+        IsDiscarding, HasYield, YieldsDuration, CurrentYield, CooldownTime, HasCooldown, HasTask,
+        TaskName, TaskStartTime, TaskEndTime, ProjectedCurrentTime, ProjectedVipLevel,
+        ProjectedVipXpRemaining, ProjectedVipLevelProgress, Plus, Minus, Consume)
 
 namespace {
 
@@ -65,7 +65,6 @@ void ConsumeMultipleDialog::OnHide(const GuiPageParameters&) {
 void ConsumeMultipleDialog::ShowTask(
     const std::optional<ConsumeMultipleDialogParameters::SpeedupTask>& task) {
   HasTask = bool(task);
-  TaskEnded = false;
   TaskName = task ? task->Name : "";
   TaskStartTime = task ? task->StartTime : ServerTime::CurrentTime();
   TaskEndTime = task ? task->EndTime : ServerTime::CurrentTime() + TimeSpan::FromHours(24);
@@ -73,14 +72,17 @@ void ConsumeMultipleDialog::ShowTask(
 
 void ConsumeMultipleDialog::ShowKind() {
   const Resources item = CurrentResource.Value().Type;
-  const ResourceClasses kind = IsDiscarding ? ResourceClasses() : ResourceDefinition::ClassOf(item);
-  IsVIPXP = kind == VipXp;
-  IsVIPTime = kind == VipTime;
-  IsSpeedup = kind == ProductionSpeedUpPercent || kind == SpeedUp || kind == ProductionSpeedUp;
-  IsPack = kind == Pack;
-  IsChest = kind == LootPack;
+  kind_ = IsDiscarding ? ResourceClasses() : ResourceDefinition::ClassOf(item);
+  IsVIPXP = kind_ == VipXp;
+  const Ref<ResourceEffectDefinition> effect = GameDefinitions::ResourceEffects[item];
+  CooldownTime = TimeSpan::FromSeconds(effect ? effect->CooldownSeconds : 0);
+  HasCooldown = !IsDiscarding && *CooldownTime > TimeSpan();
   const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item, 1);
   YieldsDuration = !contents.empty() && contents.front().Type == Resources::Duration;
+}
+
+bool ConsumeMultipleDialog::IsSpeedup() const {
+  return kind_ == ProductionSpeedUpPercent || kind_ == SpeedUp || kind_ == ProductionSpeedUp;
 }
 
 void ConsumeMultipleDialog::UpdateNumberToConsume(float count) {
@@ -106,7 +108,7 @@ void ConsumeMultipleDialog::Consume() {
 void ConsumeMultipleDialog::RefreshYield() {
   const Resources item = CurrentResource.Value().Type;
   const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item, CurrentCount);
-  HasYield = !IsChest && !IsDiscarding && !contents.empty();
+  HasYield = kind_ != LootPack && !IsDiscarding && !contents.empty();
   if (contents.empty()) return;
   ResourceAmount yield(contents.front().Type, contents.front().Amount);
   if (ResourceDefinition::ClassOf(item) == ProductionSpeedUpPercent) {
@@ -129,12 +131,11 @@ void ConsumeMultipleDialog::ProjectVip(int xp) {
 }
 
 void ConsumeMultipleDialog::RefreshTime() {
-  if (!IsSpeedup) return;
+  if (!IsSpeedup()) return;
   const DateTime now = ServerTime::CurrentTime();
   ProjectedCurrentTime = now + TimeSpan::FromSeconds(CurrentYield.Value().Amount);
   RefreshMaxCount(now);
   if (!HasTask || now <= *TaskEndTime) return;
-  TaskEnded = true;
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_consume_multiple);
 }
 

@@ -10,6 +10,7 @@
 
 class Slider;
 struct VipLevelDefinition;
+enum class ResourceClasses : std::int32_t;
 
 /// For s_dialog_consume_multiple.
 struct ConsumeMultipleDialogParameters {
@@ -35,10 +36,11 @@ class ConsumeMultipleDialog : public GuiPageContent {
 
   Bindable<ResourceAmount> CurrentResource;  // the item, and how many are chosen
   Bindable<int> CurrentCount, MaxCount;
-  Bindable<bool> IsPack, IsChest, IsVIPTime, IsVIPXP, IsSpeedup, IsDiscarding;
+  Bindable<bool> IsVIPXP, IsDiscarding;
   Bindable<bool> HasYield, YieldsDuration;
   Bindable<ResourceAmount> CurrentYield;
-  Bindable<bool> HasTask, TaskEnded;
+  Bindable<TimeSpan> CooldownTime;  // until more can be used
+  Bindable<bool> HasTask, HasCooldown;
   Bindable<std::string> TaskName;
   Bindable<DateTime> TaskStartTime, TaskEndTime;
   Bindable<DateTime> ProjectedCurrentTime;  // how far the task will be after them
@@ -59,10 +61,13 @@ class ConsumeMultipleDialog : public GuiPageContent {
   void ShowTask(const std::optional<ConsumeMultipleDialogParameters::SpeedupTask>& task);
   void ShowKind();
   void UpdateNumberToConsume(float count);
+  bool IsSpeedup() const;
   void RefreshYield();
   void ProjectVip(int xp);
   void RefreshTime();
   void RefreshMaxCount(DateTime now);
 
+  /// 0 while items are thrown away.
+  ResourceClasses kind_{};
   Callback<void(int)> onConsumed_;
 };

@@ -1,20 +1,16 @@
 #include "views/store/BuffBundleView.h"
 
-#include <algorithm>
-
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
-#include "definitions/RewardDefinitions.h"
 #include "engine/language/Format.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "model/player/PlayerState.h"
-#include "model/store/StoreBundleState.h"
 #include "net/ServerTime.h"
 #include "texts/StringTable.h"
 
-MEMBERS(BuffBundleView, SingleDuration, MultipleDuration, BuffDelta, IsActive, ActivationEndTime,
-        IsBlocked, IsBlockedBySelfOnly, BlockingBuffsString, IsVirtual)
+MEMBERS(BuffBundleView, SingleDuration, Effects, IsActive, ActivationEndTime, IsBlocked,
+        IsBlockedBySelfOnly, BlockingBuffsString)
 
 void BuffBundleView::OnEnable() {
   Listen(PlayerState::_onUpdateMe, &BuffBundleView::Refresh);
@@ -26,31 +22,29 @@ void BuffBundleView::OnEnable() {
 Task BuffBundleView::FollowTime() {
   while (true) {
     co_await Seconds(1);
-    if (IsBuff && (IsActive || IsBlocked)) ShowRunningBuffs();
+    if (IsBuff() && (IsActive || IsBlocked)) ShowRunningBuffs();
   }
 }
 
 void BuffBundleView::Refresh() {
   StoreBundleView::Refresh();
   if (!Item()) return;
-  IsBuff = InventoryEquivalentResourceClass == ResourceClasses::StatBuff;
-  if (IsBuff) ShowBuff();
+  if (IsBuff()) ShowBuff();
+}
+
+bool BuffBundleView::IsBuff() const {
+  const Ref<ResourceDefinition>& item = InventoryEquivalent;
+  return item && item->behaviour == ResourceClasses::StatBuff;
 }
 
 void BuffBundleView::ShowBuff() {
-  const ResourceDefinition& buff = **InventoryEquivalent;
-  const Ref<StoreBundleDefinition> bulk = StoreBundleState::Instance->StoreBundles[BulkBundleId];
-  auto durationOf = [](const StoreBundleDefinition& bundle) {
-    return bundle.Content.empty() ? TimeSpan() : DurationOf(bundle.Content.front());
-  };
-  SingleDuration = durationOf(*Item());
-  MultipleDuration = bulk ? durationOf(*bulk) : TimeSpan();
-  BuffDelta = buff.Buffs.empty() ? 0 : buff.Buffs.front().delta;
-  const Ref<BuffLimitationDefinition> limits = GameDefinitions::BuffLimitations[buff.type];
-  IsVirtual = limits && limits->isVirtual;
+  const std::vector<EffectDefinition>& effects = (*InventoryEquivalent)->Buffs;
+  SingleDuration = Item()->Content.empty() ? TimeSpan() : DurationOf(Item()->Content.front());
+  Effects.SetListValue(effects);
   ShowRunningBuffs();
   Bindable<std::string>& flavour = Labels[LabelTypes::FlavourText];
-  if (flavour->find("{0}") != std::string::npos) flavour = Format(flavour.Value(), *BuffDelta);
+  if (flavour->find("{0}") == std::string::npos) return;
+  flavour = Format(flavour.Value(), effects.empty() ? 0 : effects.front().delta);
 }
 
 void BuffBundleView::ShowRunningBuffs() {
@@ -68,10 +62,4 @@ void BuffBundleView::ShowRunningBuffs() {
     names += StringTable::GetString(buff->Labels[LabelTypes::Name]);
   }
   BlockingBuffsString = names;
-}
-
-std::vector<ResourceAmount> BuffBundleView::ItemsToUse(const StoreBundleOrder& order) const {
-  if (!IsBuff) return {};
-  if (order.Bundle == Item()) return {{(*InventoryEquivalent)->type, order.Quantity}};
-  return order.Contents();
 }

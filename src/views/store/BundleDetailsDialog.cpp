@@ -14,8 +14,7 @@
 #include "views/cards/CardLists.h"
 #include "views/store/StoreBundleView.h"
 
-MEMBERS(BundleDetailsDialog, bundleView, cardPageView, BundleIndex, NumBundles, HasNeighbours,
-        Tiers, NextBundle, PrevBundle)
+MEMBERS(BundleDetailsDialog, bundleView, cardPageView, HasNeighbours, Tiers, NextBundle, PrevBundle)
 MEMBERS(BundleHelpDialog, bundleView)
 
 namespace {
@@ -93,7 +92,7 @@ void BundleDetailsDialog::Show(const Ref<StoreBundleDefinition>& pack) {
 void BundleDetailsDialog::Step(int by) {
   if (!HasNeighbours) return;
   const Ref<StoreBundleDefinition> next =
-      packs_.at(std::size_t((BundleIndex + by + NumBundles) % NumBundles));
+      packs_.at((packs_.size() + std::size_t(shown_ + by)) % packs_.size());
   if (next->isPremiumDrawPack == bundleView->Item()->isPremiumDrawPack) return Show(next);
   DialogSystem::CloseCurrentPage(ParentPage().Identifier());
   StoreBundleView::ShowDetailsOf(next->storeBundleId);
@@ -125,9 +124,8 @@ void BundleDetailsDialog::FindNeighbours() {
   packs_ = shown->includeOtherBundles ? PacksOnSale() : std::vector{shown->Bundle};
   const auto place = std::ranges::find_if(
       packs_, [&](const auto& one) { return one->storeBundleId == shown->Bundle->storeBundleId; });
-  NumBundles = int(packs_.size());
   HasNeighbours = packs_.size() > 1 && place != packs_.end();
-  if (place != packs_.end()) BundleIndex = int(place - packs_.begin());
+  if (place != packs_.end()) shown_ = int(place - packs_.begin());
 }
 
 void BundleHelpDialog::OnShow(const GuiPageParameters& parameters) {

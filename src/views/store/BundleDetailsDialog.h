@@ -15,7 +15,6 @@ class BundleDetailsDialog : public GuiPageContent {
   Handle<StoreBundleView> bundleView;
   Handle<CardPageView> cardPageView;
 
-  Bindable<int> BundleIndex, NumBundles;  // of the packs on sale
   Bindable<bool> HasNeighbours;
   Bindable<std::vector<Ref<StoreBundlePremiumTier>>> Tiers;
 
@@ -42,7 +41,8 @@ class BundleDetailsDialog : public GuiPageContent {
   void FindNeighbours();
 
   GuiPageParameters parameters_;
-  std::vector<Ref<StoreBundleDefinition>> packs_;
+  std::vector<Ref<StoreBundleDefinition>> packs_;  // on sale
+  int shown_ = 0;                                  // its place among them
   bool coolsDown_ = false;
 };
 

@@ -9,6 +9,7 @@
 #include "enums/Strings.h"
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
+#include "model/store/StoreBundlePurchaseCallbackParameters.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "model/store/StoreHubParameters.h"
@@ -22,8 +23,8 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/settings/GraphicsSettingManager.h"
 #include "views/store/ItemUse.h"
-#include "views/store/StoreBundlePurchaseCallbackParameterComponent.h"
 #include "views/store/StoreBundleView.h"
 
 namespace {
@@ -85,7 +86,7 @@ void Purchase::ShowResult(const StorePurchase::Result& result) const {
   const GuiPageIdentifier menu = MenuSystem::CurrentlyOpenPage();
   // The map goes on with the teleport, and the synthesis with its cards.
   if ((isRune && menu == s_menu_main_map) || menu == s_menu_synthesis_animation) return;
-  StorePurchaseResultDialogParameters shown;
+  StorePurchaseResultDialogParameters shown{.CardIds = result.cardIds};
   for (const Server::ResourceAmount& gain : result.resources) {
     shown.ResourcesGained.emplace_back(gain);
   }
@@ -101,6 +102,20 @@ void Purchase::HidePages() const {
   OverlaySystem::HidePage(s_overlay_card_draw_animation);
   if (overlay != None) OverlaySystem::HidePage(overlay);
   if (dialog != None) DialogSystem::ClosePages({dialog});
+}
+
+/// Cards that are drawn come face down, if the player likes it so.
+bool DrawsAreAnimated() {
+  const Handle<GraphicsSettingManager> settings = GraphicsSettingManager::Instance;
+  return !settings || settings->EnableCardDrawAnimation;
+}
+
+/// Things that only count need no dialog, and neither do those that are used at once.
+bool ShowsResult(const StoreBundleOrder& order, const std::vector<ResourceAmount>& used) {
+  const ResourceClasses item = ResourceDefinition::ClassOf(order.Bundle->inventoryEquivalent);
+  return !order.Bundle->isDrawPack && (used.empty() || used.size() < order.Contents().size()) &&
+         !StoreMappings::Has(StoreMappings::SpeedupResourceClasses, item) &&
+         item != ResourceClasses::VipTime && item != ResourceClasses::VipXp;
 }
 
 /// Premium packs have a page of their own.
@@ -124,60 +139,17 @@ std::vector<ResourceAmount> StoreBundleOrder::Contents() const {
 
 void StoreBundleView::Purchase() {
   if (!Item()) return;
-  if (HasHardCurrency) {
-    return PurchaseConfirmed({.Bundle = Item(), .Type = PurchaseTypes::PurchaseSingleHardCurrency});
-  }
-  PurchaseConfirmed(
-      {.Bundle = Item(), .Cost = ResourceCost, .Type = PurchaseTypes::PurchaseSingle});
-}
-
-void StoreBundleView::PurchaseSecondary() {
-  if (!HasSecondaryCost) return Purchase();
-  PurchaseConfirmed({.Bundle = Item(),
-                     .Cost = SecondaryResourceCost,
-                     .Type = PurchaseTypes::PurchaseSingleSecondary});
-}
-
-void StoreBundleView::PurchaseAtShownCost() {
-  const bool takesSecond = !CanAffordPrimaryCost && HasSecondaryCost;
-  takesSecond ? PurchaseSecondary() : Purchase();
-}
-
-/// Gold buys as many as may be bought at once: the player can get more of it.
-void StoreBundleView::PurchaseMultiple() {
-  if (PrimaryCostIsGold) {
-    return PurchaseConfirmed({.Bundle = Item(),
-                              .Quantity = GetMaxPurchaseLimit(),
-                              .Cost = SecondaryResourceCost,
-                              .Type = PurchaseTypes::PurchaseMultipleSecondary});
-  }
-  PurchaseConfirmed({.Bundle = Item(),
-                     .Quantity = MultiPurchaseQuantity,
-                     .Cost = ResourceCost,
-                     .Type = PurchaseTypes::PurchaseMultiple});
-}
-
-void StoreBundleView::PurchaseMultipleSecondary() {
-  if (!HasSecondaryCost) return PurchaseMultiple();
-  PurchaseConfirmed({.Bundle = Item(),
-                     .Quantity = SecondaryMultiPurchaseQuantity,
-                     .Cost = SecondaryResourceCost,
-                     .Type = PurchaseTypes::PurchaseMultipleSecondary});
-}
-
-void StoreBundleView::PurchaseBulkBundle() {
-  const Ref<StoreBundleDefinition> bulk = StoreBundleState::Instance->StoreBundles[BulkBundleId];
-  if (!bulk) return;
-  StoreBundleOrder order{.Bundle = bulk, .Type = PurchaseTypes::PurchaseSingleHardCurrency};
-  if (!HasHardCurrency) {
-    order.Cost = BulkBundleResourceCost;
-    order.Type = PurchaseTypes::PurchaseSingle;
-  }
+  StoreBundleOrder order{.Bundle = Item()};
+  if (!HasHardCurrency) order.Cost = ResourceCost;
   PurchaseConfirmed(order);
 }
 
-void StoreBundleView::PurchaseConfirmed(
-    StoreBundleOrder order, Handle<StoreBundlePurchaseCallbackParameterComponent> button) {
+void StoreBundleView::PurchaseAtShownCost() {
+  if (HasHardCurrency) return Purchase();
+  PurchaseConfirmed({.Bundle = Item(), .Cost = PurchaseCost});
+}
+
+void StoreBundleView::PurchaseConfirmed(const StoreBundleOrder& order) {
   if (!order.Bundle || AnyTransactionInProgress) return;
   const Strings reason = WhyUnavailable(*order.Bundle);
   if (reason != Strings::NONE) return GeneralInfoDialog::ShowAtOnce({Strings::MENU_ERROR, reason});
@@ -187,24 +159,23 @@ void StoreBundleView::PurchaseConfirmed(
     return GeneralInfoDialog::ShowAtOnce(
         {Strings::MENU_ERROR, Strings::ERROR_PURCHASE_FAILED_GENERIC});
   }
-  order.Quantity = std::max(order.Quantity, 1);  // who can't pay for any hears what he lacks
-  if (!button) button = Object().GetInChildren<StoreBundlePurchaseCallbackParameterComponent>();
+  const std::vector<ResourceAmount> used = ItemsToUse(order);
+  const bool isDraw = order.Bundle->isDrawPack, isAnimated = isDraw && DrawsAreAnimated();
   ::Purchase purchase{
       .parameters = {.Bundle = order.Bundle,
-                     .PurchaseType = order.Type,
                      .PurchaseRequest = {.storeBundleId = order.Bundle->storeBundleId,
                                          .quantity = order.Quantity,
                                          .spendResources = {{.type = order.Cost->Type,
                                                              .amount = order.Cost->Amount}}}},
-      .overlay = button ? button->OverlayToShow : None,
-      .dialog = button ? button->DialogToShow : None,
-      .showsResult = ShouldShowPurchaseResultDialog(),
-      .itemsToUse = ItemsToUse(order),
+      .overlay = isAnimated ? s_overlay_card_draw_animation : None,
+      .dialog = isDraw && !isAnimated ? s_dialog_card_draw_results_page : None,
+      .showsResult = ShowsResult(order, used),
+      .itemsToUse = used,
       .ended = {this, [this, item = Item()](bool success) { OnPurchased(item, success); }}};
-  const ResourceAmount spent = order.CostIsForAll ? *order.Cost : *order.Cost * order.Quantity;
-  const Callback<void()> pay{kNoOwner, [spent, purchase, name = GetPurchaseName(order)] {
+  const Callback<void()> pay{kNoOwner,
+                             [cost = order.Total(), purchase, name = GetPurchaseName(order)] {
                                SpendGate::CanAffordOrPromptForGold(
-                                   {spent}, name, {kNoOwner, [purchase] { purchase.Begin(); }});
+                                   {cost}, name, {kNoOwner, [purchase] { purchase.Begin(); }});
                              }};
   if (!PlayerState::Instance->ResourcesWillCauseOverflow(order.Contents())) return pay();
   DialogSystem::ShowPage({s_dialog_store_warn_capacity, StoreWarnCapacityDialogParameters{pay}});
@@ -216,18 +187,22 @@ void StoreBundleView::OnPurchased(const Ref<StoreBundleDefinition>& item, bool s
   OnEndTransactionCallback(success);
 }
 
-/// Things that are used at once, or that only count, need no dialog.
-bool StoreBundleView::ShouldShowPurchaseResultDialog() const {
-  const ResourceClasses item = InventoryEquivalentResourceClass;
-  return ContainsResources && !IsBuff &&
-         !StoreMappings::Has(StoreMappings::SpeedupResourceClasses, item) &&
-         item != ResourceClasses::VipTime && item != ResourceClasses::VipXp;
+std::vector<ResourceAmount> StoreBundleView::ItemsToUse(const StoreBundleOrder& order) const {
+  const Resources item = order.Bundle->inventoryEquivalent;
+  const bool isItem = order.Bundle == Item() && item != Resources();
+  std::vector<ResourceAmount> items =
+      isItem ? std::vector{ResourceAmount(item, order.Quantity)} : order.Contents();
+  std::erase_if(items, [](const ResourceAmount& one) {
+    return ResourceDefinition::ClassOf(one.Type) != ResourceClasses::StatBuff ||
+           !PlayerState::Instance->GetBlockingBuffs(one.Type).empty();
+  });
+  return items;
 }
 
 std::string StoreBundleView::GetPurchaseName(const StoreBundleOrder& order) const {
   const StoreBundleDefinition& bundle = *order.Bundle;
   const std::string name = StringTable::GetString(bundle.Labels[LabelTypes::Name]);
-  if (IsDrawPack) {
+  if (bundle.isPremiumDrawPack) {
     return Format(StringTable::GetString(Strings::STORE_DRAW_FROM_PACK_CONFIRM), order.Quantity,
                   name);
   }
@@ -288,7 +263,6 @@ void StoreBundleView::ShowDetails(bool afterCurrentDialog) {
     return MenuSystem::MoveToPage({s_menu_store_hub, StoreHubParameters::ForBundle(bundle)},
                                   {.replaceCurrent = isInStore});
   }
-  if (!bundle.isDrawPack && !bundle.isPromoted) return;
   const GuiPageData page =
       bundle.isDrawPack
           ? DetailsOf(Item(), !interstitial)

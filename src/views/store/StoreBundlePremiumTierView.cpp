@@ -3,10 +3,7 @@
 #include <algorithm>
 
 #include "core/TimeUtils.h"
-#include "definitions/GameDefinitions.h"
-#include "definitions/ResourceDefinitions.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/LootCategories.h"
 #include "enums/Resources.h"
 #include "enums/StoreBundleItemTypes.h"
 #include "model/player/PlayerState.h"
@@ -14,11 +11,10 @@
 #include "ui/lists/DynamicListView.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/store/BundleDetailsDialog.h"
-#include "views/store/StoreBundlePurchaseCallbackParameterComponent.h"
 #include "views/store/StoreBundleView.h"
 
 MEMBERS(StoreBundlePremiumTierView, DrawQuantity, ResourceCost, IsGoldCost, HasEnoughResource,
-        HasBanner, HasBonusResources, HasCostBefore, HasItemsLeft, HasTimer, ResourceCostBefore,
+        HasBonusResources, HasCostBefore, HasNextCost, HasItemsLeft, HasTimer, ResourceCostBefore,
         ResourceCostNextDiscount, ItemsLeft, DiscountResetTime, Purchase, ShowBonusDialog)
 LIST(StoreBundlePremiumTierListView, StoreBundlePremiumTierView)
 
@@ -26,11 +22,6 @@ namespace {
 
 Ref<StoreBundleDefinition> PackOf(const StoreBundlePremiumTier& tier) {
   return StoreBundleState::Instance->StoreBundles[tier.ParentBundleId];
-}
-
-bool IsPremiumTicket(Resources type) {
-  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
-  return definition && definition->category == LootCategories::PremiumDrawTickets;
 }
 
 bool IsBonus(const StoreBundleItem& line) {
@@ -58,7 +49,6 @@ void StoreBundlePremiumTierView::Refresh() {
   ResourceCost =
       ResourceAmount(tier.resource, tier.discountActive ? tier.discountCost : tier.resourceCost);
   HasEnoughResource = PlayerState::StockOf(tier.resource) >= ResourceCost->Amount;
-  HasBanner = tier.discountActive || IsPremiumTicket(tier.resource);
   HasBonusResources = std::ranges::any_of(tier.Content, &IsBonus);
   ShowDiscount(tier);
 }
@@ -67,6 +57,7 @@ void StoreBundlePremiumTierView::ShowDiscount(const StoreBundlePremiumTier& tier
   const Ref<StoreBundleDefinition> pack = PackOf(tier);
   HasCostBefore = tier.discountActive && tier.resourceCost != tier.discountCost;
   ResourceCostBefore = ResourceAmount(tier.resource, tier.resourceCost);
+  HasNextCost = tier.discountActive && tier.discountCostNext > 0;
   ResourceCostNextDiscount = ResourceAmount(tier.resource, tier.discountCostNext);
   ItemsLeft = tier.discountItemsLeft;
   HasItemsLeft = tier.discountActive && tier.discountItemsLeft >= 1;
@@ -77,12 +68,10 @@ void StoreBundlePremiumTierView::ShowDiscount(const StoreBundlePremiumTier& tier
 void StoreBundlePremiumTierView::Purchase() {
   const Handle<BundleDetailsDialog> dialog = Object().GetInParents<BundleDetailsDialog>();
   if (!Item() || !dialog) return;
-  dialog->bundleView->PurchaseConfirmed(
-      {.Bundle = PackOf(*Item()),
-       .Quantity = DrawQuantity,
-       .Cost = ResourceCost,
-       .CostIsForAll = true},
-      Object().GetInChildren<StoreBundlePurchaseCallbackParameterComponent>());
+  dialog->bundleView->PurchaseConfirmed({.Bundle = PackOf(*Item()),
+                                         .Quantity = DrawQuantity,
+                                         .Cost = ResourceCost,
+                                         .CostIsForAll = true});
 }
 
 /// As an offer that gives what comes with the cards.

@@ -12,11 +12,10 @@ class StoreBundlePremiumTierView : public NetworkItemView<ItemView<Ref<StoreBund
   Bindable<int> DrawQuantity;
   Bindable<ResourceAmount> ResourceCost;
   Bindable<bool> IsGoldCost, HasEnoughResource;
-  Bindable<bool> HasBanner;          ///< it has a discount, or is paid with premium tickets
   Bindable<bool> HasBonusResources;  ///< it gives more than cards
 
   // While there is a discount.
-  Bindable<bool> HasCostBefore, HasItemsLeft, HasTimer;
+  Bindable<bool> HasCostBefore, HasNextCost, HasItemsLeft, HasTimer;
   Bindable<ResourceAmount> ResourceCostBefore;
   Bindable<ResourceAmount> ResourceCostNextDiscount;  // after those that are left
   Bindable<int> ItemsLeft;

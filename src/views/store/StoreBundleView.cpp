@@ -21,33 +21,21 @@
 #include "protocol/Cards.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
-#include "ui/scrolling/Carousel.h"
 #include "views/store/ItemUse.h"
 #include "views/store/StoreBundlesPage.h"
 
-MEMBERS(StoreBundleView, loadCardPreviews, interstitial, StoreBundleType, StoreBundleSubType,
-        IsPromoted, IsRedirect, InCarousel, IsCardBundle, IsGoldBundle, IsBuff, IsResourceBundle,
-        HasSubtitle, HasDeal, ResourceCost, SecondaryResourceCost, OriginalResourceCost,
-        OriginalSecondaryResourceCost, ResourceMultiCost, SecondaryMultiResourceCost,
-        OriginalResourceMultiCost, OriginalSecondaryMultiResourceCost, SecondaryMaxResourceCost,
-        MultiPurchaseQuantity, SecondaryMultiPurchaseQuantity,
-        SecondaryMultiPurchaseQuantityCurrentlyAffordable, HasSecondaryCost, PrimaryCostIsGold,
-        DiscountPercent, SecondaryDiscountPercent, MultiDiscountPercent, HasDiscount,
-        HasSecondaryDiscount, HasMultiDiscount, PurchaseCost, OriginalPurchaseCost,
-        PurchaseDiscountPercent, HasPurchaseDiscount, CanAffordPrimaryCost, IAPEnabled,
-        HasHardCurrency, HardCurrencyString, BulkBundleId, BulkBundleResourceCost,
-        OriginalBulkBundleResourceCost, BulkBundleDiscountPercent, HasBulkBundleDiscount,
-        ResourceContents, ResourceContentsSansGold, ContainsCards, ContainsResources,
-        ContainsNonGoldResources, TotalBundleQuantity, HasQuantity, PrimaryGoldReward,
-        SecondaryGoldReward, HasPrimaryGoldReward, HasSecondaryGoldReward, BuffDuration,
-        InventoryEquivalent, InventoryEquivalentResourceClass, NumberEquivalentOwned, Usable,
-        BuyingOrUsing, CardPreviews, CardPreviewsByRarity, LoadingCards, IsDrawPack,
-        IsPremiumDrawPack, IsPremiumDrawPackCooldown, PremiumPackEndTime,
-        PremiumPackCooldownEndTime, PurchaseLimit, EndTime, HasEndTime, StoreBundleValid,
-        AnyTransactionInProgress, UnavailableText, IsForSale, OnTransactionSuccess, Purchase,
-        PurchaseSecondary, PurchaseMultiple, PurchaseMultipleSecondary, PurchaseBulkBundle,
-        PurchaseAtShownCost, UsePack, ShowFullCardLineup, ShowFullCardDetails,
+MEMBERS(StoreBundleView, loadCardPreviews, interstitial, IsPromoted, IsRedirect, IsCardBundle,
+        HasSubtitle, HasDeal, ResourceCost, PurchaseCost, OriginalPurchaseCost,
+        PurchaseDiscountPercent, HasPurchaseDiscount, Orders, HasHardCurrency, HardCurrencyString,
+        ResourceContents, MixedContents, Loot, TotalBundleQuantity, HasQuantity,
+        InventoryEquivalent, NumberEquivalentOwned, Usable, BuyingOrUsing, CardPreviews,
+        LoadingCards, IsPremiumDrawPack, IsPremiumDrawPackCooldown, PurchaseLimit, EndTime,
+        HasEndTime, AnyTransactionInProgress, UnavailableText, IsForSale, OnTransactionSuccess,
+        Purchase, PurchaseAtShownCost, UsePack, ShowFullCardLineup, ShowFullCardDetails,
         ShowPremiumHelpDialog, ShowDetailsAfterCurrentDialog, ShowDetailsDialog)
+MEMBERS(StoreBundleOrderView, Name, Cost, CostBefore, HasDiscount, IsForMoney, IsMain,
+        HardCurrencyString, Purchase)
+LIST(StoreBundleOrderListView, StoreBundleOrderView)
 MEMBERS(StoreBundleListView, parentMenu)
 
 namespace {
@@ -63,6 +51,23 @@ Price PriceOf(const StoreBundleDefinition& bundle, std::size_t currency) {
   const ResourceAmount& full = bundle.ResourceCost[currency];
   const bool isReduced = currency < bundle.DiscountCost.size();
   return {isReduced ? bundle.DiscountCost[currency] : full, full};
+}
+
+StoreBundleOrder OrderOf(const Ref<StoreBundleDefinition>& bundle, std::size_t currency,
+                         int quantity) {
+  const Price price = PriceOf(*bundle, currency);
+  return {.Bundle = bundle,
+          .Quantity = quantity,
+          .Cost = price.now,
+          .CostBefore = price.before.Amount != price.now.Amount ? price.before.Amount : 0};
+}
+
+/// As many as the player can pay for. Of gold he can get more.
+int MostAtOnce(const StoreBundleDefinition& bundle, const ResourceAmount& cost) {
+  int most = GameDefinitions::GlobalSettingAsInt(GlobalSettings::MaxMultiPurchaseQuantity);
+  if (bundle.purchaseLimit > 0) most = std::min(most, bundle.purchaseLimit);
+  if (cost.Type == Resources::Gold || cost.Amount <= 0) return most;
+  return std::min(most, PlayerState::StockOf(cost.Type) / cost.Amount);
 }
 
 }  // namespace
@@ -86,18 +91,12 @@ void StoreBundleView::Refresh() {
   NetworkItemView::Refresh();
   if (!Item()) return ReCheckBundleState();
   const StoreBundleDefinition& bundle = *Item();
-  StoreBundleType = bundle.storeBundleId;
-  StoreBundleSubType = bundle.storeBundleSubType;
   IsPromoted = bundle.isPromoted;
   IsRedirect = bundle.IsRedirect();
   IsCardBundle = bundle.IsOfType(StoreBundleItemTypes::DrawPack);
-  IsGoldBundle = bundle.IsOfType(StoreBundleItemTypes::Gold);
-  IsBuff = bundle.IsOfType(StoreBundleItemTypes::Buff);
-  IsResourceBundle = bundle.IsOfType(StoreBundleItemTypes::Resource);
-  InCarousel = bool(Object().GetInParents<Carousel>());
   PurchaseLimit = bundle.purchaseLimit;
   InventoryEquivalent = GameDefinitions::Resources[bundle.inventoryEquivalent];
-  ShowCosts(bundle);
+  ResourceCost = PriceOf(bundle, 0).now;
   ShowTexts(bundle);
   ShowBulkOffer(bundle);
   ShowNameOfItem(bundle);
@@ -109,47 +108,21 @@ void StoreBundleView::Refresh() {
 
 // What it costs.
 
-void StoreBundleView::ShowCosts(const StoreBundleDefinition& bundle) {
-  HasSecondaryCost = bundle.ResourceCost.size() > 1;
-  const Price first = PriceOf(bundle, 0);
-  const Price second = HasSecondaryCost ? PriceOf(bundle, 1) : first;
-  ResourceCost = first.now;
-  OriginalResourceCost = first.before;
-  SecondaryResourceCost = second.now;
-  OriginalSecondaryResourceCost = second.before;
-  PrimaryCostIsGold = !bundle.ResourceCost.empty() && first.now.Type == Resources::Gold;
-  DiscountPercent = GetDiscountPercent(first.now, first.before, bundle.discountPercent);
-  SecondaryDiscountPercent =
-      GetDiscountPercent(second.now, second.before, bundle.secondaryDiscountPercent);
-  HasDiscount = DiscountPercent >= 1;
-  HasSecondaryDiscount = SecondaryDiscountPercent >= 1;
-}
-
 void StoreBundleView::RefreshStock() {
-  const bool hasCosts = !Item()->ResourceCost.empty();
-  const int limit = GetMaxPurchaseLimit();
-  MultiPurchaseQuantity = hasCosts ? std::min(limit, GetMaxPurchaseAmount(ResourceCost)) : 0;
-  SecondaryMultiPurchaseQuantity = hasCosts ? limit : 0;
-  SecondaryMultiPurchaseQuantityCurrentlyAffordable =
-      hasCosts ? std::min(limit, GetMaxPurchaseAmount(SecondaryResourceCost)) : 0;
-  ResourceMultiCost = *ResourceCost * MultiPurchaseQuantity;
-  OriginalResourceMultiCost = *OriginalResourceCost * MultiPurchaseQuantity;
-  const int second = HasSecondaryCost ? SecondaryMultiPurchaseQuantity : MultiPurchaseQuantity;
-  SecondaryMultiResourceCost = *SecondaryResourceCost * second;
-  OriginalSecondaryMultiResourceCost = *OriginalSecondaryResourceCost * second;
-  SecondaryMaxResourceCost = *SecondaryResourceCost * limit;
-  MultiDiscountPercent = GetDiscountPercent(ResourceMultiCost, OriginalResourceMultiCost, 0);
-  HasMultiDiscount = MultiDiscountPercent >= 1;
-
-  CanAffordPrimaryCost =
-      HasHardCurrency || PlayerState::StockOf(ResourceCost->Type) >= ResourceCost->Amount;
-  const bool takesSecond = !CanAffordPrimaryCost && HasSecondaryCost;
-  PurchaseCost = takesSecond ? SecondaryResourceCost : ResourceCost;
-  OriginalPurchaseCost = takesSecond ? OriginalSecondaryResourceCost : OriginalResourceCost;
-  PurchaseDiscountPercent = HasHardCurrency ? Item()->discountPercent
-                            : takesSecond   ? *SecondaryDiscountPercent
-                                            : *DiscountPercent;
+  const StoreBundleDefinition& bundle = *Item();
+  const Price first = PriceOf(bundle, 0);
+  const bool takesSecond = !HasHardCurrency && bundle.ResourceCost.size() > 1 &&
+                           PlayerState::StockOf(first.now.Type) < first.now.Amount;
+  const Price shown = takesSecond ? PriceOf(bundle, 1) : first;
+  PurchaseCost = shown.now;
+  OriginalPurchaseCost = shown.before;
+  PurchaseDiscountPercent = HasHardCurrency
+                                ? bundle.discountPercent
+                                : GetDiscountPercent(shown.now, shown.before,
+                                                     takesSecond ? bundle.secondaryDiscountPercent
+                                                                 : bundle.discountPercent);
   HasPurchaseDiscount = PurchaseDiscountPercent >= 1;
+  Orders.SetListValue(WaysToBuy());
 
   const Ref<ResourceDefinition>& item = InventoryEquivalent;
   NumberEquivalentOwned = item ? PlayerState::StockOf(item->type) : 0;
@@ -157,13 +130,21 @@ void StoreBundleView::RefreshStock() {
   ReCheckBundleState();
 }
 
-int StoreBundleView::GetMaxPurchaseLimit() {
-  return GameDefinitions::GlobalSettingAsInt(GlobalSettings::MaxMultiPurchaseQuantity);
-}
-
-int StoreBundleView::GetMaxPurchaseAmount(const ResourceAmount& cost) {
-  if (cost.Amount <= 0) return GetMaxPurchaseLimit();
-  return PlayerState::StockOf(cost.Type) / cost.Amount;
+std::vector<StoreBundleOrder> StoreBundleView::WaysToBuy() const {
+  if (HasHardCurrency) return {{.Bundle = Item()}};
+  std::vector<StoreBundleOrder> single, several;
+  for (std::size_t i = 0; i < Item()->ResourceCost.size(); ++i) {
+    single.push_back(OrderOf(Item(), i, 1));
+    const int most = MostAtOnce(*Item(), *single.back().Cost);
+    if (most > 1) several.push_back(OrderOf(Item(), i, most));
+  }
+  single.insert(single.end(), several.begin(), several.end());
+  const Ref<StoreBundleDefinition> bulk =
+      StoreBundleState::Instance->StoreBundles[Item()->bulkBundleId];
+  if (bulk && !bulk->ResourceCost.empty() && WhyUnavailable(*bulk) == Strings::NONE) {
+    single.push_back(OrderOf(bulk, 0, 1));
+  }
+  return single;
 }
 
 int StoreBundleView::GetDiscountPercent(const ResourceAmount& discounted,
@@ -174,19 +155,13 @@ int StoreBundleView::GetDiscountPercent(const ResourceAmount& discounted,
                     float(original.Amount));
 }
 
+/// Its texts and pictures take the place of the single one's.
 void StoreBundleView::ShowBulkOffer(const StoreBundleDefinition& bundle) {
-  BulkBundleId = bundle.bulkBundleId;
-  const Ref<StoreBundleDefinition> known =
+  const Ref<StoreBundleDefinition> bulk =
       StoreBundleState::Instance->StoreBundles[bundle.bulkBundleId];
-  const Ref<StoreBundleDefinition> bulk = known && !known->ResourceCost.empty() ? known : nullptr;
-  const Price price =
-      bulk ? PriceOf(*bulk, 0) : Price{ResourceAmount::Gold(0), ResourceAmount::Gold(0)};
-  BulkBundleResourceCost = price.now;
-  OriginalBulkBundleResourceCost = price.before;
-  BulkBundleDiscountPercent = GetDiscountPercent(price.now, price.before, 0);
-  HasBulkBundleDiscount = BulkBundleDiscountPercent >= 1;
-  if (bulk) PopulateLabels(bulk->Labels);
-  PopulateImages(bundle.Images, bulk ? bulk->Images : ImageMap());
+  const bool isSold = bulk && !bulk->ResourceCost.empty();
+  if (isSold) PopulateLabels(bulk->Labels);
+  PopulateImages(bundle.Images, isSold ? bulk->Images : ImageMap());
 }
 
 // What can be bought now.
@@ -199,14 +174,14 @@ void StoreBundleView::ShowProduct() {
   if (!Item()) return;
   const Handle<StoreManager> manager = StoreManager::Instance;
   const SkuDetails* product = manager ? manager->GetSkuDetails(Item()->productId) : nullptr;
-  IAPEnabled = HasHardCurrency = bool(product);
+  HasHardCurrency = bool(product);
   HardCurrencyString = product ? product->PriceString : "";
   RefreshStock();
   OnTransaction();
 }
 
 void StoreBundleView::OnTransaction() {
-  if (!IAPEnabled) {
+  if (!HasHardCurrency) {
     AnyTransactionInProgress = StorePurchase::Instance && StorePurchase::Instance->InProgress();
     return;
   }
@@ -229,7 +204,6 @@ Strings StoreBundleView::WhyUnavailable(const StoreBundleDefinition& bundle) {
 
 void StoreBundleView::ReCheckBundleState() {
   const Strings reason = Item() ? WhyUnavailable(*Item()) : Strings::STORE_OFFER_OVER;
-  StoreBundleValid = reason != Strings::STORE_OFFER_OVER;
   IsForSale = reason == Strings::NONE;
   UnavailableText = reason == Strings::NONE ? "" : StringTable::GetString(reason);
 }
@@ -262,41 +236,27 @@ void StoreBundleView::ShowNameOfItem(const StoreBundleDefinition& bundle) {
 }
 
 void StoreBundleView::ShowContents(const StoreBundleDefinition& bundle) {
-  std::vector<ResourceAmount> contents, sansGold;
-  std::vector<int> gold;
-  bool hasCards = false;
-  const Ref<ResourceDefinition>& item = InventoryEquivalent;
-  if (item) {
+  std::vector<ResourceAmount> contents;
+  std::vector<ResourceAmount> loot = bundle.Loot;
+  if (const Ref<ResourceDefinition>& item = InventoryEquivalent) {
     const std::vector<ResourceAmount> inside = ResourceEffectDefinition::Unbox(item->type, 1);
     const bool isOpened = item->behaviour == ResourceClasses::Pack && !inside.empty();
     contents = {isOpened ? ResourceAmount(inside.front().Type, inside.front().Amount)
                          : ResourceAmount(item->type, 1)};
+    if (!isOpened && loot.empty()) loot = ResourceEffectDefinition::PossibleLoot(item->type);
   } else {
-    for (const StoreBundleItem& line : bundle.Content) {
-      if (!line.ResourceDefinition) {
-        hasCards = true;
-        continue;
-      }
-      contents.emplace_back(line.ResourceDefinition->type, line.Quantity);
-      const bool isGold = line.ItemType == StoreBundleItemTypes::Gold;
-      isGold ? gold.push_back(line.Quantity) : sansGold.push_back(contents.back());
-    }
+    contents = StoreBundleOrder{.Bundle = Item()}.Contents();
   }
   int total = 0;
   for (const ResourceAmount& one : contents) total += one.Amount;
   TotalBundleQuantity = total;
   HasQuantity = contents.size() == 1 && total > 1;
-  ContainsCards = hasCards;
-  ContainsResources = !contents.empty();
-  ContainsNonGoldResources = !sansGold.empty();
-  HasPrimaryGoldReward = !gold.empty();
-  HasSecondaryGoldReward = gold.size() > 1;
-  PrimaryGoldReward = gold.empty() ? 0 : gold[0];
-  SecondaryGoldReward = gold.size() > 1 ? gold[1] : 0;
+  MixedContents = contents.size() > 1 ? contents : std::vector<ResourceAmount>();
   ResourceContents = std::move(contents);
-  ResourceContentsSansGold = std::move(sansGold);
-  InventoryEquivalentResourceClass = item ? item->behaviour : ResourceClasses();
-  BuffDuration = IsBuff ? DurationOf(bundle.Content.front()) : TimeSpan();
+  std::erase_if(loot, [&](const ResourceAmount& one) {
+    return one.Amount < 1 || one.Type == bundle.inventoryEquivalent;
+  });
+  Loot = std::move(loot);
 }
 
 TimeSpan StoreBundleView::DurationOf(const StoreBundleItem& line) {
@@ -305,12 +265,10 @@ TimeSpan StoreBundleView::DurationOf(const StoreBundleItem& line) {
 }
 
 void StoreBundleView::ShowTimes(const StoreBundleDefinition& bundle) {
-  IsDrawPack = IsPremiumDrawPack = bundle.isPremiumDrawPack;
+  IsPremiumDrawPack = bundle.isPremiumDrawPack;
   IsPremiumDrawPackCooldown = bundle.IsPremiumDrawPackCooldown();
-  PremiumPackEndTime = TimeUtils::FromUnixTime(bundle.premiumEndTime);
-  PremiumPackCooldownEndTime = bundle.EndTime();
   const bool isOnSale = IsPremiumDrawPack && !IsPremiumDrawPackCooldown;
-  EndTime = isOnSale ? *PremiumPackEndTime : bundle.EndTime();
+  EndTime = isOnSale ? TimeUtils::FromUnixTime(bundle.premiumEndTime) : bundle.EndTime();
   HasEndTime = isOnSale || bundle.HasEndTime();
 }
 
@@ -318,22 +276,15 @@ void StoreBundleView::ShowCardPreviews() {
   const auto& known = CardInventoryState::Instance->CardBundlePreviews;
   const StoreBundles bundle = Item()->storeBundleId;
   LoadingCards = !known.ContainsKey(bundle);
-  UpdateCardPreviews(known[bundle]);
+  CardPreviews.SetListValue(known[bundle]);
   if (LoadingCards) CardInventoryState::Instance->RequestCardPreviews(bundle);
 }
 
 void StoreBundleView::OnCardPreviewUpdated(const Server::CardBundlePreview& preview) {
   if (!Item() || preview.storeBundleId != Item()->storeBundleId) return;
   LoadingCards = false;
-  UpdateCardPreviews(CardInventoryState::Instance->CardBundlePreviews[preview.storeBundleId]);
-}
-
-void StoreBundleView::UpdateCardPreviews(const std::vector<Ref<Card>>& cards) {
-  CardPreviews.SetListValue(cards);
-  std::map<Rarities, std::vector<Ref<Card>>> byRarity;
-  for (const Ref<Card>& card : cards) byRarity[card->CardRarity].push_back(card);
-  for (auto& [rarity, cell] : CardPreviewsByRarity) cell = byRarity[rarity];
-  for (auto& [rarity, list] : byRarity) CardPreviewsByRarity[rarity] = list;
+  CardPreviews.SetListValue(
+      CardInventoryState::Instance->CardBundlePreviews[preview.storeBundleId]);
 }
 
 // Lists.
@@ -360,6 +311,32 @@ bool StoreBundleView::ValidateStoreBundle(const StoreBundleDefinition& bundle) {
              "equivalent consumable resource ({1}).",
              bundle.storeBundleId, item->type));
   return false;
+}
+
+// Ways to buy.
+
+void StoreBundleOrderView::Refresh() {
+  ItemView::Refresh();
+  const StoreBundleOrder& order = Item();
+  const Handle<StoreBundleView> offer = Object().GetInParents<StoreBundleView>();
+  if (!order.Bundle || !offer) return;
+  const bool isBulk = order.Bundle != offer->Item() && !order.Bundle->Content.empty();
+  const int count = isBulk ? order.Bundle->Content.front().Quantity : order.Quantity;
+  const Strings name = order.Bundle->isDrawPack ? Strings::STORE_DRAW_CARDS
+                       : count > 1              ? Strings::STORE_BUY_SEVERAL
+                                                : Strings::BUTTON_BUY;
+  Name = Format(StringTable::GetString(name), count);
+  IsForMoney = !order.Cost;
+  HardCurrencyString = offer->HardCurrencyString;
+  HasDiscount = order.CostBefore > 0;
+  IsMain = order == offer->Orders->front();
+  if (!order.Cost) return;
+  Cost = order.Total();
+  CostBefore = ResourceAmount(order.Cost->Type, order.CostBefore * order.Quantity);
+}
+
+void StoreBundleOrderView::Purchase() {
+  if (const auto offer = Object().GetInParents<StoreBundleView>()) offer->PurchaseConfirmed(Item());
 }
 
 bool StoreBundleListView::IncludeItem(const Ref<StoreBundleDefinition>& bundle) {

@@ -7,7 +7,7 @@
 #include "model/store/StoreManager.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(StoreBundlesPage, bundleType, showAllTypes, Bundles, PromotedBundles, StoreIsUnavailable,
+MEMBERS(StoreBundlesPage, bundleType, Bundles, PromotedBundles, StoreIsUnavailable,
         StorePurchaseInProgress, OnCloseManually, TransactionEnded)
 
 void StoreBundlesPage::OnShow(const GuiPageParameters& parameters) {
@@ -24,7 +24,7 @@ void StoreBundlesPage::OnHide(const GuiPageParameters&) {
 }
 
 bool StoreBundlesPage::IsMatchingBundle(const StoreBundleDefinition& bundle) const {
-  return !bundle.IsRedirect() && (showAllTypes || bundle.IsOfType(bundleType));
+  return !bundle.IsRedirect() && bundle.IsOfType(bundleType);
 }
 
 void StoreBundlesPage::Refresh() {

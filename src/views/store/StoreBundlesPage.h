@@ -10,7 +10,6 @@
 class StoreBundlesPage : public GuiPageContent {
  public:
   StoreBundleItemTypes bundleType{};
-  bool showAllTypes = false;
 
   Bindable<std::vector<Ref<StoreBundleDefinition>>> Bundles, PromotedBundles;
   // Of pages that sell gold.

@@ -1,19 +1,15 @@
 #include "views/store/StorePurchaseResultDialog.h"
 
 #include "engine/objects/Members.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/store/StoreDialogParameters.h"
 
-MEMBERS(StorePurchaseResultDialog, ResourcesGained, NoPurchase, RealMoneyIAP)
+MEMBERS(StorePurchaseResultDialog, ResourcesGained, CardsGained, RealMoneyIAP)
 
 void StorePurchaseResultDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<StorePurchaseResultDialogParameters>();
   if (!shown) return;
-  using enum StorePurchaseResultDialogParameters::From;
-  NoPurchase = shown->Source == Items;
-  RealMoneyIAP = shown->Source == RealMoney;
+  RealMoneyIAP = shown->Source == StorePurchaseResultDialogParameters::From::RealMoney;
   ResourcesGained = shown->ResourcesGained;
-}
-
-void StorePurchaseResultDialog::OnHide(const GuiPageParameters&) {
-  ResourcesGained = std::vector<ResourceAmount>();
+  CardsGained = CardInventoryState::Instance->GetCards(shown->CardIds);
 }

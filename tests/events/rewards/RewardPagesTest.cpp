@@ -32,9 +32,9 @@ TEST_F(RewardPagesTest, GiftsAreClaimedPageByPage) {
   Search("claim", SceneObject::Inactive::Skipped)->name = "first";  // that is not too old
   TapOnceThere("first");
   EXPECT_TRUE(Until([] { return GiftState::Instance->Gifts.size() == 3; }));
-  TapOnceThere("discard");
+  TapOnceThere("discard_old");
   EXPECT_TRUE(Until([] { return GiftState::Instance->Gifts.size() == 2; }));
-  EXPECT_FALSE(Search("discard", SceneObject::Inactive::Skipped));
+  EXPECT_FALSE(Search("discard_old", SceneObject::Inactive::Skipped));
 
   auto& page = The<GiftInboxPage>("inventory");
   page.giftsPerPage = 1;
@@ -53,7 +53,11 @@ TEST_F(RewardPagesTest, GiftsAreClaimedPageByPage) {
 
 TEST_F(RewardPagesTest, TheBonusOfTheDayIsTakenOnce) {
   Enter();
-  DialogSystem::ShowPage({Page::s_dialog_login_bonus});
+  ASSERT_TRUE(Until([] { return bool(UsableWidget("reward_link")); }));
+  for (const auto& reward : Scenes::FindAll<DailyRewardView>(SceneObject::Inactive::Skipped)) {
+    if (reward->Day > 0) reward->Object().name = "bonus";
+  }
+  TapOnceThere("bonus");
   ASSERT_TRUE(Until([] { return IsOpen(Page::s_dialog_login_bonus); }));
   const auto today = The<DailyRewardListView>("days").FindView(
       [](const DailyRewardView& view) { return *view.CanCollect; });

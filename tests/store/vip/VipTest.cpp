@@ -1,8 +1,10 @@
 // The player's VIP membership, by touches.
+#include "definitions/ResourceDefinitions.h"
 #include "enums/Resources.h"
 #include "model/PagesTest.h"
 #include "model/player/VipState.h"
 #include "model/store/StoreDialogParameters.h"
+#include "protocol/Resources.h"
 #include "protocol/Vip.h"
 #include "store/vip/VipProtectionDialog.h"
 #include "store/vip/VipRewardsDialog.h"
@@ -52,6 +54,20 @@ TEST_F(VipTest, WhatTheServerRefusesIsNotUsedUp) {
   world.game.Release();
   EXPECT_TRUE(Until([&] { return Stock(day) == before; }));
   EXPECT_FALSE(Me().IsVip);
+}
+
+TEST_F(VipTest, WhatIsNotSoldHasNoButtonForIt) {
+  constexpr auto kDay = Resources(CRCUtils::GenerateInt("VipDay"));
+  server.Push(Server::UpdatePlayerResources{.resources = {{.type = kDay, .amount = 0}}});
+  for (bool isSold : {true, false}) {
+    for (const auto& [type, item] : GameDefinitions::Resources) item->purchasable = isSold;
+    Press("prolong");
+    ASSERT_TRUE(Shows(s_dialog_vip_buy_time));
+    Frames(10, 0.05);
+    EXPECT_EQ(bool(Usable("buy")), isSold);
+    DialogSystem::CloseCurrentPage();
+    ASSERT_TRUE(Shows(None));
+  }
 }
 
 TEST_F(VipTest, RewardsOfSeveralLevelsAreAddedUp) {

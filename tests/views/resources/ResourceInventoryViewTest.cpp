@@ -140,7 +140,7 @@ TEST_F(ResourceInventoryViewTest, OneIsUsedAtOnceAndOfSeveralThePlayerChooses) {
   EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
   Own(kCrate, 1);
   EXPECT_EQ(view.CurrentAmount, 1);
-  EXPECT_TRUE(view.Usable && view.IsFull && !view.HasMaximum);
+  EXPECT_TRUE(view.Usable && view.IsFull);
   world.game.Hold<Server::RequestConsumeResources>();
   view.UseItem();
   EXPECT_TRUE(view.UsingItem);
@@ -160,26 +160,25 @@ TEST_F(ResourceInventoryViewTest, OneIsUsedAtOnceAndOfSeveralThePlayerChooses) {
 }
 
 TEST_F(ResourceInventoryViewTest, WhatIsThrownAwayIsWhatThePlayerWasAskedAbout) {
-  Own(kCrate, 3);
+  Own(kCrate, 1);
   Own(kIngot, 2, {2});
   auto& view = SceneObject::New("row").Add<ResourceInventoryView>();
   const auto show = [&](Resources type) { view.SetItem(Me().GetInventoryInfo(type)); };
   show(kCrate);
-  view.DiscardAll();
+  view.Discard();
   show(kIngot);  // the row is used again while he thinks
   DialogSystem::GetAllPageDatas().back().parameters.As<ConfirmationDialogParameters>()->okAction();
   auto request = server.Next<Server::DiscardResources>();
   EXPECT_EQ(request.type, kCrate);
-  EXPECT_EQ(request.amount, 0);  // all
-  ASSERT_TRUE(Until([] { return Me().GetInventoryInfo(kCrate)->CurrentAmount == 0; }));
+  EXPECT_EQ(request.amount, 1);
 
   Own(kCrate, 3);
   show(kCrate);
-  view.DiscardWithSlider();
+  view.Discard();
   const GuiPageData page = DialogSystem::GetAllPageDatas().back();
   const auto* question = page.parameters.As<ConsumeMultipleDialogParameters>();
   ASSERT_TRUE(question && question->Discarding);
-  question->ConsumedCallback(0);  // he keeps them: 0 would throw all away
+  question->ConsumedCallback(0);  // he keeps them: the server would take that for all
   question->ConsumedCallback(2);
   EXPECT_EQ(server.Next<Server::DiscardResources>().amount, 2);
 }
@@ -204,7 +203,7 @@ TEST_F(ResourceInventoryViewTest, ACounterRisesWhenTheIconsSetOut) {
   EXPECT_EQ(counter.CurrentAmount, 1152);
 
   Own(kGrain, 1052);  // paid
-  EXPECT_TRUE(counter.IsAnimating && !counter.IsGoingUp);
+  EXPECT_TRUE(counter.IsAnimating());
   Frames(12, 0.1);
   EXPECT_EQ(counter.CurrentAmount, 1052);
 
@@ -213,18 +212,6 @@ TEST_F(ResourceInventoryViewTest, ACounterRisesWhenTheIconsSetOut) {
   EXPECT_EQ(counter.CurrentAmount, 1052);
   Frames(25, 0.1);
   EXPECT_EQ(counter.CurrentAmount, 2000);
-}
-
-TEST_F(ResourceInventoryViewTest, AChestsContentsLeaveOutTheChest) {
-  auto& list = SceneObject::New("list").Add<ResourceLootListView>();
-  list.ViewPrefab = &SceneObject::New("row").Add<ResourceLootView>();
-  list.ChestType = kCrate;
-  const std::vector<ResourceAmount> loot{{kCrate, 1, 0, 1}, {kIngot, 2}, {kHelm, 0, 0, 1}};
-  list.SetItems(loot);
-  EXPECT_THAT(list.Items(), ElementsAre(ResourceAmount(kIngot, 2)));
-  list.showOnlyImportantLoot = true;
-  list.SetItems(loot);
-  EXPECT_THAT(list.Items(), ElementsAre(ResourceAmount(kHelm, 0, 0, 1)));
 }
 
 }  // namespace

@@ -11,7 +11,6 @@
 #include "protocol/Resources.h"
 #include "texts/StringTable.h"
 #include "views/store/BuffBundleView.h"
-#include "views/store/StoreItemView.h"
 
 namespace {
 
@@ -49,6 +48,11 @@ class StoreBundleViewTest : public StateTest {
     server.Push(Server::UpdatePlayerResources{
         .resources = {{.type = type, .amount = amount, .lastUpdate = In(0)}}});
   }
+  static std::vector<ResourceAmount> CostsOf(const StoreBundleView& view) {
+    std::vector<ResourceAmount> costs;
+    for (const StoreBundleOrder& way : *view.Orders) costs.push_back(way.Total());
+    return costs;
+  }
   template <class View>
   View& Show() {
     View& view = SceneObject::New("offer").Add<View>();
@@ -66,30 +70,33 @@ TEST_F(StoreBundleViewTest, PricesFollowTheDiscountsAndThePlayersStock) {
           .quantity = {7}}});
   StoreBundleView& view = Show<StoreBundleView>();
   EXPECT_EQ(*view.ResourceCost, ResourceAmount(Stone, 80));
-  EXPECT_EQ(*view.OriginalResourceCost, ResourceAmount(Stone, 100));
-  EXPECT_EQ(view.DiscountPercent, 20);
-  EXPECT_EQ(*view.SecondaryResourceCost, ResourceAmount(Gold, 50));
-  EXPECT_FALSE(view.HasSecondaryDiscount);
   struct Case {
-    int stone, affordable;
+    int stone;
     ResourceAmount shown;
     int discount;
+    std::vector<ResourceAmount> ways;  // one in each currency, then several
   };
-  for (const Case& c : {Case{79, 0, {Gold, 50}, 0}, Case{250, 3, {Stone, 80}, 20},
-                        Case{100'000, 10, {Stone, 80}, 20}}) {
+  for (const Case& c :
+       {Case{79, {Gold, 50}, 0, {{Stone, 80}, {Gold, 50}, {Gold, 500}}},
+        Case{250, {Stone, 80}, 20, {{Stone, 80}, {Gold, 50}, {Stone, 240}, {Gold, 500}}},
+        Case{100'000, {Stone, 80}, 20, {{Stone, 80}, {Gold, 50}, {Stone, 800}, {Gold, 500}}}}) {
     Own(Stone, c.stone);
-    EXPECT_EQ(view.MultiPurchaseQuantity, c.affordable);
-    EXPECT_EQ(view.ResourceMultiCost->Amount, 80 * c.affordable);
     EXPECT_EQ(*view.PurchaseCost, c.shown);
     EXPECT_EQ(view.PurchaseDiscountPercent, c.discount);
+    EXPECT_EQ(CostsOf(view), c.ways);
   }
 
-  // With one currency, the second is the first. What is free can be had up to the limit.
-  Offer({{.storeBundleId = kOffer, .resource = {Gold}, .resourceCost = {0}, .discountPercent = 5}});
-  EXPECT_FALSE(view.HasSecondaryCost);
-  EXPECT_EQ(*view.SecondaryResourceCost, ResourceAmount(Gold, 0));
-  EXPECT_EQ(view.MultiPurchaseQuantity, 10);
-  EXPECT_FALSE(view.HasDiscount);
+  // What is free can be had up to the limit, and what is limited no more often. In bulk it is an
+  // offer of its own.
+  Offer({{.storeBundleId = kBulk, .resource = {Gold}, .resourceCost = {9}},
+         {.storeBundleId = kOffer,
+          .resource = {Gold},
+          .resourceCost = {0},
+          .discountPercent = 5,
+          .purchaseLimit = 1,
+          .bulkBundleId = kBulk}});
+  EXPECT_FALSE(view.HasPurchaseDiscount);
+  EXPECT_EQ(CostsOf(view), (std::vector<ResourceAmount>{{Gold, 0}, {Gold, 9}}));
 
   EXPECT_TRUE(view.IsForSale);
   server.Push(Server::UpdateStoreBundles{.storeBundlesRemoved = {kOffer}});
@@ -103,22 +110,26 @@ TEST_F(StoreBundleViewTest, TellsWhatAnOfferGives) {
           .content = {int(Gold), int(Wood), int(Gold), 999},
           .quantity = {100, 5, 20, 1}}});
   StoreBundleView& view = Show<StoreBundleView>();
-  EXPECT_EQ(view.PrimaryGoldReward, 100);
-  EXPECT_EQ(view.SecondaryGoldReward, 20);
-  EXPECT_THAT(*view.ResourceContentsSansGold, ElementsAre(ResourceAmount(Wood, 5)));
+  EXPECT_THAT(*view.MixedContents, ElementsAre(ResourceAmount(Gold, 100), ResourceAmount(Wood, 5),
+                                               ResourceAmount(Gold, 20)));
   EXPECT_EQ(view.TotalBundleQuantity, 125);
-  EXPECT_TRUE(view.ContainsCards);
 
-  // A reused view keeps nothing of it.
+  // A reused view keeps nothing of it. A chest is not in itself.
+  const auto lootOf = [](Resources type, int amount) {
+    return Server::StoreBundleLoot{.loot = Server::Loot{.resourceAmount = Server::ResourceAmount{
+                                                            .type = type, .amount = amount}}};
+  };
   Offer({{.storeBundleId = kBulk,
           .label = {{.type = LabelTypes::Name, .id = Strings::MONSTER_PRODUCTION_SPEEDUP_TYPE}},
           .content = {int(kHourglass)},
           .quantity = {1},
-          .inventoryEquivalent = kHourglass}});
+          .inventoryEquivalent = kHourglass,
+          .loot = {lootOf(kHourglass, 1), lootOf(Wood, 9), lootOf(Iron, 0)}}});
   Own(kHourglass, 3);
   view.SetItem(StoreBundleState::Instance->StoreBundles[kBulk]);
   EXPECT_THAT(*view.ResourceContents, ElementsAre(ResourceAmount(kHourglass, 1)));
-  EXPECT_FALSE(view.HasPrimaryGoldReward || view.ContainsCards || view.ContainsNonGoldResources);
+  EXPECT_THAT(*view.MixedContents, IsEmpty());
+  EXPECT_THAT(*view.Loot, ElementsAre(ResourceAmount(Wood, 9)));
   EXPECT_EQ(view.NumberEquivalentOwned, 3);
   EXPECT_FALSE(view.Usable);
   EXPECT_EQ(view.Labels[LabelTypes::Name]->substr(0, 2), "1h");  // for how long
@@ -143,7 +154,6 @@ TEST_F(StoreBundleViewTest, PreviewsShowOnceHoweverOftenTheyCome) {
     view.Refresh();
     EXPECT_FALSE(view.LoadingCards);
     EXPECT_EQ(view.CardPreviews->size(), 1u);
-    EXPECT_EQ(view.CardPreviewsByRarity[kind.rarity]->size(), 1u);
   }
 }
 
@@ -155,9 +165,8 @@ TEST_F(StoreBundleViewTest, ABuffTellsWhatBlocksIt) {
           .inventoryEquivalent = kTonic,
           .bulkBundleId = kBulk}});
   auto& view = Show<BuffBundleView>();
-  EXPECT_TRUE(view.IsBuff);
+  EXPECT_TRUE(view.IsBuff());
   EXPECT_EQ(view.SingleDuration->TotalSeconds(), 60);
-  EXPECT_EQ(view.MultipleDuration->TotalSeconds(), 600);
   struct Case {
     std::vector<Resources> running;
     bool isActive, isBlocked, bySelfOnly;
@@ -184,15 +193,6 @@ TEST_F(StoreBundleViewTest, ABuffTellsWhatBlocksIt) {
   Skip(31);
   Frames(12, 0.1);  // nobody tells that it has run out
   EXPECT_FALSE(view.IsActive || view.IsBlocked);
-}
-
-TEST_F(StoreBundleViewTest, SeveralDeedsCostAsMuchTogether) {
-  auto& view = SceneObject::New("price").Add<StoreItemView>();
-  view.SetItem(StoreItems::QuickReturn);
-  const int one = view.Cost->Amount;
-  EXPECT_GT(one, 0);
-  view.Count = 3;
-  EXPECT_EQ(view.Cost->Amount, 3 * one);
 }
 
 }  // namespace

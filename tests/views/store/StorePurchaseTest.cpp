@@ -33,6 +33,7 @@ class BuyingTest : public MapPageTest {
                              "s_dialog_store_warn_capacity"}) {
       WritePage(page, "Dialog");
     }
+    WritePage("s_overlay_card_draw_animation", "DialogOverlay");
     GraphicsSettingManager::Instance->EnableGoldPurchaseWarning = false;
     EXPECT_TRUE(TestServer::WaitUntil([] { return CountOf(Resources::Gold) > 0; }));
     Frames(2);

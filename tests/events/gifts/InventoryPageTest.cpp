@@ -1,0 +1,79 @@
+// The page of what the player has and is given.
+#include "engine/language/CRCUtils.h"
+#include "enums/Resources.h"
+#include "model/PagesTest.h"
+#include "model/gifts/GiftState.h"
+#include "model/notifications/NotificationState.h"
+#include "protocol/Resources.h"
+#include "ui/widgets/SubPages.h"
+#include "views/resources/ResourceInventoryView.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+
+constexpr auto kChest = Resources(CRCUtils::GenerateInt("RiverChest"));
+
+class InventoryPageTest : public PagesTest {
+ protected:
+  InventoryPageTest() {
+    EXPECT_TRUE(Until([] { return PlayerState::StockOf(kChest) > 0; }));
+  }
+  Handle<ResourceInventoryView> RowOf(Resources type) {
+    for (const auto& row : Scenes::FindAll<ResourceInventoryView>(SceneObject::Inactive::Skipped)) {
+      if (row->ResourceType == type) return row;
+    }
+    return {};
+  }
+};
+
+TEST_F(InventoryPageTest, WhatThePlayerHasIsUsedAndExplainedThere) {
+  OpenPage(s_menu_player_inventory);
+  ASSERT_TRUE(RowOf(kChest));
+  RowOf(kChest)->ShowItemDetails();
+  ASSERT_TRUE(Shows(s_dialog_loot_info));
+  EXPECT_TRUE(Until([this] { return bool(Search("loot_row", SceneObject::Inactive::Skipped)); }))
+      << "what may be in it";
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(None));
+  const int chests = PlayerState::StockOf(kChest);
+  RowOf(kChest)->UseItem();
+  if (chests > 1) Press("consume/use");
+  EXPECT_TRUE(Shows(s_dialog_loot_chest_reward));
+  EXPECT_EQ(PlayerState::StockOf(kChest), chests - 1);
+}
+
+TEST_F(InventoryPageTest, WhatIsNewIsMarkedUntilThePlayerHasSeenIt) {
+  const auto unseen = [] {
+    return *NotificationState::UnseenNotifications[NotificationBadges::UnopenedPacks];
+  };
+  const int chests = PlayerState::StockOf(kChest);
+  server.Push(Server::UpdatePlayerResources{.resources = {{.type = kChest, .amount = chests + 2}}});
+  EXPECT_GE(unseen(), 2);
+  OpenPage(s_menu_player_inventory);
+  EXPECT_TRUE(RowOf(kChest)->IsNew);
+  Frames(30, 0.05);
+  EXPECT_EQ(unseen(), 0);
+  Press("gifts_tab");
+  Press("items_tab");
+  Frames(3);
+  EXPECT_FALSE(RowOf(kChest)->IsNew);
+}
+
+TEST_F(InventoryPageTest, GiftsAreItsSecondPartAndWhoComesBackFindsTheOneThatHeLeft) {
+  const GuiPageParameters gifts = GiftInboxPageParameters{.OpenGiftbox = true};
+  MenuSystem::MoveToPage({s_menu_player_inventory, gifts});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
+  const auto& tabs = The<SubPages>("inventory");
+  EXPECT_EQ(tabs.Current, 1);
+  Press("plans_tab");
+  OpenPage(s_menu_events);
+  MenuSystem::MoveToPreviousPage();
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
+  EXPECT_EQ(tabs.Current, 2);
+  OpenPage(s_menu_events);
+  OpenPage(s_menu_player_inventory);
+  EXPECT_EQ(tabs.Current, 0);
+}
+
+}  // namespace

@@ -1,0 +1,128 @@
+// What offers cost and bring, on the store's own pages.
+#include "engine/language/CRCUtils.h"
+#include "engine/widgets/Text.h"
+#include "enums/PurchaseServiceStates.h"
+#include "enums/Resources.h"
+#include "model/PagesTest.h"
+#include "model/cards/CardInventoryState.h"
+#include "model/store/StoreBundleState.h"
+#include "model/store/StoreManager.h"
+#include "protocol/Store.h"
+#include "views/store/StoreBundleView.h"
+
+namespace {
+
+using enum GuiPageIdentifier;
+using Record = Server::StoreBundleDefinition;
+
+class OffersTest : public PagesTest {
+ protected:
+  template <class Id>
+  static constexpr Id Of(std::string_view name) {
+    return Id(CRCUtils::GenerateInt(name));
+  }
+  /// The local world's offer, as the server changes it.
+  void Change(StoreBundles offer, const std::function<void(Record&)>& change) {
+    const auto& offers = StoreBundleState::Instance->StoreBundles;
+    ASSERT_TRUE(Until([&] { return offers.ContainsKey(offer); }));
+    Record changed = *offers[offer];
+    change(changed);
+    server.Push(Server::UpdateStoreBundles{.storeBundlesUpdated = {changed}});
+    Frames(3);
+  }
+  static void SellForMoney(Record& offer) {
+    offer.resource.clear();
+    offer.resourceCost.clear();
+    offer.tiers.clear();
+    offer.productId = "gold_550";
+  }
+  Handle<StoreBundleView> ViewOf(StoreBundles offer) {
+    Handle<StoreBundleView> found;
+    Until([&] {
+      for (const auto& one : Scenes::FindAll<StoreBundleView>(SceneObject::Inactive::Skipped)) {
+        if (one->Item() && one->Item()->storeBundleId == offer) found = one;
+      }
+      return bool(found);
+    });
+    Frames(10, 0.05);
+    return found;
+  }
+  /// A button that the player can use, with that text on it.
+  static Handle<SceneObject> ButtonWith(const SceneObject& parent, std::string_view text) {
+    for (const auto& button : parent.GetAllInChildren<Selectable>(SceneObject::Inactive::Skipped)) {
+      if (!button->CanBeUsed() || button->Object().Find("picture")) continue;
+      for (const auto& label : button->Object().GetAllInChildren<Text>()) {
+        if (label->text->find(text) != std::string::npos) return &button->Object();
+      }
+    }
+    return {};
+  }
+};
+
+TEST_F(OffersTest, APackWithoutQuantitiesHasItsOwnPrice) {
+  constexpr auto kPack = Of<StoreBundles>("CommonCards");
+  const auto isSoldFor = [&](const std::string& price) {
+    StoreBundleView::ShowDetailsOf(kPack);
+    EXPECT_TRUE(Shows(s_dialog_bundle_details));
+    const bool isThere = bool(ButtonWith(ViewOf(kPack)->Object(), price));
+    DialogSystem::CloseCurrentPage();
+    return isThere;
+  };
+  Change(kPack, [](Record& pack) {
+    pack.tiers.clear();
+    pack.resource = {Resources::Gold};
+    pack.resourceCost = {77};
+  });
+  EXPECT_TRUE(isSoldFor("77"));
+  Change(kPack, &SellForMoney);
+  EXPECT_TRUE(isSoldFor("$"));
+}
+
+TEST_F(OffersTest, ABoostForMoneyNamesThatPrice) {
+  constexpr auto kBoost = Of<StoreBundles>("BattleOffer");
+  Change(kBoost, &SellForMoney);
+  OpenPage(s_menu_store_hub);
+  Press("boosts_tab");
+  const Handle<StoreBundleView> row = ViewOf(kBoost);
+  ASSERT_TRUE(row);
+  EXPECT_TRUE(ButtonWith(row->Object(), "$"));
+  EXPECT_FALSE(Usable("buy"));
+}
+
+TEST_F(OffersTest, ABoostAmongTheOffersOfTheDayBegins) {
+  constexpr auto kOffer = Of<StoreBundles>("HarvestOffer");
+  Change(kOffer, [](Record& offer) { offer.isFeatured = true; });
+  OpenPage(s_menu_store_hub);
+  ViewOf(kOffer)->PurchaseAtShownCost();
+  Press("question/ok");
+  EXPECT_TRUE(Until([] {
+    return PlayerState::Instance->GetBuffEndTime(Of<Resources>("HarvestTonic"), false) >
+           ServerTime::CurrentTime();
+  }));
+}
+
+TEST_F(OffersTest, ABoughtMonsterIsShown) {
+  constexpr auto kOffer = StoreBundles(1);
+  const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
+  ASSERT_TRUE(Until([&] { return !monsters.empty(); }));
+  const auto& [id, monster] = *monsters.begin();
+  server.Push(Server::UpdateStoreBundles{
+      .storeBundlesUpdated = {{.storeBundleId = kOffer,
+                               .resource = {Resources::Gold},
+                               .resourceCost = {5},
+                               .content = {std::int32_t(monster->CardId())},
+                               .quantity = {1},
+                               .isFeatured = true}}});
+  world.game.On<Server::RequestStoreBundlePurchase>([id](auto& client, const auto&) {
+    client.Push(Server::StoreBundlePurchaseResult{
+        .storeBundleId = kOffer, .cardIds = {id}, .success = true});
+  });
+  OpenPage(s_menu_store_hub);
+  ViewOf(kOffer)->PurchaseAtShownCost();
+  Press("question/ok");
+  ASSERT_TRUE(Shows(s_dialog_store_purchase_results_page));
+  Frames(5);
+  EXPECT_TRUE(Search("cards/card_view", SceneObject::Inactive::Skipped));
+}
+
+}  // namespace
