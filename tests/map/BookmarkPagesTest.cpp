@@ -125,9 +125,9 @@ TEST_F(BookmarkPagesTest, ThePlayersOwnPlacesAreListedByThemselves) {
                            .startTime = In(0),
                            .endTime = In(600)};
   server.Push(bases);
-  const Names underWay{"Destination of Gull", "Ruined tower", "Gull", "Heron", "City",
-                       "Frontier base",       "Monument"};
-  EXPECT_EQ(shown(), underWay);
+  server.Push(Server::DeleteBases{.baseIds = {"b2"}});
+  const Names underWay{"Destination of Gull", "Ruined tower", "Gull", "Heron", "City", "Monument"};
+  EXPECT_TRUE(Until([&] { return shown() == underWay; })) << testing::PrintToString(shown());
   Press("place_row");
   ASSERT_TRUE(OpensMenu(s_menu_main_map));
   EXPECT_TRUE(Until([] { return Middle() == IntVector2{42, 25}; }));

@@ -89,7 +89,7 @@ TEST_F(GroundTest, PossiblePlacesHaveAWhiteBorderUntilOneIsChosen) {
 
 TEST_F(GroundTest, LandOutOfSightLosesThatBorderToo) {
   const auto look = [this](float x, Teleports type) {
-    MapFacts::ViewCoordinates({.DesiredFocusPoint = {x, 25}, .TeleportType = type, .SnapTo = true});
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = {x, 25}, .TeleportType = type});
     Frames(2);
     EXPECT_TRUE(Until([] { return Map().ground->IsComplete(); }));
   };

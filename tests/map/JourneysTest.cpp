@@ -9,6 +9,7 @@
 #include "enums/Teleports.h"
 #include "map/bases/MapBaseListDialog.h"
 #include "map/marches/Marches.h"
+#include "model/bases/ArkMapState.h"
 #include "model/map/MapData.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
@@ -31,7 +32,7 @@ class JourneysTest : private QuickPace, public MapTest {
   explicit JourneysTest(double pace = 1) : QuickPace(pace), MapTest(true) { OpenMap(); }
 
   void Choose(int x, int y) {
-    MapFacts::ViewCoordinates({.DesiredFocusPoint = {float(x), float(y)}, .SnapTo = true});
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = {float(x), float(y)}});
     ASSERT_TRUE(Until([this] { return IsComplete(); }));
     TapCell(x, y);
     const std::string place = ToText(IntVector2{x, y});
@@ -96,7 +97,7 @@ TEST_F(QuickJourneysTest, ABaseIsDemolishedAndItsLandGivenUp) {
 
 TEST_F(QuickJourneysTest, TheCityMovesToAnotherPlace) {
   MapFacts::ViewCoordinates(
-      {.DesiredFocusPoint = {44, 27}, .TeleportType = Teleports::AdvancedTeleport, .SnapTo = true});
+      {.DesiredFocusPoint = {44, 27}, .TeleportType = Teleports::AdvancedTeleport});
   ASSERT_TRUE(Until([this] { return IsComplete() && At(44, 28).CanTeleportTo; }));
   TapCell(44, 28);
   ASSERT_TRUE(Shows(s_dialog_teleport));
@@ -137,6 +138,7 @@ TEST_F(SlowJourneysTest, AnArkThatIsCalledBackCostsWhatIsShown) {
   ASSERT_TRUE(becomes(ArkStates::Deploying));
   Press("deployment");
   ASSERT_TRUE(Shows(s_dialog_ark_info));
+  EXPECT_TRUE(Until([&] { return ArkMapState::Instance->Movements.ContainsKey("b4"); }));
   Press("ark_info/cancel");
   ASSERT_TRUE(becomes(ArkStates::Returning));
   const int price = heron()->QuickReturnCost().Amount, gold = Stock(Resources::Gold);
@@ -147,6 +149,7 @@ TEST_F(SlowJourneysTest, AnArkThatIsCalledBackCostsWhatIsShown) {
   ASSERT_TRUE(Shows(s_dialog_purchase_confirm));
   Press("ok");
   EXPECT_TRUE(becomes(ArkStates::Docked));
+  EXPECT_TRUE(Until([&] { return !ArkMapState::Instance->Movements.ContainsKey("b4"); }));
   EXPECT_TRUE(Until([&] { return Stock(Resources::Gold) == gold - price; })) << price;
 }
 

@@ -9,8 +9,10 @@
 #include "enums/Teleports.h"
 #include "enums/Terrains.h"
 #include "enums/TileStates.h"
+#include "model/alliance/AllianceState.h"
 #include "model/map/MapData.h"
 #include "model/player/Player.h"
+#include "protocol/Alliance.h"
 #include "protocol/Map.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "views/tiles/TilePool.h"
@@ -46,7 +48,7 @@ TEST_F(MapViewTest, ItOpensAtTheCityAndThenWhereThePlayerWas) {
   EXPECT_TRUE(View(29, 14) && View(51, 36)) << "so far he sees";
   EXPECT_FALSE(View(28, 25) || View(40, 37));
 
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}});
   LeaveAndComeBack();
   EXPECT_EQ(Middle(), (IntVector2{60, 50}));
   EXPECT_FALSE(View(40, 25)) << "it is far away";
@@ -60,11 +62,67 @@ TEST_F(MapViewTest, APlaceThatIsShownWhileItOpensComesBeforeTheCity) {
   MenuSystem::MoveToPage(
       {s_menu_main_map},
       {.whenShown = {kNoOwner, [&](GuiPage&) {
-                       MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
+                       MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}});
                        isShown = true;
                      }}});
   ASSERT_TRUE(Until([&] { return isShown; }));
-  EXPECT_TRUE(Until([] { return Middle() == IntVector2{60, 50}; }));
+  Frames(20);
+  EXPECT_EQ(ToText(Middle()), ToText(IntVector2{60, 50}));
+}
+
+TEST_F(MapViewTest, AllThatIsInSightIsShown) {
+  for (const Vector2 screen : {Vector2{1024, 768}, {1280, 720}, {1680, 720}}) {
+    Screen::size = screen;
+    OpenMap();
+    Map().mapCamera->ForceToFullZoom();
+    Frames(5);
+    const Grid::Region shown = Map().VisibleArea();
+    for (const Vector2 corner : {Vector2{1, 1}, {screen.x - 1, 1}, {1, screen.y - 1}, screen}) {
+      const IntVector2 cell = Map().mapCamera->CellAt(corner);
+      EXPECT_TRUE(shown.Contains(cell.x, cell.y)) << screen.x << ": " << ToText(cell);
+    }
+  }
+}
+
+TEST_F(MapViewTest, LandThatOpensToThePlayerIsShownAtOnce) {
+  const auto open = [this](int xMax) {
+    PushMe([=](Server::Player& me) { me.mapBounds = Server::Region{.xMax = xMax, .yMax = 99}; });
+  };
+  open(43);
+  OpenMap();
+  EXPECT_FALSE(View(45, 25));
+  open(99);
+  Frames(20);
+  EXPECT_TRUE(View(45, 25));
+}
+
+TEST_F(MapViewTest, TheServerIsAskedAnewWhenItHasLostTrackOrTellsOtherThings) {
+  const auto isAsked = [this] {
+    for (int i = 0; i < 40; ++i) {
+      Frames(1, 0.05);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      if (world.game.Take<Server::RegionRequest>()) return true;
+    }
+    return false;
+  };
+  OpenMap();
+  ASSERT_TRUE(Until([] { return bool(AllianceState::me); }));
+  const std::string alliance = Me().AllianceId;
+  while (isAsked()) continue;
+  server.Push(Server::AllianceMemberUpdate{.allianceId = alliance, .membersRemoved = {"1"}});
+  EXPECT_TRUE(isAsked()) << "expelled";
+  while (isAsked()) continue;
+  server.Push(Server::AllianceMemberUpdate{.allianceId = alliance,
+                                           .membersUpdated = {{.playerId = "1", .memberRank = 5}}});
+  EXPECT_TRUE(isAsked()) << "taken in";
+
+  MenuSystem::CloseAllPages();
+  Frames(2);
+  GuiPageLoader::UnloadScene(*GuiPageLoader::GetLoadedPage(s_menu_main_map));
+  while (isAsked()) continue;
+  MapFacts::ReRequestVisibleArea();  // as after a break of the line
+  OpenMap();
+  EXPECT_TRUE(isAsked());
 }
 
 TEST_F(MapViewTest, WhatTheServerRefusesIsAskedForAgainWhenThePlayerMoves) {
@@ -185,7 +243,7 @@ TEST_F(MapViewTest, LandThatCantBeTakenIsDarkerWhileThePlayerWantsIt) {
 
 TEST_F(MapViewTest, AKeptRegionIsShownAsItWas) {
   OpenMap();
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}});
   Server::MapDataRegion region{.xMin = 10, .yMin = 10, .xMax = 20, .yMax = 20};
   region.playerIdTable = {"1"};
   for (int x = 10; x <= 20; ++x) {
@@ -213,7 +271,7 @@ TEST_F(MapViewTest, AKeptRegionIsShownAsItWas) {
 
 TEST_F(MapViewTest, AfterAKeptRegionThePlayerIsWhereHeWas) {
   OpenMap();
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {60, 50}});
   OpenMap(MapViewPageParameters::OfSnapshot(
       {.xMin = 10, .yMin = 10, .xMax = 14, .yMax = 14, .packedTiles = {98}}));
   LeaveAndComeBack();

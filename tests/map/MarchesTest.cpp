@@ -5,6 +5,7 @@
 #include "enums/BattleOutcomeTypes.h"
 #include "enums/SquadStates.h"
 #include "enums/Tasks.h"
+#include "map/bases/Deployments.h"
 #include "map/marches/ArkMovementView.h"
 #include "map/marches/MobileSquadView.h"
 #include "model/bases/SquadMovementState.h"
@@ -106,6 +107,22 @@ TEST_F(MarchesTest, ASquadDefendsThePlaceWhereItStands) {
   PushOther("m", To(44, 25, 30));
   EXPECT_TRUE(isDefended(40, 25)) << "the player only asks how far it would be";
   EXPECT_FALSE(isDefended(50, 50));
+}
+
+TEST_F(MarchesTest, TheListOverTheMapTellsWhenWhoReinforcesIsThere) {
+  OpenMap();
+  PushOwn(SquadStates::Reinforcing, To(44, 25, 30, Tasks::Reinforce));
+  const auto squad = [] {
+    for (const auto& row : Scenes::FindAll<DeploymentView>(SceneObject::Inactive::Skipped)) {
+      if (row->Item()->Squad && row->Item()->Squad->SquadId == "s1") return row;
+    }
+    return Handle<DeploymentView>();
+  };
+  ASSERT_TRUE(Until([&] { return bool(squad()); }));
+  EXPECT_TRUE(squad()->IsUnderWay);
+  Skip(31);
+  Frames(2);
+  EXPECT_FALSE(squad()->IsUnderWay);
 }
 
 TEST_F(MarchesTest, AnAttackThatIsRevealedStaysOne) {

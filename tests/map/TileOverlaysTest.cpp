@@ -181,7 +181,9 @@ TEST_F(TileOverlaysTest, PlatesNameWhoIsThere) {
   ShowSigns();
   ASSERT_TRUE(plate()) << "of chosen land the owner is named";
   EXPECT_EQ(*plate()->Name, "Maerwyn");
-  Map().selection->RemoveSelection();
+  MenuSystem::CloseAllPages();
+  Frames(2);
+  OpenMap();
   ShowSigns();
   EXPECT_FALSE(plate());
 }

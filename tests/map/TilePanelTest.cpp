@@ -1,18 +1,28 @@
 // The panel of the chosen tile, and what it leads to, when things go otherwise than planned.
 #include "MapTest.h"
+#include "engine/widgets/Text.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "enums/Teleports.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/bases/TeleportDialog.h"
+#include "map/tile/MapTileMoreInfoDialog.h"
 #include "map/tile/TileInfo.h"
 #include "map/tile/TileSquadView.h"
+#include "model/StateFacts.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/TeleportDialogParameters.h"
+#include "model/map/BookmarkState.h"
+#include "model/map/ChatFacts.h"
 #include "model/map/MapData.h"
 #include "model/map/TileUnitDetailsDialogParameters.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
 #include "protocol/Teleports.h"
+#include "texts/StringTable.h"
+#include "views/bases/BaseLists.h"
+#include "views/context/ContextUIManager.h"
+#include "views/tiles/TileView.h"
 
 namespace {
 
@@ -57,6 +67,64 @@ TEST_F(TilePanelTest, ItFollowsTheChoiceAndEndsWithIt) {
   EXPECT_FALSE(Map().selection->Selected());
 }
 
+TEST_F(TilePanelTest, WhatIsSaidOfOtherThingsDoesNotCloseIt) {
+  TapCell(41, 25);
+  ASSERT_TRUE(PanelIsOpen(true));
+  EXPECT_TRUE(Until([] { return !Map().mapCamera->IsMoving(); }));
+  finger.Down(OnScreen(41, 26));
+  Frames(1);
+  finger.Up();
+  Frames(1);
+  ContextUIManager::Instance->OnSelected(false, SceneObject::New("a building"));
+  Frames(10);
+  EXPECT_TRUE(PanelIsOpen(true));
+  EXPECT_TRUE(Map().selection->Selected());
+}
+
+TEST_F(TilePanelTest, DetailsMeasureFromWhereTheChosenBaseStandsNow) {
+  DialogSystem::ShowPage(
+      {s_dialog_tile_more_info, MapTileMoreInfoDialogParameters{CopyOf(44, 25)}});
+  ASSERT_TRUE(Shows(s_dialog_tile_more_info));
+  const TileInfo& info = *Scenes::FindAll<MapTileMoreInfoDialog>().front()->tileInfo;
+  const std::string city = info.bases->SelectedLabel;
+  EXPECT_EQ(info.tileView->Distance, 4);
+  for (int i = 0; i < info.bases->GetItemCount(); ++i) {
+    Press("from/next");
+    EXPECT_EQ(*info.bases->SelectedLabel == city, i + 1 == info.bases->GetItemCount()) << i;
+  }
+  Server::UpdateBaseStates bases = world.Read<Server::UpdateBaseStates>("bases");
+  bases.refreshAll = true;
+  bases.bases.front().location = Server::Coord{46, 25};
+  server.Push(bases);
+  EXPECT_EQ(info.tileView->Distance, 2);
+}
+
+TEST_F(TilePanelTest, AnArkThatIsUpgradedSaysSo) {
+  StateFacts::IsUpgrading = {kNoOwner, [](const std::string& id) { return id == "c13"; }};
+  DialogSystem::ShowPage(
+      {s_dialog_ark_info, ArkInfoDialogParameters{BaseState::Instance->GetBase("b3")}});
+  ASSERT_TRUE(Shows(s_dialog_ark_info));
+  EXPECT_EQ(*The<Text>("ark_info/doing").text,
+            StringTable::GetString(Strings::BUILDING_STATE_UPGRADING));
+}
+
+TEST_F(TilePanelTest, APlaceIsOnlySharedWhereThereIsAChat) {
+  bool isConnected = false;
+  ChatFacts::CanShare = {kNoOwner, [&](const std::string&) { return isConnected; }};
+  const auto isOffered = [&](bool connected) {
+    isConnected = connected;
+    BookmarkState::Instance->PromptAddBookmark(New<BookmarkDataTypeLocation>(42, 25), "Bay");
+    EXPECT_TRUE(Shows(s_dialog_set_bookmark_name));
+    Frames(10, 0.05);
+    const bool offered = bool(Usable("bookmark/share"));
+    DialogSystem::CloseCurrentPage(s_dialog_set_bookmark_name);
+    EXPECT_TRUE(Shows(None));
+    return offered;
+  };
+  EXPECT_FALSE(isOffered(false));
+  EXPECT_TRUE(isOffered(true));
+}
+
 TEST_F(TilePanelTest, AQuestionIsAboutTheTileThatItWasAskedAbout) {
   TapCell(42, 25);
   ASSERT_TRUE(PanelIsOpen(true));
@@ -70,7 +138,7 @@ TEST_F(TilePanelTest, AQuestionIsAboutTheTileThatItWasAskedAbout) {
 }
 
 TEST_F(TilePanelTest, AnArkThatLeavesClosesNoOtherPanel) {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = {36, 20}, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {36, 20}});
   ASSERT_TRUE(Until([this] { return IsComplete(); }));
   TapCell(36, 20);
   ASSERT_TRUE(PanelIsOpen(true));

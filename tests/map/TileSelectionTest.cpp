@@ -57,7 +57,7 @@ TEST_F(TileSelectionTest, ATapChoosesATileAndOpensItsPanel) {
 }
 
 TEST_F(TileSelectionTest, ItWaitsForLandThatIsStillToCome) {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = {80, 70}, .SelectTile = true, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {80, 70}, .SelectTile = true});
   EXPECT_EQ(TakeHeard(), "");
   EXPECT_TRUE(Until([this] { return !heard.empty(); }));
   EXPECT_EQ(TakeHeard(), "+" + Cell(80, 70));

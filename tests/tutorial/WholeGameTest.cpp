@@ -102,7 +102,7 @@ class WholeGameTest : private QuickPace, public SessionTest {
   void WinABattle(int x, int y) {
     MenuSystem::MoveToPage({Page::s_menu_main_map});
     ASSERT_TRUE(Reaches(Page::s_menu_main_map));
-    MapFacts::ViewCoordinates({.DesiredFocusPoint = {float(x), float(y)}, .SnapTo = true});
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = {float(x), float(y)}});
     ASSERT_TRUE(Until([=] { return bool(MapFacts::GetTile(x, y)); }));
     Frames(20, 0.05);
     finger.Down(

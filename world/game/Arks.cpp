@@ -158,6 +158,9 @@ class Arks {
     }
     game_.Tell(Server::UpdateBaseStates{.bases = {ark}});
     game_.Tell(Server::UpdateArkDeployment{.deployments = {journey}});
+    if (ark.state == ArkStates::Preparing || ark.state == ArkStates::Landed) return;
+    game_.Tell(Server::RegionResponse{
+        .arks = {Bases::JourneyOf(ark)}, .lastUpdate = LocalWorld::Now(), .isBroadcast = true});
   }
 
   PacketServer& game_;

@@ -3,11 +3,40 @@
 
 #include <algorithm>
 
+#include "enums/ArkStates.h"
 #include "enums/Entities.h"
 
 Server::Base& Bases::At(const std::string& id) {
   const auto found = std::ranges::find(all, id, &Server::Base::baseId);
   return found == all.end() ? throw std::runtime_error("no such base") : *found;
+}
+
+std::vector<Server::ArkMapMovement> Bases::Journeys() const {
+  std::vector<Server::ArkMapMovement> journeys;
+  for (const Server::Base& base : all) {
+    const bool isMoving =
+        base.baseType == Entities::Ark && base.task &&
+        (base.state == ArkStates::Deploying || base.state == ArkStates::Returning);
+    if (isMoving) journeys.push_back(JourneyOf(base));
+  }
+  return journeys;
+}
+
+Server::ArkMapMovement Bases::JourneyOf(const Server::Base& ark) {
+  const Server::FloatCoord rests{float(ark.location->x), float(ark.location->y)};
+  Server::ArkMapMovement journey{.startLocation = rests,
+                                 .endLocation = rests,
+                                 .playerId = ark.playerId,
+                                 .arkId = ark.baseId,
+                                 .level = ark.upgradeLevel,
+                                 .state = ark.state};
+  if (!ark.task) return journey;
+  const Server::Coord to = *ark.task->endLocation;
+  journey.startLocation = ark.task->startLocation;
+  journey.endLocation = Server::FloatCoord{float(to.x), float(to.y)};
+  journey.startTime = ark.task->startTime;
+  journey.endTime = ark.task->endTime;
+  return journey;
 }
 
 namespace {

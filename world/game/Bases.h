@@ -13,4 +13,9 @@ class Bases {
 
   /// The request fails for an unknown one.
   Server::Base& At(const std::string& id);
+
+  /// The arks that are on their way, as the map shows them.
+  std::vector<Server::ArkMapMovement> Journeys() const;
+  /// Of one that is in the city by now, it is over.
+  static Server::ArkMapMovement JourneyOf(const Server::Base& ark);
 };

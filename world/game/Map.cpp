@@ -12,6 +12,7 @@
 #include "protocol/Squads.h"
 #include "world/LocalWorld.h"
 #include "world/Pace.h"
+#include "world/game/Bases.h"
 #include "world/game/Conquest.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
@@ -31,6 +32,7 @@ class Map {
       : game_(world.game),
         conquest_(world.Shared<Conquest>()),
         land_(world.Shared<Land>()),
+        bases_(world.Shared<Bases>()),
         players_(world.Shared<Players>()),
         quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
         arks_(world.Read<Server::RegionResponse>("arks").arks),
@@ -58,6 +60,7 @@ class Map {
   PacketServer& game_;
   Conquest& conquest_;
   const Land& land_;
+  const Bases& bases_;
   Players& players_;
   const std::int64_t begun_ = LocalWorld::Now();
   const std::vector<Server::QuestDefinition> quests_;
@@ -101,22 +104,24 @@ void Map::SendWindow(Client& client, const Server::RegionRequest& request, int l
       .mapRegion = region, .arks = ArksIn(region), .lastUpdate = LocalWorld::Now()});
 }
 
-/// Those of others, which go to and fro.
+/// Those of others go to and fro.
 std::vector<Server::ArkMapMovement> Map::ArksIn(const Server::MapDataRegion& region) const {
   const std::int64_t now = LocalWorld::Now();
-  std::vector<Server::ArkMapMovement> found;
+  std::vector<Server::ArkMapMovement> found = bases_.Journeys();
   for (Server::ArkMapMovement ark : arks_) {
     const std::int64_t way = Pace::Of(ark.endTime), ways = (now - begun_) / way;
     if (ways % 2 == 1) std::swap(ark.startLocation, ark.endLocation);
     ark.startTime = begun_ + ways * way;
     ark.endTime = ark.startTime + way;
-    const float part = float(now - ark.startTime) / float(way);
+    found.push_back(ark);
+  }
+  std::erase_if(found, [&](const Server::ArkMapMovement& ark) {
+    const float part = float(now - ark.startTime) / float(ark.endTime - ark.startTime);
     const Server::FloatCoord from = *ark.startLocation, to = *ark.endLocation;
     const float x = from.x + (to.x - from.x) * part, y = from.y + (to.y - from.y) * part;
-    const bool isThere = x >= float(region.xMin) && x < float(region.xMax + 1) &&
-                         y >= float(region.yMin) && y < float(region.yMax + 1);
-    if (isThere) found.push_back(ark);
-  }
+    return x < float(region.xMin) || x >= float(region.xMax + 1) || y < float(region.yMin) ||
+           y >= float(region.yMax + 1);
+  });
   return found;
 }
 

@@ -27,5 +27,5 @@ void SmallInterstitialDialog::OnShow(const GuiPageParameters& parameters) {
 }
 
 void SmallInterstitialDialog::GoToLocation() {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = location_, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = location_});
 }

@@ -16,7 +16,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/MenuSystem.h"
 
-MEMBERS(ArkView, Speed, Size, IsTravelling, CanCancel, CanReturnAtOnce, Task, CurrentLocation,
+MEMBERS(ArkView, Speed, Size, IsTravelling, CanCancel, CanReturnAtOnce, Task,
         CompiledQuickReturnCost, RedeployTime, IsResting, CancelDeployment, QuickReturn,
         ViewArkUnits)
 
@@ -34,7 +34,8 @@ void ArkView::Refresh() {
   CanReturnAtOnce = ark.Task && ark.arkState == ArkStates::Returning;
   RedeployTime = ark.RedeployTime();
   if (ark.IsUpgrading()) {
-    Labels[LabelTypes::State] = StringTable::GetString(Strings::BUILDING_STATE_UPGRADING);
+    Labels[LabelTypes::State] = Labels[LabelTypes::Description] =
+        StringTable::GetString(Strings::BUILDING_STATE_UPGRADING);
   }
   ShowJourney();
 }
@@ -45,7 +46,6 @@ void ArkView::OnUpdate() {
 
 void ArkView::ShowJourney() {
   const Base& ark = *Item();
-  CurrentLocation = ark.LiveLocation();
   CompiledQuickReturnCost = ark.QuickReturnCost();
   CanDeploy = ark.CanDeploy();
   IsResting = RedeployTime > ServerTime::CurrentTime();

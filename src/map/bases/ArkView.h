@@ -11,7 +11,6 @@ class ArkView : public BaseView {
   Bindable<ArkSizes> Size;
   Bindable<bool> IsTravelling, CanCancel, CanReturnAtOnce;
   Bindable<Server::Task> Task;
-  Bindable<Vector2> CurrentLocation;
   Bindable<ResourceAmount> CompiledQuickReturnCost;  ///< to have it home at once
   Bindable<DateTime> RedeployTime;                   ///< when it may leave again
   Bindable<bool> IsResting;                          ///< until then

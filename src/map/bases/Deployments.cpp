@@ -60,18 +60,22 @@ void DeploymentView::Refresh() {
   }
   Name = one.Squad->SquadOrCommanderName();
   Status = LocalisationUtils::LocaliseSquadState(one.Squad->State).ToString();
-  IsUnderWay = task && one.Squad->IsMoving();
+  IsUnderWay = one.Squad->IsOnItsWay();
   IsReturning = one.Squad->State == SquadStates::Returning;
   const Ref<CommanderDefinition>& leader = GameDefinitions::Commanders[one.Squad->SquadCommander()];
   Icon.SetCRC(leader ? leader->Images[ImageTypes::Thumb] : 0, CRCUtils::DefaultSprite);
+}
+
+/// It may be there before the server says so.
+void DeploymentView::OnUpdate() {
+  if (IsUnderWay && Item() && Item()->Squad && !Item()->Squad->IsOnItsWay()) Refresh();
 }
 
 void DeploymentView::View() {
   if (!Item()) return;
   const Deployment& one = *Item();
   MapFacts::ViewCoordinates(
-      {.DesiredFocusPoint = one.Ark ? one.Ark->LiveLocation() : one.Squad->LiveLocation(),
-       .SnapTo = true});
+      {.DesiredFocusPoint = one.Ark ? one.Ark->LiveLocation() : one.Squad->LiveLocation()});
   if (one.Squad) return Squad::ShowSquadOverview(one.Squad);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_ark_info, ArkInfoDialogParameters{one.Ark}});
 }

@@ -30,6 +30,9 @@ class DeploymentView : public ItemView<Ref<const Deployment>> {
   void Refresh() override;
   /// Shows it on the map, with what the player can do about it.
   void View();
+
+ protected:
+  void OnUpdate() override;
 };
 
 /// All squads and arks of the player that are away from home. The list stands over the map.

@@ -28,9 +28,7 @@ Handle<Sprite> IconOf(const IncomingAttack::Place& place) {
   return TileSprites::GetSimpleTileIcon(place.entityType, place.entityLevel, place.terrain, 1);
 }
 
-void LookAt(Vector2 place) {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = place, .SnapTo = true});
-}
+void LookAt(Vector2 place) { MapFacts::ViewCoordinates({.DesiredFocusPoint = place}); }
 
 /// All attacks that are on their way to the player, and when he learns more of them.
 class IncomingAttacksPage : public GuiPageContent {

@@ -24,7 +24,7 @@
 #include "ui/widgets/ServerContent.h"
 #include "views/store/StoreBundleView.h"
 
-MEMBERS(TeleportDialog, runeBundleView, verdict, ValidationList, AllValid, IsMonumentTeleport,
+MEMBERS(TeleportDialog, runeBundleView, verdict, ValidationList, IsMonumentTeleport,
         CanMoveMonument, TileLocation, PreparationTimeString, CooldownTimeString, RunesOwned,
         CanConfirm, CanBuy, Confirm, ConfirmAfterRunePurchase, ToggleMonument)
 

@@ -66,6 +66,15 @@ IntVector2 MapCamera::CellAt(Vector2 screen) const {
   return CellOf(ray.At(-ray.origin.y / ray.direction.y));
 }
 
+int MapCamera::Reach() const {
+  const float height = SizeAt(zoom.GreatestZoom());
+  const Quaternion turn = Camera->GetTransform().Rotation();
+  const Vector3 corner = turn * Vector3{height * Camera->Aspect(), height, 0};
+  const Vector3 forward = turn * Vector3{0, 0, 1};
+  const Vector3 seen = corner - forward * (corner.y / forward.y);
+  return FloorToInt(std::max(std::abs(seen.x), std::abs(seen.z)) / Grid::SquareSpacing + 1);
+}
+
 void MapCamera::SnapToCell(Vector2 cell) { SnapTo(PlaceOf(cell)); }
 void MapCamera::MoveToCell(Vector2 cell) { MoveTo(PlaceOf(cell)); }
 

@@ -15,6 +15,8 @@ class MapCamera : public GameCamera {
   /// The cell in the middle of its view, and the one under a point of the screen.
   IntVector2 Cell() const;
   IntVector2 CellAt(Vector2 screen) const;
+  /// So many cells to each side of the middle one can be in sight, however the player zooms.
+  int Reach() const;
   /// Places are cells, also between two.
   void SnapToCell(Vector2 cell);
   void MoveToCell(Vector2 cell);

@@ -27,9 +27,8 @@
 #include "views/tiles/PooledTile.h"
 #include "views/tiles/TilePool.h"
 
-MEMBERS(MapView, mapCamera, ground, tiles, selection, mapMenuPage, overlayHandler,
-        gridDisplayHalfWidth, gridDisplayHalfHeight, darkenedColour, mapTileMessage,
-        MaxOverlaysSetupPerFrame_Normal, MaxOverlaysSetupPerFrame_HighEnd)
+MEMBERS(MapView, mapCamera, ground, tiles, selection, mapMenuPage, overlayHandler, darkenedColour,
+        mapTileMessage, MaxOverlaysSetupPerFrame_Normal, MaxOverlaysSetupPerFrame_HighEnd)
 
 using enum GuiPageIdentifier;
 
@@ -57,7 +56,6 @@ void MapView::OnCreate() {
   tiles->Shown += {this, [this](const SimpleTileView& view) {
                      QueueOverlays({view.Tile->X, view.Tile->Y});
                    }};
-  MapFacts::ReRequestVisibleArea = {this, &MapView::ReRequestVisibleArea};
   MapFacts::ResetView = {this, &MapView::ResetState};
   showsLinkedLand_ = MapData::ShowLinkedLand();
 }
@@ -65,10 +63,12 @@ void MapView::OnCreate() {
 void MapView::OnEnable() {
   TilePool::Instance->Fill();
   SetFacts(true);
+  Listen(MapData::onViewForgotten, [this] { cell_.reset(); });
   Listen(MapData::onUserTriggeredMapRequest, [this] { ShowWaiting(true); });
   Listen(MapData::onMapRequestRefused, [this] { ShowWaiting(false); });
   Listen(MapData::onMapResponse, [this](const Server::RegionResponse&) { ShowWaiting(false); });
   Listen(PlayerState::_onPlayersUpdated, &MapView::OnPlayersUpdated);
+  Listen(PlayerState::_onPlayerMapBoundsUpdated, [this] { cell_.reset(); });  // more land is open
   Listen(GameServer4X::_onMapActivityAlert, &MapView::OnMapActivityAlert);
   Listen(BundleDownload::_onDownloadComplete, &MapView::FlushTiles);  // with new pictures
   const GuiPageParameters parameters = mapMenuPage->Parameters();
@@ -117,8 +117,9 @@ const TileContainer& MapView::Tiles() const {
 Grid::Region MapView::Surroundings() const {
   if (preview_) return preview_->Area;
   const IntVector2 cell = cell_.value_or(mapCamera->Cell());
-  return {cell.x - gridDisplayHalfWidth, cell.x + gridDisplayHalfWidth,
-          cell.y - gridDisplayHalfHeight, cell.y + gridDisplayHalfHeight};
+  Grid::Region around(cell.x, cell.y);
+  around.Grow(cell_ ? reach_ : mapCamera->Reach());
+  return around;
 }
 
 Grid::Region MapView::VisibleArea() const {
@@ -151,13 +152,14 @@ void MapView::OnLateUpdate() {
 
 void MapView::FollowCamera() {
   const IntVector2 cell = mapCamera->Cell();
-  if (cell_ == cell || !PlayerState::me) return;
+  const int reach = mapCamera->Reach();
+  if ((cell_ == cell && reach_ == reach) || !PlayerState::me) return;
   cell_ = cell;
+  reach_ = reach;
   wasPlaced_ = !awaitsCity_;
   const bool inTeleportMode = *MapFacts::InTeleportType != Teleports();
   if (!preview_) {
-    MapData::RequestCurrentMapView(std::exchange(mustRequest_, false), cell.x, cell.y,
-                                   inTeleportMode);
+    MapData::RequestCurrentMapView(cell.x, cell.y, inTeleportMode);
   }
   ground->Look(Tiles(), Surroundings());
   tiles->Look(Tiles(), VisibleArea());
@@ -175,6 +177,7 @@ void MapView::Look(const MapViewPageParameters& view) {
   const bool isAtOnce = view.SnapTo || !wasPlaced_ || !cell_;
   isAtOnce ? mapCamera->SnapToCell(place) : mapCamera->MoveToCell(place);
   wasPlaced_ = true;
+  awaitsCity_ = false;
   SetTeleportType(view.TeleportType);
   TintLand();
   const IntVector2 cell = IntVector2::FromVector2(view.DesiredFocusPoint);
@@ -195,11 +198,6 @@ void MapView::FlushTiles() {
   cell_.reset();
 }
 
-void MapView::ReRequestVisibleArea() {
-  mustRequest_ = true;
-  cell_.reset();
-}
-
 void MapView::SetTeleportType(Teleports type) {
   if (*MapFacts::InTeleportType == type) return;
   MapFacts::InTeleportType = type;
@@ -207,7 +205,7 @@ void MapView::SetTeleportType(Teleports type) {
   showsLinkedLand_ = MapData::ShowLinkedLand();
   TintLand();
   FlushTiles();
-  ReRequestVisibleArea();  // the server tells of each tile whether it is a possible place
+  MapData::ForgetView();  // the server tells of each tile whether it is a possible place
   if (type != Teleports()) mapCamera->ForceToFullZoom();
 }
 

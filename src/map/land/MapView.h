@@ -33,8 +33,6 @@ class MapView : public MonoSingleton<MapView> {
   Handle<TileSelection> selection;
   Handle<GuiPage> mapMenuPage;
   Handle<ShowSpecificOverlaysOnly> overlayHandler;
-  /// What lies so many cells to each side of the camera's is shown.
-  int gridDisplayHalfWidth = 11, gridDisplayHalfHeight = 11;
   /// Of land that the player can't take, while he wants to see which he could.
   Colour darkenedColour{0.58f, 0.58f, 0.58f, 1};
   Handle<MapActivityAlertMessage> mapTileMessage;
@@ -57,7 +55,6 @@ class MapView : public MonoSingleton<MapView> {
   void MoveTo(const MapViewPageParameters& view);
   /// Has all views built anew.
   void FlushTiles();
-  void ReRequestVisibleArea();
   /// Ends the choice of a place to teleport to.
   void CancelTeleportMode(bool moveCameraToCity);
 
@@ -95,9 +92,9 @@ class MapView : public MonoSingleton<MapView> {
   void SetUpPendingOverlays();
 
   std::optional<IntVector2> cell_;  // in the middle of what is shown
+  int reach_ = 0;                   // so many cells to each side of it are
   bool wasPlaced_ = false;          // the camera, in this session
   bool awaitsCity_ = false;         // to look there first
-  bool mustRequest_ = false;        // the server does not know what is shown
   bool showsLinkedLand_ = true;
   bool waits_ = false;
   std::vector<IntVector2> pendingOverlays_;

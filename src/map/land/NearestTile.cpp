@@ -70,5 +70,5 @@ void NearestTile::OnQuestPlaces(const Server::MapDataForQuestResponse& response)
   if (response.locations.empty()) return;
   const Server::Coord& place = response.locations.front();
   MapFacts::ViewCoordinates(
-      {.DesiredFocusPoint = IntVector2{place.x, place.y}, .SelectTile = true, .SnapTo = true});
+      {.DesiredFocusPoint = IntVector2{place.x, place.y}, .SelectTile = true});
 }

@@ -15,8 +15,8 @@
 #include "ui/pages/DialogSystem.h"
 #include "views/tiles/TilePool.h"
 
-MEMBERS(ArkMovementView, IsLocalPlayer, UpgradeLevel, State, PlayerRelationship, Colour, PlayerName,
-        AllianceName, IsInAlliance, ShowConqueror, ShowInfoDialog)
+MEMBERS(ArkMovementView, IsLocalPlayer, UpgradeLevel, State, Colour, PlayerName, AllianceName,
+        IsInAlliance, ShowConqueror, ShowInfoDialog)
 
 void ArkMovementView::OnEnable() {
   ItemView::OnEnable();
@@ -32,8 +32,8 @@ void ArkMovementView::Refresh() {
   IsLocalPlayer = PlayerState::me && movement.OwnerId == PlayerState::me->PlayerId;
   UpgradeLevel = movement.Level;
   State = movement.State;
-  PlayerRelationship = Tile::CalculateTileRelationshipToLocal(movement.OwnerId);
-  const Ref<TileStateDefinition>& side = GameDefinitions::TileStates[PlayerRelationship];
+  const Ref<TileStateDefinition>& side =
+      GameDefinitions::TileStates[Tile::CalculateTileRelationshipToLocal(movement.OwnerId)];
   constexpr float kLighter = 0.2f;
   Colour = ::Colour::Lerp(side ? side->color : ::Colour(), {}, kLighter);
   ShowPicture();

@@ -6,15 +6,12 @@
 #include "model/bases/ArkMapMovement.h"
 #include "ui/lists/ItemView.h"
 
-enum class TileStates : std::int32_t;
-
 /// An ark on its way over the map, with its owner's name.
 class ArkMovementView : public ItemView<Ref<ArkMapMovement>> {
  public:
   Bindable<bool> IsLocalPlayer;
   Bindable<int> UpgradeLevel;
   Bindable<ArkStates> State;
-  Bindable<TileStates> PlayerRelationship;
   Bindable<::Colour> Colour;  ///< of that, a little lighter
   Bindable<std::string> PlayerName, AllianceName;
   Bindable<bool> IsInAlliance, ShowConqueror;

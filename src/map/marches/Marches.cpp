@@ -54,8 +54,7 @@ TimeSpan TravelTime(const ArkDeploymentInfo& deployment) {
 bool IsOnItsWay(const Squad& squad) {
   const OptionalRecord<Server::Task>& task = squad.CurrentTask;
   if (!task || task->taskId.empty() || !task->startLocation || !task->endLocation) return false;
-  return squad.IsMoving() || (squad.State == SquadStates::Reinforcing &&
-                              !ServerTime::HasUnixTimeBeenPassed(task->endTime));
+  return squad.IsOnItsWay();
 }
 
 /// What a squad defends; its Destination may be a place that the player only thinks of.

@@ -118,7 +118,7 @@ void MapOverviewDetailView::ShowSquad(const Squad& squad) {
   CanQuickReturn = squad.State == SquadStates::Returning;
   CanCancel = squad.CanCancel();
   NetworkBusy = squad.NetworkBusy;
-  ShowEndTime(task && squad.IsMoving() ? task->endTime : 0);
+  ShowEndTime(squad.IsOnItsWay() ? task->endTime : 0);
 }
 
 void MapOverviewDetailView::ShowArk(const Base& ark) {

@@ -150,8 +150,7 @@ void MapOverviewDialog::ShowShortcuts() {
 void MapOverviewDialog::MoveToSelectedLocation() {
   MapFacts::ViewCoordinates({.DesiredFocusPoint = place->SelectedLocation,
                              .SelectTile = true,
-                             .TeleportType = *MapFacts::InTeleportType,
-                             .SnapTo = true});
+                             .TeleportType = *MapFacts::InTeleportType});
   DialogSystem::CloseCurrentPage(kPage);
 }
 

@@ -48,9 +48,8 @@ class MapOverviewPage : public GuiPageContent {
     if (const Ref<Base>& city = BaseState::Instance->City()) place->GoTo(city->Location);
   }
   void GoToManualCoordinates() {
-    MapFacts::ViewCoordinates({.DesiredFocusPoint = place->SelectedLocation,
-                               .TeleportType = *MapFacts::InTeleportType,
-                               .SnapTo = true});
+    MapFacts::ViewCoordinates(
+        {.DesiredFocusPoint = place->SelectedLocation, .TeleportType = *MapFacts::InTeleportType});
   }
 
  protected:

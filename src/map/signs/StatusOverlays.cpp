@@ -1,10 +1,13 @@
 // What tells how a tile and its owner are: marks over what stands there, and small signs above it.
 #include "assets/BindableAsset.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneEvent.h"
 #include "enums/Entities.h"
 #include "enums/Strings.h"
+#include "enums/TileStates.h"
 #include "map/marches/Marches.h"
 #include "map/signs/TileOverlay.h"
 #include "model/alliance/AllianceData.h"
@@ -153,6 +156,31 @@ class TeleportMark : public TileOverlay {
   }
 };
 MEMBERS(TeleportMark)
+
+/// On a dark shrine that somebody holds: how he stands to the player.
+class ShrineHolderMark : public TileOverlay {
+ public:
+  Bindable<Colour> HolderColour;
+
+  bool IsMeantFor(const ::Tile& tile) const override {
+    return tile.BuildingType == Entities::DarkShrine && tile.TileBase &&
+           !tile.TileBase->playerId.empty();
+  }
+
+ protected:
+  void OnEnable() override {
+    TileOverlay::OnEnable();
+    Listen(PlayerState::_onPlayersUpdated, &ShrineHolderMark::RefreshTile);
+  }
+  void Refresh() override {
+    if (!Tile().TileBase) return;
+    const Ref<TileStateDefinition>& side =
+        GameDefinitions::TileStates[::Tile::CalculateTileRelationshipToLocal(
+            Tile().TileBase->playerId)];
+    HolderColour = side ? side->color : Colour();
+  }
+};
+MEMBERS(ShrineHolderMark, HolderColour)
 
 /// Nobody may attack there.
 class ProtectionIcon : public TileOverlay {

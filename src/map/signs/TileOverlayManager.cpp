@@ -31,12 +31,16 @@ Handle<TileOverlay> Find(const SimpleTileView& view, const TileOverlay& prefab) 
 
 }  // namespace
 
+void TileOverlayManager::OnCreate() {
+  MonoSingleton::OnCreate();
+  const auto refresh = [](const Tile& tile) { MapView::Instance->QueueOverlays({tile.X, tile.Y}); };
+  TileSelection::_onTileSelected += {this, refresh};
+  TileSelection::_onTileDeselected += {this, refresh};  // also as the map closes
+}
+
 void TileOverlayManager::OnEnable() {
   MapView& map = *MapView::Instance;
   map.SetUpOverlays = {this, &TileOverlayManager::SetUp};
-  const auto refresh = [&map](const Tile& tile) { map.QueueOverlays({tile.X, tile.Y}); };
-  Listen(TileSelection::_onTileSelected, refresh);
-  Listen(TileSelection::_onTileDeselected, refresh);
   Listen(PlayerState::_onUpdateMe, &TileOverlayManager::RefreshBases);
   Listen(BaseState::_onUpdateBaseStates, &TileOverlayManager::RefreshBases);
   Listen(AllianceState::OnPlayerAllianceUpdated, &TileOverlayManager::RefreshBases);

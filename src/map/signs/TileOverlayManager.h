@@ -19,6 +19,7 @@ class TileOverlayManager : public MonoSingleton<TileOverlayManager> {
   static void Arrange(Transform& view);
 
  protected:
+  void OnCreate() override;
   void OnEnable() override;
 
  private:

@@ -12,10 +12,15 @@ struct MapTileMoreInfoDialogParameters {
 };
 
 /// Everything about a tile: whose it is, what it gives, and how far it is from the player's bases.
+/// Where something stands, the player chooses between that and the land.
 class MapTileMoreInfoDialog : public GuiPageContent {
  public:
   Handle<TileInfo> tileInfo;
 
+  Bindable<bool> HasBase, ShowsBase;
+  void ShowPart(bool base) { ShowsBase = base && HasBase; }
+
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
 };

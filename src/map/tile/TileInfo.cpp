@@ -25,9 +25,10 @@
 #include "views/tiles/TileView.h"
 
 MEMBERS(TileInfo, tileView, bases, baseView, loot, Icon, LevelTypeDesc, HPTypeDesc, HPAmountDesc,
-        Warning, HasTimer, CurrentTimer, CurrentTimerText, CanAttack, OnlyReinforcable,
-        ContainsOwnArk, ShowTeleportButton, CanReturnDarkShrineSquad, CanDonateToMonument,
-        CanViewDonationLog, CanCancelTeleport, ShowRewards, ShouldShowResources, OnBaseSelected)
+        Warning, HasTimer, CurrentTimer, CurrentTimerText, HasProtectionTimer, CanAttack,
+        OnlyReinforcable, ContainsOwnArk, ShowTeleportButton, CanReturnDarkShrineSquad,
+        CanDonateToMonument, CanViewDonationLog, CanCancelTeleport, ShowRewards,
+        ShouldShowResources, OnBaseSelected)
 
 namespace {
 
@@ -45,6 +46,10 @@ void TileInfo::OnEnable() {
     const Ref<::Tile> shown = *Tile;
     const bool isPlayer = PlayerState::me && PlayerState::me->PlayerId == playerId;
     if (shown && isPlayer) RefreshTileView(shown);  // what he may do follows from his state
+  });
+  Listen(BaseState::_onUpdateBaseStates, [this](const Server::UpdateBaseStates&) {
+    ListBases();
+    OnBaseSelected();
   });
   ListBases();
 }
@@ -196,6 +201,7 @@ void TileInfo::ShowTimer() {
   const TileView& tile = *tileView;
   const Ref<::Base>& base = *Base;
   HasTimer = false;
+  HasProtectionTimer = ShowProtection && tile.ProtectionTimeEnd > ServerTime::CurrentTime();
   if (base && base->ArkState() == ArkStates::Preparing && base->Task) {
     ShowTimer(Strings::ARK_PREP_TIMER, TimeUtils::FromUnixTime(base->Task->endTime));
   } else if (tile.IsDemolishingBuilding) {
@@ -206,6 +212,8 @@ void TileInfo::ShowTimer() {
     ShowTimer(Strings::DESPAWN_TIMER, tile.DespawnTimeEnd);
   } else if (tile.ReleaseTimerValid && tile.CancelReleasingLandButtonVisible) {
     ShowTimer(Strings::RELEASE_TIMER, tile.ReleaseTimeEnd);
+  } else if (HasProtectionTimer) {
+    ShowTimer(Strings::TILE_PROTECTED, tile.ProtectionTimeEnd);
   }
 }
 

@@ -32,6 +32,7 @@ class TileInfo : public LightweightTileInfo {
   Bindable<bool> HasTimer;
   Bindable<DateTime> CurrentTimer;  ///< its end
   Bindable<std::string> CurrentTimerText;
+  Bindable<bool> HasProtectionTimer;  ///< nobody may attack there for a known time
 
   // What the player may do, beyond what the tile itself allows.
   Bindable<bool> CanAttack, OnlyReinforcable;

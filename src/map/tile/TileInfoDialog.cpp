@@ -70,7 +70,7 @@ void TileInfoDialog::OnEnable() {
 Task TileInfoDialog::CloseUnlessChosenAgain() {
   co_await NextFrame();
   co_await NextFrame();
-  if (!ContextUIManager::Instance->SelectionActive()) Close();
+  if (!ContextUIManager::Instance->Selected()) Close();
 }
 
 void TileInfoDialog::ShowTile(const GuiPageParameters& parameters) {

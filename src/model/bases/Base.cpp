@@ -329,5 +329,7 @@ void Base::QuickReturn(Callback<void()> onRequest) {
 }
 
 int Base::CompareTo(const Base* other) const {
-  return other ? Collate(EntityId, other->EntityId) : 1;
+  if (!other) return 1;
+  const int order = Collate(EntityId, other->EntityId);
+  return order != 0 ? order : Collate(ServerId, other->ServerId);
 }

@@ -129,7 +129,7 @@ class Base : public NetworkItem {
   ResourceAmount QuickReturnCost() const;
   /// Asks the player whether the ark shall be home at once.
   void QuickReturn(Callback<void()> onRequest = {});
-  /// By the entities that stand for the bases in the city.
+  /// By the entities that stand for the bases in the city; not all have one.
   int CompareTo(const Base* other) const;
 
  private:

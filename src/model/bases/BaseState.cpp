@@ -78,6 +78,7 @@ void BaseState::DeleteBases(const Server::DeleteBases& update) {
     playerBases_.Remove(id);
     frontierBases_.Remove(id);
   }
+  _onUpdateBaseStates({});
 }
 
 void BaseState::OnCityUpdate(const Server::CityUpdate& update) {

@@ -87,13 +87,18 @@ void ChatState::ProvideFacts() {
                              return url.empty() ? std::nullopt : std::optional(url);
                            }};
   ChatFacts::JoinRoom = {this, [this](const std::string& roomId) { DoJoinRoomRequest(roomId); }};
-  ChatFacts::Share = {this, [this](const Chat::ChatBookmark& bookmark, const std::string& roomId) {
-                        const std::string open = ActiveChatRoom ? ActiveChatRoom->Id : "";
-                        const std::string& target = roomId.empty() ? open : roomId;
-                        if (!LoginCompleted || !JoinedChatRooms.ContainsKey(target)) return false;
-                        Send(Chat::SendBookmarkMessage{.roomId = target, .bookmark = bookmark});
-                        return true;
-                      }};
+  const auto targetOf = [this](const std::string& roomId) {
+    return roomId.empty() && ActiveChatRoom ? ActiveChatRoom->Id : roomId;
+  };
+  ChatFacts::CanShare = {this, [=, this](const std::string& roomId) {
+                           return LoginCompleted && JoinedChatRooms.ContainsKey(targetOf(roomId));
+                         }};
+  ChatFacts::Share = {
+      this, [=](const Chat::ChatBookmark& bookmark, const std::string& roomId) {
+        if (!ChatFacts::CanShare(roomId)) return false;
+        Send(Chat::SendBookmarkMessage{.roomId = targetOf(roomId), .bookmark = bookmark});
+        return true;
+      }};
 }
 
 Handle<ServerConnection> ChatState::Connection() {

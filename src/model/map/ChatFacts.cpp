@@ -2,3 +2,4 @@
 
 Global<Callback<void(const std::string&)>> ChatFacts::JoinRoom;
 Global<Callback<bool(const Chat::ChatBookmark&, const std::string&)>> ChatFacts::Share;
+Global<Callback<bool(const std::string&)>> ChatFacts::CanShare;

@@ -15,4 +15,6 @@ struct ChatFacts {
   /// Sends it into that room, without an id into the one that the player looks at. False where he
   /// is in none, or has no connection.
   static Global<Callback<bool(const Chat::ChatBookmark&, const std::string& roomId)>> Share;
+  /// Whether it would now.
+  static Global<Callback<bool(const std::string& roomId)>> CanShare;
 };

@@ -9,6 +9,7 @@
 #include "model/alliance/AllianceState.h"
 #include "model/bases/TeleportState.h"
 #include "model/heroes/HeroInfo.h"
+#include "model/map/MapFacts.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
@@ -22,6 +23,7 @@ MEMBERS(MapData)
 
 Global<Event<const Grid::Region&>> MapData::onTilesChanged;
 Global<Event<const Grid::Region&>> MapData::onTilesChangedDetailed;
+Global<Event<>> MapData::onViewForgotten;
 Global<Event<>> MapData::onUserTriggeredMapRequest;
 Global<Event<>> MapData::onMapRequestRefused;
 Global<Event<const Server::RegionResponse&>> MapData::onMapResponse;
@@ -54,8 +56,13 @@ void MapData::OnCreate() {
   GameServer4X::_onUpdateDetailedTileInfo += {this, &MapData::LoadDetailedTileInfo};
   PlayerState::_onPlayersUpdated += {this, &MapData::RefreshOwners};
   PlayerState::_onPlayerMapBoundsUpdated += {this, &MapData::RefreshMapBounds};
-  AllianceState::OnPlayerJoinedAlliance += {this, &MapData::RefreshOwners};
-  AllianceState::OnPlayerLeftAlliance += {this, &MapData::RefreshOwners};
+  const auto onOtherAllies = [this] {
+    RefreshOwners();
+    ForgetView();  // some of what stands there is for members only
+  };
+  AllianceState::OnPlayerJoinedAlliance += {this, onOtherAllies};
+  AllianceState::OnPlayerLeftAlliance += {this, onOtherAllies};
+  MapFacts::ReRequestVisibleArea = {this, [] { ForgetView(); }};
   RefreshMapBounds();
   PropertyStore::AddSaveHandler({this, &MapData::Save});
   PropertyStore::AddLoadHandler({this, &MapData::Load});
@@ -89,11 +96,15 @@ void MapData::ResetState() {
   view_.reset();
 }
 
-void MapData::RequestCurrentMapView(bool forceRequest, int currentX, int currentY,
-                                    bool requestTeleportValidity) {
+void MapData::ForgetView() {
+  Instance->view_.reset();
+  onViewForgotten();
+}
+
+void MapData::RequestCurrentMapView(int currentX, int currentY, bool requestTeleportValidity) {
   const IntVector2 cell = Grid::NearestCell(currentX, currentY);
   std::optional<View>& view = Instance->view_;
-  if (view && !forceRequest) {
+  if (view) {
     Grid::Region near = Grid::Region::FromChunk(Grid::GridToChunk(view->cell.x, view->cell.y));
     near.Grow(kRequestThreshold);
     if (near.Contains(cell.x, cell.y)) return;

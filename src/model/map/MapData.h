@@ -20,8 +20,10 @@ class MapData : public ServerStateBase<MapData> {
   static constexpr int tilesInMemoryThreshold = 6102;
 
   /// Asks for the chunks around a cell, unless they are there and watched already.
-  static void RequestCurrentMapView(bool forceRequest, int currentX, int currentY,
-                                    bool requestTeleportValidity);
+  static void RequestCurrentMapView(int currentX, int currentY, bool requestTeleportValidity);
+  /// The server has lost track of what the player looks at, or tells more or less of it now: it is
+  /// asked for anew when the map shows it.
+  static void ForgetView();
   /// Asks once for a rectangle, without hearing of its changes.
   static void RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity);
 
@@ -36,6 +38,7 @@ class MapData : public ServerStateBase<MapData> {
 
   /// The tiles of a region, or the details of one, are new, or now show otherwise.
   static Global<Event<const Grid::Region&>> onTilesChanged, onTilesChangedDetailed;
+  static Global<Event<>> onViewForgotten;
   /// The chunks around another place were asked for.
   static Global<Event<>> onUserTriggeredMapRequest;
   /// The server has refused that. They are asked for again as soon as the player moves.

@@ -14,7 +14,7 @@ struct MapViewPageParameters {
   bool SelectTile = false;
   bool RoundToInt = true;    ///< looks at the middle of the cell
   Teleports TeleportType{};  ///< lets the player choose where to teleport to; 0: does not
-  bool SnapTo = false;       ///< is there at once, without a flight
+  bool SnapTo = true;        ///< is there at once; else flies there, however long that takes
   Ref<const Server::MapDataRegion> BookmarkMapRegion{};
 
   static MapViewPageParameters OfSnapshot(const Server::MapDataRegion& region);

@@ -147,7 +147,9 @@ bool Tile::RefreshPacked(std::uint32_t packed, const Server::MapDataRegion& regi
     return false;
   }
   const IntVector2 cell{region.xMin + tile.x, region.yMin + tile.y};
+  const bool isMarked = ForceRefresh;  // by a neighbour that came before it
   if (cell == IntVector2{X, Y}) ResetToDefaults();
+  ForceRefresh = isMarked;
   X = cell.x;
   Y = cell.y;
   Location = cell;
@@ -219,7 +221,9 @@ Ref<Base> Tile::GetDetailedBaseData() const {
 Ref<Base> Tile::FindTileBase() const {
   if (!TileBase || TileBase->baseId.value_or("").empty()) return {};
   if (Ref<Base> own = GetDetailedBaseData()) return own;
-  return New<Base>(TileBase.get(), Location);
+  const auto base = New<Base>(TileBase.get(), Location);
+  base->HasDebrisTowerBeenCaptured = HasDebrisTowerBeenCaptured;
+  return base;
 }
 
 const Server::BaseTileData* TileDataExtensions::GetFilteredBase(const Server::TileData& tile) {

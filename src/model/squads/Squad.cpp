@@ -177,12 +177,17 @@ bool Squad::IsMoving() const {
   return State == SquadStates::Deploying || State == SquadStates::Returning;
 }
 
+bool Squad::IsOnItsWay() const {
+  return CurrentTask && (IsMoving() || (State == SquadStates::Reinforcing &&
+                                        !ServerTime::HasUnixTimeBeenPassed(CurrentTask->endTime)));
+}
+
 bool Squad::CanCancel() const {
   return State == SquadStates::Deploying || State == SquadStates::Reinforcing;
 }
 
 Vector2 Squad::LiveLocation() const {
-  return IsMoving() ? LocationOn(CurrentTask, MapLocation) : MapLocation;
+  return IsOnItsWay() ? LocationOn(CurrentTask, MapLocation) : MapLocation;
 }
 
 int Squad::CompareTo(const Squad* other) const {
@@ -302,7 +307,7 @@ void Squad::CalculateTimesToDestination(Vector2 customDestination,
       const TimeSpan time = TimeSpan::FromSeconds(std::trunc(*seconds));
       SetTimes(time, time);
     } else if (const Way way = WayTo(customDestination);
-               !isRequestingTime_ && (!TimeToDestinationValid || way_ != way)) {
+               way_ != way || (!TimeToDestinationValid && !isRequestingTime_)) {
       RequestSpeed(way, answered);
     }
   } else if (!isRequestingTime_) {
@@ -327,7 +332,7 @@ void Squad::RequestSpeed(const Way& way, const Callback<void()>& answered) {
   TimeToDestinationValid = false;
   way_ = way;
   Destination = CellOf(way.to);
-  // That of a request that failed may still be there.
+  // That of the last request is still there.
   GameServer4X::_onCalculateSquadMoveSpeedResponse -= {this, &Squad::SquadMoveSpeedResultReceived};
   GameServer4X::_onCalculateSquadMoveSpeedResponse += {this, &Squad::SquadMoveSpeedResultReceived};
   GameServer4X::Send(Server::CalculateSquadMoveSpeed{.squadId = SquadId, .taskType = Tasks::Attack},
@@ -339,7 +344,6 @@ void Squad::RequestSpeed(const Way& way, const Callback<void()>& answered) {
 
 void Squad::SquadMoveSpeedResultReceived(const Server::CalculateSquadMoveSpeedResponse& response) {
   if (response.squadId != SquadId) return;
-  GameServer4X::_onCalculateSquadMoveSpeedResponse -= {this, &Squad::SquadMoveSpeedResultReceived};
   if (!way_ || !(response.speed > 0)) return;  // has a task by now, or cannot travel
   const float hours = (way_->to - way_->from).Length() / response.speed;
   const TimeSpan time = TimeSpan::FromSeconds(std::trunc(hours * 3600));

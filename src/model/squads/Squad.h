@@ -63,6 +63,8 @@ class Squad : public NetworkItem {
 
   bool IsActive() const;
   bool IsMoving() const;
+  /// It marches, also to where it will stay and defend.
+  bool IsOnItsWay() const;
   bool CanCancel() const;
   bool IsForArena() const { return IsInArena || IsSpecialArenaSquad; }
   /// Where it is by now.

@@ -81,6 +81,7 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
   if (IsForMap()) {
     tileInfo->RefreshTileView(opened_.TileData);
     opened_.TileData = tileInfo->Tile;  // a copy, since the map uses its records again
+    tileInfo->RequestDetailedTileInfo();
   }
   TargetName = FindTargetName();
   HasTarget = !TargetName->empty();

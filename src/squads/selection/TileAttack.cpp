@@ -113,8 +113,12 @@ AscensionWarningDialogParameters TileAttack::TowerRequirements() const {
 
 void TileAttack::WarnOfTile() const {
   if (tile->BuildingType != Entities::DebrisTower) {
-    return ConfirmationDialog::ShowConfirmIfNeeded(
-        !warning.empty(), Strings::TILE_ATTACK_WARNING_TITLE, warning, attack);
+    if (warning.empty()) return attack();
+    return ConfirmationDialog::ShowConfirm({.headingText = Strings::TILE_ATTACK_WARNING_TITLE,
+                                            .infoText = warning,
+                                            .okAction = attack,
+                                            .okText = Strings::BUTTON_ATTACK_ANYWAY,
+                                            .cancelText = Strings::BUTTON_LATER});
   }
   const AscensionWarningDialogParameters tower = TowerRequirements();
   if (tower.AreMet()) return attack();

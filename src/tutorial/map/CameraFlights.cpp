@@ -33,7 +33,7 @@ class FTUECameraLerp : public CameraLerp {
  protected:
   void OnEnable() override { StartTask(SetUpCamera()); }
   void OnLerpComplete() override {
-    MapView::Instance->MoveTo({.DesiredFocusPoint = target_, .SnapTo = true});
+    MapView::Instance->MoveTo({.DesiredFocusPoint = target_});
     onAnimationComplete();
   }
 

@@ -74,9 +74,8 @@ Task ResetMapState(GuidedProcess&) {
   MapFacts::ResetView();
   const Ref<Base>& city = BaseState::Instance->City();
   if (city && MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_main_map) {
-    MapFacts::MoveView({.DesiredFocusPoint = city->Location,
-                        .TeleportType = *MapFacts::InTeleportType,
-                        .SnapTo = true});
+    MapFacts::MoveView(
+        {.DesiredFocusPoint = city->Location, .TeleportType = *MapFacts::InTeleportType});
   }
   co_await NextFrame();
 }

@@ -15,6 +15,8 @@ class CameraZoomControl {
   float lerpBackTime = 0.5f, lerpBackExponent = 1;
 
   float GetZoom() const { return curve.At(point_); }
+  /// That a pinch can reach.
+  float GreatestZoom() const { return curve.At(curve.Duration()); }
   /// It glides back.
   bool IsZooming() const { return gliding_; }
 

@@ -98,12 +98,16 @@ void GameCamera::MoveTo(Vector3 place) {
   movement.MoveTo(place);
 }
 
+float GameCamera::SizeAt(float zoom) const {
+  constexpr float kShape = 16.0f / 9;  // of the screen that scenes are made for
+  return size_ * zoom * std::max(kShape / Camera->Aspect(), 1.0f);
+}
+
 void GameCamera::ShowZoom() {
   if (zoom.curve.keys.empty()) return;
   const float before = std::exchange(shownZoom_, zoom.GetZoom());
   if (Camera->orthographic) {
-    constexpr float kShape = 16.0f / 9;  // of the screen that scenes are made for
-    Camera->orthographicSize = size_ * shownZoom_ * std::max(kShape / Camera->Aspect(), 1.0f);
+    Camera->orthographicSize = SizeAt(shownZoom_);
   } else {
     Transform& place = Camera->GetTransform();
     place.SetPosition(place.Position() + place.Forward() * (before - shownZoom_));

@@ -48,6 +48,8 @@ class GameCamera : public Component {
   /// The zoom keeps to its `selectedRange`.
   virtual bool HasSelection() const { return false; }
   void ShowZoom();
+  /// Of an orthographic view.
+  float SizeAt(float zoom) const;
 
  private:
   void OnDrag(DragGesture& drag);

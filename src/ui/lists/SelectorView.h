@@ -38,10 +38,14 @@ class SelectorView : public SelectorViewBase {
   Bindable<T> SelectedItem;
 
   const std::vector<T>& Items() const { return BindableItems; }
-  /// What is selected stays so.
+  /// What is selected stays so, also where it is another record of the same.
   void SetItems(std::vector<T> items) {
     BindableItems = std::move(items);
     ItemCount = int(Items().size());
+    const int index = hasSelection_ ? IndexOf(*SelectedItem) : -1;
+    if (index < 0) return;
+    SelectedIndex = index;
+    SelectedItem = Items()[std::size_t(index)];
   }
 
   void SetSelection(int index) override {
@@ -53,16 +57,20 @@ class SelectorView : public SelectorViewBase {
     Tell(index, GetLabel(item));
   }
   /// The first item like that one.
-  void Select(const T& item) {
-    for (int i = 0; i < int(Items().size()); ++i) {
-      if (items::Compare(Items()[std::size_t(i)], item) == 0) return SetSelection(i);
-    }
-  }
+  void Select(const T& item) { SetSelection(IndexOf(item)); }
 
  protected:
   virtual std::string GetLabel(const T& item) const = 0;
 
  private:
+  /// -1 where there is none.
+  int IndexOf(const T& item) const {
+    for (int i = 0; i < int(Items().size()); ++i) {
+      if (items::Compare(Items()[std::size_t(i)], item) == 0) return i;
+    }
+    return -1;
+  }
+
   bool hasSelection_ = false;
 };
 

@@ -10,7 +10,6 @@
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/Subjugator.h"
 #include "model/bases/TeleportState.h"
-#include "model/map/MapFacts.h"
 #include "model/player/MessengerPageParameters.h"
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
@@ -54,7 +53,6 @@ void Leave(const std::string& allianceId) {
       allianceId, {kNoOwner, [](int status) {
                      GlobalSpinner::EndSpinnerBlocking();
                      if (!IsHandled(status)) return;
-                     MapFacts::ReRequestVisibleArea();
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_manage);
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_summary);
                    }});

@@ -45,6 +45,4 @@ void BaseReportView::ShowName(const Ref<Tile>& tile) {
   }
 }
 
-void BaseReportView::View() {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SnapTo = true});
-}
+void BaseReportView::View() { MapFacts::ViewCoordinates({.DesiredFocusPoint = Location}); }

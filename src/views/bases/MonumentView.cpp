@@ -105,7 +105,7 @@ float MonumentView::CompletedPart() {
 }
 
 void MonumentView::ViewOnMap() {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true});
 }
 
 void MonumentView::InitiateUpgrade() { GameServer4X::Send(Server::InitiateUpgradeMonument()); }

@@ -15,7 +15,7 @@ void SetBookmarkNameDialog::OnShow(const GuiPageParameters& parameters) {
   target_ = opened ? opened->bookmarkData : nullptr;
   Name = opened ? opened->bookmarkName : "";
   CanBookmark = target_ && !BookmarkState::Instance->HasBookmark(*target_);
-  CanShareToChat = target_ && ChatFacts::Share;
+  CanShareToChat = target_ && ChatFacts::CanShare("");
 }
 
 void SetBookmarkNameDialog::ConfirmName() {

@@ -78,9 +78,8 @@ void MainMenuBar::MoveToMainMap() {
   const Ref<Base>& city = BaseState::Instance->City();
   if (!city) return VNOutput::LogError("City is null!");
   if (MenuSystem::CurrentlyOpenPage() != s_menu_main_map) return MoveTo(s_menu_main_map);
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = city->Location,
-                             .TeleportType = *MapFacts::InTeleportType,
-                             .SnapTo = true});
+  MapFacts::ViewCoordinates(
+      {.DesiredFocusPoint = city->Location, .TeleportType = *MapFacts::InTeleportType});
 }
 
 void MainMenuBar::MoveToCityMap() {

@@ -220,5 +220,5 @@ void PlayerView::ShowPowerBreakdown() {
 void PlayerView::MoveToCity() {
   if (!Item() || Item()->IsInactive) return;
   DialogSystem::CloseAllPages();
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = Item()->CityLocation, .SnapTo = true});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Item()->CityLocation});
 }

@@ -311,7 +311,7 @@ void QuestNavigation::SelectMapTile(const MapFacts::TileTest& fits, const Found&
     found(bool(nearest));
   };
   const auto whenShown = [=](GuiPage&) {
-    MapFacts::ViewCoordinates({.DesiredFocusPoint = city, .SnapTo = true});
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = city});
     const auto isReady = [=] {
       return !MapFacts::IsWaiting() && MapFacts::GetTile(ToInt(city.x), ToInt(city.y));
     };

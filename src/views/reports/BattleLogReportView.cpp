@@ -233,8 +233,7 @@ void BattleLogReportView::GotoCoords(bool start) {
     DialogSystem::CloseAllPages();
     return MapFacts::ViewCoordinates(
         {.DesiredFocusPoint = start ? battle->MapStartLocation : battle->MapLocation,
-         .SelectTile = true,
-         .SnapTo = true});
+         .SelectTile = true});
   }
   if (!battle->IsFromCity) return;
   const std::vector<CityTiles> tiles = GetDependentCityTiles(battle->CityEntity);

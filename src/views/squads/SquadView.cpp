@@ -38,7 +38,7 @@ MEMBERS(SquadView, _onSelect, Cards, SlotFilled, ValidSlots, IsEmpty, HasCommand
         PositionOnGrid, PositionOnMap, TimesToDestinationValid, TotalTimeToDestination,
         TimeLeftToDestination, ReachedDestination, BattleInProgress, LowPredictedStamina,
         CompiledQuickReturnCost, OnSelect, OnCancel, OnQuickReturn, ViewSquadOverview, GotoLocation,
-        GotoDestination)
+        GotoStart, GotoDestination)
 
 using enum SquadStates;
 
@@ -280,6 +280,12 @@ void SquadView::ViewSquadOverview() {
 
 void SquadView::GotoLocation() {
   MapFacts::ViewCoordinates({.DesiredFocusPoint = PositionOnGrid->XY(), .SelectTile = true});
+}
+
+void SquadView::GotoStart() {
+  if (!Item() || !Item()->CurrentTask || !Item()->CurrentTask->startLocation) return;
+  const Server::FloatCoord& start = *Item()->CurrentTask->startLocation;
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {start.x, start.y}, .SelectTile = true});
 }
 
 void SquadView::GotoDestination() {

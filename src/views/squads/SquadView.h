@@ -71,6 +71,7 @@ class SquadView : public ManagedItemView<Ref<Squad>> {
   void OnQuickReturn();
   void ViewSquadOverview();
   void GotoLocation();
+  void GotoStart();
   void GotoDestination();
 
  protected:

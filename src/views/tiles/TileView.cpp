@@ -49,7 +49,7 @@ MEMBERS(TileView, Location, Distance, StaminaCost, BaseVariant, Terrain, Terrain
         IsDirty, tileVisualAnchor, spawnTile, alwaysReinstantiate, includeTileParticles,
         tileObjectLayer, tileRendererLayer, refreshAdjacency, predictHPRegeneration,
         HPRegenerationTickRate, EnableHPBar, DisbaleAdjacencyCheck, CheckMonumentBuildValidity,
-        GoToTile, ViewReportsAtLocation)
+        ViewReportsAtLocation)
 
 namespace {
 
@@ -311,10 +311,6 @@ void TileView::RefreshButtonVisibility() {
   DemolishButtonVisible = kind == TileInfoType::Building && isMine && !isBuilding && !isLarge &&
                           Building != Entities::City;
   CancelDemolishButtonVisible = isBuilding && IsDemolishingBuilding && isMine;
-}
-
-void TileView::GoToTile() {
-  MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SnapTo = true});
 }
 
 void TileView::ViewReportsAtLocation() {

@@ -78,7 +78,6 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   void EnableHPBar(bool enable) { hpBarActive_ = enable; }  // from the next refresh on
   void DisbaleAdjacencyCheck() { refreshAdjacency = false; }
   void CheckMonumentBuildValidity();
-  void GoToTile();
   void ViewReportsAtLocation();
   void InstantiateTile();
   void CleanTile();

@@ -16,7 +16,7 @@ class LightweightTileInfoTest : public GameTest {
   LightweightTileInfoTest() {
     bool isThere = false;
     MapData::onTilesChanged += {kNoOwner, [&] { isThere = true; }};
-    MapData::RequestCurrentMapView(false, 40, 25, false);
+    MapData::RequestCurrentMapView(40, 25, false);
     EXPECT_TRUE(TestServer::WaitUntil([&] { return isThere; }));
     MapData::onTilesChanged.Clear();
   }

@@ -11,6 +11,7 @@
 #include "enums/Terrains.h"
 #include "enums/TileStates.h"
 #include "model/StateTest.h"
+#include "model/bases/Base.h"
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "protocol/Player.h"
@@ -34,7 +35,8 @@ class MapDataTest : public StateTest {
   /// Looks at a place, and waits for the tiles.
   void View(int x, int y, bool force = false) {
     changed.clear();
-    MapData::RequestCurrentMapView(force, x, y, false);
+    if (force) MapData::ForgetView();
+    MapData::RequestCurrentMapView(x, y, false);
     EXPECT_TRUE(TestServer::WaitUntil([&] { return !changed.empty(); }));
   }
   std::vector<IntVector2> NextChunks() {
@@ -73,7 +75,7 @@ TEST_F(MapDataTest, AsksForTheChunksAroundThePlaceAndWatchesThem) {
   EXPECT_FALSE(At(16, 0).IsFake);
 
   // Up to four cells beyond its chunk the view moves without a word.
-  MapData::RequestCurrentMapView(false, 51, 25, false);
+  MapData::RequestCurrentMapView(51, 25, false);
   View(52, 25);
   EXPECT_THAT(NextChunks(), ElementsAre(IntVector2{4, 0}, IntVector2{4, 1}, IntVector2{4, 2}));
   View(52, 25, true);
@@ -91,9 +93,29 @@ TEST_F(MapDataTest, APlaceOffTheMapLeadsToItsEdge) {
     View(place.x, place.y);
     EXPECT_LE(MapData::TileCount(), 48 * 48);
     server.Next<Server::RegionRequest>();
-    MapData::RequestCurrentMapView(false, place.x, place.y, false);
+    MapData::RequestCurrentMapView(place.x, place.y, false);
     Frames(2);
     EXPECT_FALSE(world.game.Take<Server::RegionRequest>()) << "asks in every frame";
+  }
+}
+
+TEST_F(MapDataTest, AroundLandThatChangesHandsAllIsDrawnAnew) {
+  const auto tell = [this](int owner) {
+    std::vector<std::int32_t> packed;
+    for (int y = 4; y <= 6; ++y) {
+      for (int x = 4; x <= 6; ++x) {
+        packed.push_back(Packed(x, y, 1, x == 5 && y == 5 ? owner : 0));
+      }
+    }
+    Tell(packed);
+  };
+  tell(0);
+  for (const auto& [key, tile] : MapData::MainTileContainer().TileDictionary()) {
+    tile->ForceRefresh = false;  // as the views do
+  }
+  tell(1);
+  for (const IntVector2 near : {IntVector2{4, 4}, {5, 4}, {6, 4}, {4, 5}, {6, 5}, {4, 6}, {6, 6}}) {
+    EXPECT_TRUE(At(near.x, near.y).ForceRefresh) << ToText(near);
   }
 }
 
@@ -112,7 +134,7 @@ TEST_F(MapDataTest, AsksForChangedChunksWithTheAgeOfItsCopy) {
 
 TEST_F(MapDataTest, AsksAgainForWhatTheLineCutOff) {
   world.game.Hold<Server::RegionRequest>();
-  MapData::RequestCurrentMapView(false, 40, 25, false);
+  MapData::RequestCurrentMapView(40, 25, false);
   server.Push(Server::MapChunksDirty{.chunks = {{.x = -5, .y = 0}}});
   LoseLine();
   std::map<int, std::size_t> chunks;  // by the left side of what is asked for
@@ -199,6 +221,17 @@ TEST_F(MapDataTest, KeepsDetailsThroughFullDataButNotThroughPlainTiles) {
   EXPECT_EQ(At(2, 3).BuildingType, Entities::None);
   EXPECT_FALSE(At(2, 3).IsProtected);
   EXPECT_TRUE(At(2, 3).ReinforcementSquads.empty());
+}
+
+TEST_F(MapDataTest, ATowerThatWasCapturedBeforeSaysSo) {
+  const Server::Coord cell{.x = 2, .y = 3};
+  const Server::BaseTileData tower{
+      .baseId = "o1", .baseType = Entities::DebrisTower, .privacyType = Privacy::Tharnum};
+  Tell({}, {{.position = cell, .terrainType = Terrains::None, .bases = {tower}}});
+  EXPECT_FALSE(At(2, 3).FindTileBase()->HasDebrisTowerBeenCaptured);
+  server.Push(Server::UpdateDetailedTileInfo{
+      .tile = Server::DetailedTileData{.position = cell, .hasDebrisTowerBeenCaptured = true}});
+  EXPECT_TRUE(At(2, 3).FindTileBase()->HasDebrisTowerBeenCaptured);
 }
 
 TEST_F(MapDataTest, OwnersShowHowTheyStandToThePlayerOnceTheyAreKnown) {

@@ -56,6 +56,17 @@ TEST_F(SquadTest, AsksHowLongAWayTakesAndRemembersIt) {
   EXPECT_EQ(squad->TotalTimeToDestination, TimeSpan());
 }
 
+TEST_F(SquadTest, TheTimeIsThatToThePlaceWhichWasAskedAboutLast) {
+  world.game.On<Server::CalculateSquadMoveSpeed>([](auto& client, const auto& request) {
+    client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = request.squadId, .speed = 10});
+  });
+  const Ref<Squad> squad = Own(Record());
+  squad->CalculateTimesToDestination({100, 20}, Count());
+  squad->CalculateTimesToDestination({12, 22}, Count());  // before the server has answered
+  EXPECT_TRUE(Until([&] { return answers == 2; }));
+  EXPECT_EQ(squad->TotalTimeToDestination.TotalSeconds(), 900);  // 2.5 tiles
+}
+
 TEST_F(SquadTest, AfterAMarchTheSameWayIsAskedForAnew) {
   world.game.On<Server::CalculateSquadMoveSpeed>([](auto& client, const auto& request) {
     client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = request.squadId, .speed = 10});

@@ -166,22 +166,4 @@ TEST_F(BaseViewTest, TellsWhatABaseGivesThePlayerNow) {
   EXPECT_TRUE(list.LootEvents->empty());
 }
 
-TEST_F(BaseViewTest, AListBoxTellsWhichBaseThePlayerPicks) {
-  WriteContent("scenes/box.json", R"({"objects": [{"template": "drop_down", "name": "box",
-      "components": {"BaseDropDownListView": {"dropDownBox": "box"}}}]})");
-  ASSERT_EQ(Load("box"), "");
-  auto& list = The<BaseDropDownListView>("box");
-  std::vector<int> picked;
-  list.OnSelected += {kNoOwner, [&](int index) { picked.push_back(index); }};
-  list.SetItems({Own("b1"), Own("b3"), Own("b4")});
-  list.SelectEntry(1);
-  EXPECT_TRUE(list.IsArk);
-  EXPECT_EQ(*list.ArkState, ArkStates::Docked);
-  EXPECT_EQ(*The<DropDownBox>("box").TopItemText, "Gull");
-  list.SelectEntry(7);
-  list.SelectEntry(0);
-  EXPECT_FALSE(list.IsArk);
-  EXPECT_THAT(picked, ElementsAre(1, 0));
-}
-
 }  // namespace

@@ -40,7 +40,8 @@ class TileViewTest : public GameTest {
       bool isThere = false;
     } answer;
     MapData::onTilesChanged += {&answer, [&] { answer.isThere = true; }};
-    MapData::RequestCurrentMapView(true, x, y, false);
+    MapData::ForgetView();
+    MapData::RequestCurrentMapView(x, y, false);
     EXPECT_TRUE(TestServer::WaitUntil([&] { return answer.isThere; }));
   }
   static Ref<Tile> At(int x, int y) { return MapData::MainTileContainer().GetTile(x, y); }
