@@ -116,7 +116,6 @@ MEMBERS(SubjugationOverlay, IsSubjugated)
 /// On frontier bases: how many objectives scouting may find around them.
 class FrontierBaseOverlay : public TileOverlay {
  public:
-  Bindable<bool> CanSpawn;
   Bindable<int> SpawnCount;
   SceneEvent<> OnVirtualObjectiveRefresh;  // somebody has scouted from here
 
@@ -133,9 +132,8 @@ class FrontierBaseOverlay : public TileOverlay {
   }
   void Refresh() override {
     const ProbableSpawnInfo* spawns = BaseState::Instance->ScoutableFrontierBases().Find(BaseId());
-    CanSpawn = bool(spawns);
     SpawnCount = spawns ? spawns->SpawnCount : 0;
-    Show(CanSpawn);
+    Show(bool(spawns));
   }
 
  private:
@@ -145,7 +143,7 @@ class FrontierBaseOverlay : public TileOverlay {
     if (response.baseId == BaseId()) OnVirtualObjectiveRefresh();
   }
 };
-MEMBERS(FrontierBaseOverlay, CanSpawn, SpawnCount, OnVirtualObjectiveRefresh)
+MEMBERS(FrontierBaseOverlay, SpawnCount, OnVirtualObjectiveRefresh)
 
 /// A city or a monument leaves it or comes there; of nine tiles the one in the middle tells.
 class TeleportMark : public TileOverlay {

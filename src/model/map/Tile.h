@@ -114,7 +114,6 @@ class Tile : public NetworkItem, public TileFields {
   bool IsAttackable() const;
   /// Hordes are defeated level by level, and `base` is this one; other tiles ask for nothing.
   bool CorrectHordeLevelAchieved(const Ref<Base>& base) const;
-  bool HasAttackableMonument() const;
   bool alliedToLocalPlayer() const;
 
   struct HitPoints {

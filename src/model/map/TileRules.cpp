@@ -133,14 +133,6 @@ bool Tile::CorrectHordeLevelAchieved(const Ref<Base>& base) const {
   return base && PlayerState::me->HordeLevelCompleted >= base->UpgradeLevel - 1;
 }
 
-bool Tile::HasAttackableMonument() const {
-  const Ref<Player>& me = PlayerState::me;
-  if (!me || BuildingType != Entities::Monument) return false;
-  if (PlayerId == me->PlayerId || IsInPlayersAlliance(PlayerId)) return false;
-  return MonumentLevel() >=
-         GameDefinitions::GlobalSettingAsInt(GlobalSettings::MinimumAttackableMonumentLevel);
-}
-
 bool Tile::alliedToLocalPlayer() const {
   const Ref<AllianceData> alliance = PlayerState::me ? PlayerState::me->Alliance() : nullptr;
   if (!alliance) return false;

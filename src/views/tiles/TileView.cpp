@@ -33,23 +33,21 @@
 #include "views/tiles/TilePool.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(TileView, Location, Distance, StaminaCost, BaseVariant, Terrain, TerrainVariant, Building,
-        BuildingVariant, BuildingSubType, OwnerId, OccupiedBy, IsProtected, IsBeingReleased,
-        IsDemolishingBuilding, IsLargeBuilding, BuildingTimeEnd, TeleportTimeEnd, ProtectionTimeEnd,
-        CaptureTimeEnd, DespawnTimeEnd, ReleaseTimeEnd, BuildingTimerValid, TeleportTimerValid,
+MEMBERS(TileView, Location, Distance, StaminaCost, Terrain, Building, BuildingVariant,
+        BuildingSubType, OwnerId, OccupiedBy, IsProtected, IsBeingReleased, IsDemolishingBuilding,
+        IsLargeBuilding, BuildingTimeEnd, TeleportTimeEnd, ProtectionTimeEnd, CaptureTimeEnd,
+        DespawnTimeEnd, ReleaseTimeEnd, BuildingTimerValid, TeleportTimerValid,
         ProtectionTimerValid, CaptureTimerValid, DespawnTimerValid, ReleaseTimerValid,
-        CanSeeCaptureTimer, Effects, Loot, LandLevel, ReignCost, AltLabels, DegradationLevel,
+        CanSeeCaptureTimer, Effects, Loot, LandLevel, ReignCost, DegradationLevel,
         DegradationTimeEnd, DegradationTimerActive, DegradationStatus, DegradationResourceLevel,
         FieldHP, TotalFieldHP, ShowHPBar, ReinforcementCount, IncomingReinforcementCount,
-        IncomingFriendlyAttackCount, IncomingEnemyAttackCount, HasAttackableMonument,
-        AttackMinAllianceLevel, CanTeleportTo, ShowScouting, HasPotentialVirtualObjectives,
-        PotentialVirtualObjectivesCount, AdjacentToLinkableLand, ViableMonumentBuildTarget,
+        IncomingFriendlyAttackCount, IncomingEnemyAttackCount, AttackMinAllianceLevel,
+        CanTeleportTo, ShowScouting, AdjacentToLinkableLand, ViableMonumentBuildTarget,
         BuildButtonVisible, CancelBuildButtonVisible, ReleaseLandButtonVisible,
         CancelReleasingLandButtonVisible, DemolishButtonVisible, CancelDemolishButtonVisible,
         IsDirty, tileVisualAnchor, spawnTile, alwaysReinstantiate, includeTileParticles,
         tileObjectLayer, tileRendererLayer, refreshAdjacency, predictHPRegeneration,
-        HPRegenerationTickRate, EnableHPBar, DisbaleAdjacencyCheck, CheckMonumentBuildValidity,
-        ViewReportsAtLocation)
+        HPRegenerationTickRate, EnableHPBar, CheckMonumentBuildValidity, ViewReportsAtLocation)
 
 namespace {
 
@@ -114,8 +112,6 @@ void TileView::Refresh() {
   IsDirty = !shown_ || AreDifferent(*shown_, *tile);
   const bool isMine = PlayerState::me && tile->PlayerId == PlayerState::me->PlayerId;
   Location = Vector2{float(tile->X), float(tile->Y)};
-  BaseVariant = tile->TileBottomSubType;
-  TerrainVariant = tile->TerrainSubType;
   BuildingVariant = tile->BuildingLevel;
   BuildingSubType = tile->BuildingSubType;
   OwnerId = tile->PlayerId;
@@ -126,11 +122,8 @@ void TileView::Refresh() {
   IsLargeBuilding = tile->IsLargeBuilding;
   CanTeleportTo = tile->CanTeleportTo;
   CanSeeCaptureTimer = isMine || tile->alliedToLocalPlayer();
-  HasAttackableMonument = known && known->HasAttackableMonument();
   AttackMinAllianceLevel = tile->AttackMinAllianceLevel;
   ShowScouting = isMine && tile->BuildingType == Entities::FrontierBase;
-  PotentialVirtualObjectivesCount = tile->VirtualObjectivePotentialSpawnCount;
-  HasPotentialVirtualObjectives = tile->VirtualObjectivePotentialSpawnCount >= 1;
   ReignCost = tile->ReignCost;
   GetDistanceFromBase(BaseState::Instance->City());
   ShowTimers(*tile);
@@ -188,14 +181,9 @@ void TileView::ShowTerrain(const ::Tile& tile) {
     BindingUtils::ClearValues(Labels);
     BindingUtils::ClearValues(Images);
   }
-  if (Building != tile.BuildingType) BindingUtils::ClearValues(AltLabels);
   Terrain = tile.Terrain;
   Building = tile.BuildingType;
   Loot.SetListValue(GetLootForTerrainType(tile.Terrain));
-  const Ref<EntityDefinition>& building = GameDefinitions::Entities[tile.BuildingType];
-  if (building && tile.BuildingType != Entities::None) {
-    BindingUtils::PopulateStrings(AltLabels, building->Labels);
-  }
 
   std::vector<EffectDefinition> effects;
   const Ref<TerrainDefinition>& terrain = GameDefinitions::Terrains[tile.Terrain];

@@ -15,11 +15,9 @@ class TileContainer;
 class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
  public:
   Bindable<Vector2> Location;
-  Bindable<float> Distance;   // from the player's city, unless GetDistanceFromBase said otherwise
-  Bindable<int> StaminaCost;  // of marching that far
-  Bindable<int> BaseVariant;  // the ground's picture
-  Bindable<Terrains> Terrain;
-  Bindable<int> TerrainVariant;
+  Bindable<float> Distance;    // from the player's city, unless GetDistanceFromBase said otherwise
+  Bindable<int> StaminaCost;   // of marching that far
+  Bindable<Terrains> Terrain;  // Labels and Images are its
   Bindable<Entities> Building;
   Bindable<int> BuildingVariant, BuildingSubType;  // its level, and its kind
   Bindable<std::string> OwnerId;
@@ -36,7 +34,6 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   Bindable<std::vector<EffectDefinition>> Effects;  // of the terrain, with what the base changes
   Bindable<std::vector<ResourceAmount>> Loot;       // of the terrain
   Bindable<int> LandLevel, ReignCost;
-  LabelCells AltLabels;  // of the building; Labels and Images are the terrain's
 
   Bindable<int> DegradationLevel;
   Bindable<DateTime> DegradationTimeEnd;  // when that changes next
@@ -48,12 +45,9 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   Bindable<int> ReinforcementCount, IncomingReinforcementCount, IncomingFriendlyAttackCount,
       IncomingEnemyAttackCount;
 
-  Bindable<bool> HasAttackableMonument;
   Bindable<int> AttackMinAllianceLevel;
   Bindable<bool> CanTeleportTo;
-  Bindable<bool> ShowScouting;  // the player's own frontier base
-  Bindable<bool> HasPotentialVirtualObjectives;
-  Bindable<int> PotentialVirtualObjectivesCount;
+  Bindable<bool> ShowScouting;               // the player's own frontier base
   Bindable<bool> AdjacentToLinkableLand;     // beside land of the player's side
   Bindable<bool> ViableMonumentBuildTarget;  // his alliance may build its monument here
   Bindable<bool> BuildButtonVisible, CancelBuildButtonVisible, ReleaseLandButtonVisible,
@@ -76,7 +70,6 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   void GetDistanceFromBase(const Ref<Base>& base);
   void RefreshHpBar();
   void EnableHPBar(bool enable) { hpBarActive_ = enable; }  // from the next refresh on
-  void DisbaleAdjacencyCheck() { refreshAdjacency = false; }
   void CheckMonumentBuildValidity();
   void ViewReportsAtLocation();
   void InstantiateTile();

@@ -64,7 +64,6 @@ TEST_F(TileViewTest, ItTellsWhatTheTileIsAndFollowsTheMap) {
   EXPECT_EQ(*view.OwnerId, PlayerState::me->PlayerId);
   EXPECT_EQ(view.OccupiedBy, TileStates::Mine);
   EXPECT_EQ(view.Distance, 0);
-  EXPECT_NE(*view.AltLabels[LabelTypes::Name], "");
   EXPECT_FALSE(view.DemolishButtonVisible);
 
   const Ref<Tile> known = At(40, 25);
