@@ -232,6 +232,11 @@ void AuthenticationManager::SendFacebookAccountLogin(Callback<void()> onSuccess,
       DeviceIdentifier, FacebookToken, FacebookUserId,
       {signIn_.get(), [=, this](AuthStatus status, const TokenResponse& tokens) {
          MetricsCollector::ReceivedAccountLoginResponse(status);
+         if (status == AuthStatus::InvalidGrant) {  // he has typed nothing that could be wrong
+           return RefuseLogin(status, {kNoOwner, [=](const auto& title, const auto&) {
+                                         onError(title, Strings::LOGIN_AUTHORISATION_FAILED);
+                                       }});
+         }
          if (status != AuthStatus::Success) return RefuseLogin(status, onError);
          AddFacebookAccount(FacebookUserId, FacebookToken);
          Accept(tokens, FacebookUserId != keys_.facebookId, onSuccess);

@@ -153,4 +153,23 @@ TEST_F(SessionTest, TellsWhyNobodyIsSignedIn) {
   }
 }
 
+// The game's and the chat's.
+TEST_F(SessionTest, EachConnectionTellsOfAPause) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  ASSERT_TRUE(EntersChat());
+  Scenes::SetPaused(true);
+  Scenes::SetPaused(false);
+  Frames(3);
+  const std::string told = Files::Read(folder / "outside_services.txt").value_or("");
+  const auto count = [&](const std::string& words) {
+    int times = 0;
+    for (std::size_t at = 0; (at = told.find(words, at)) != told.npos; ++at) ++times;
+    return times;
+  };
+  EXPECT_EQ(count("SendEvent(application_paused"), 2);
+  EXPECT_EQ(count("SendEvent(application_resumed"), 2);
+  EXPECT_EQ(count("chatServer: <null>"), 1) << "none was used before";
+}
+
 }  // namespace

@@ -17,10 +17,14 @@ void LoginPage::OnShow(const GuiPageParameters& parameters) {
   email->text = *account.Username;
   password->text = account.Password;
   const auto* told = parameters.As<LoginPageParameters>();
-  if (told && told->LoginMessage.HasContent()) {
-    GeneralInfoDialog::ShowDialog({told->LoginTitle, told->LoginMessage});
-  }
+  if (told && told->LoginMessage.HasContent()) StartTask(Tell(*told));
   account.PromptFromNowOn();
+}
+
+/// Once the page can be seen, which stands behind the message.
+Task LoginPage::Tell(LoginPageParameters told) {
+  co_await Seconds(0.3);
+  GeneralInfoDialog::ShowDialog({told.LoginTitle, told.LoginMessage});
 }
 
 void LoginPage::AttemptEmailLogIn() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Bindable.h"
+#include "session/LoginPageParameters.h"
 #include "ui/pages/GuiPageContent.h"
 
 class InputField;
@@ -21,4 +22,7 @@ class LoginPage : public GuiPageContent {
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+
+ private:
+  Task Tell(LoginPageParameters told);
 };

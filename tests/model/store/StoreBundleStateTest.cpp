@@ -425,4 +425,20 @@ TEST_F(StateTest, TheWorldsStoreSellsForGoldAndForNothingElse) {
   EXPECT_EQ(Me().GetResourceCurrentAmount(Gold), left - PremiumPrice::Of(stone, 3));
 }
 
+// The server has changed the offers since it sent the definitions.
+TEST_F(StoreBundleStateTest, ARemovedOfferStaysAwayWhenTheOverridesAreReset) {
+  constexpr auto kOffer = StoreBundles(4711);
+  const auto isOffered = [this] {
+    Frames(3);
+    return bool(StoreBundleState::Instance->StoreBundles[kOffer]);
+  };
+  server.Push(
+      Server::UpdateGameDefinitions{.hash = "h1", .storeBundles = {{.storeBundleId = kOffer}}});
+  EXPECT_TRUE(isOffered());
+  server.Push(Server::UpdateStoreBundles{.storeBundlesRemoved = {kOffer}});
+  EXPECT_FALSE(isOffered());
+  server.Push(Server::GameDefinitionsOverrides{.resetDefinitions = true});
+  EXPECT_FALSE(isOffered());
+}
+
 }  // namespace

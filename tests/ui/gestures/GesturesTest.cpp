@@ -1,3 +1,5 @@
+#include "diagnostics/VNBuildConfiguration.h"
+#include "diagnostics/debug/DebugMenu.h"
 #include "diagnostics/telemetry/MetricsSystem.h"
 #include "engine/input/EventSystem.h"
 #include "engine/language/Format.h"
@@ -324,4 +326,23 @@ TEST_F(GesturesTest, TheMetricsHearOfClicks) {
   Named("events").SetActive(false);
   Tap("ok");
   EXPECT_EQ(Heard(), "ok");
+}
+
+TEST_F(GesturesTest, SixFingersPullOutTheDevelopersMenu) {
+  for (const auto build :
+       {VNBuildConfiguration::Build::Beta, VNBuildConfiguration::Build::Development}) {
+    const bool isForDevelopers = build == VNBuildConfiguration::Build::Development;
+    VNBuildConfiguration::Current = build;
+    Show(R"({"name": "developers", "rect": {"fill": 0}, "components": {
+               "DebugMenuGestures": {"menu": {"template": "debug_menu"}}}})");
+    Frames(1);
+    EXPECT_EQ(bool(DebugMenu::Instance), isForDevelopers);
+  }
+  std::vector<Finger> fingers;
+  for (int i = 0; i < 6; ++i) fingers.emplace_back(i).Down({500, 50 + 60.0f * float(i)});
+  Frames(1);
+  Gestures::Swipes(SwipeGesture{.direction = SwipeDirection::Right, .start = {10, 100}});
+  EXPECT_TRUE(DebugMenu::Instance->shown);
+  Gestures::Releases(ReleaseGesture{.position = {2, 100}});
+  EXPECT_FALSE(DebugMenu::Instance->shown);
 }
