@@ -3,8 +3,8 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/InterstitialDefinitions.h"
 #include "diagnostics/native/FacebookPlugin.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/objects/Members.h"
-#include "engine/values/EnumInfo.h"
 #include "enums/Broadcasts.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
@@ -84,9 +84,8 @@ void AccountManagementPage::PopulateRegistrationBenefits() {
 void AccountManagementPage::ShowRegistrationGift() {
   const std::string& name =
       GameDefinitions::GlobalSettingAsString(GlobalSettings::GiftRegistrationStoreBundle);
-  const EnumInfo::Member* gift = EnumInfo::Of(typeid(StoreBundles))->Find(name);
-  const Ref<StoreBundleDefinition> bundle =
-      gift ? StoreBundleState::Instance->StoreBundles[StoreBundles(gift->value)] : nullptr;
+  const auto gift = StoreBundles(CRCUtils::GenerateInt(name));  // the client may not name it
+  const Ref<StoreBundleDefinition> bundle = StoreBundleState::Instance->StoreBundles[gift];
   if (!bundle) return;
   DialogSystem::ShowPage(
       {Page::s_dialog_promo_contents, StoreBundlePromotionDialogParameters{bundle}});

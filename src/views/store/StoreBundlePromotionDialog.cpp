@@ -4,7 +4,7 @@
 #include "model/store/StoreBundleState.h"
 
 MEMBERS(StoreBundlePromotionDialog, storeBundleDefinition, ExpirationTime, ExpirationTimeValid,
-        ExpiredBeforeTimeout, IsForSale)
+        ExpiredBeforeTimeout, IsForSale, IsGift)
 
 void StoreBundlePromotionDialog::OnEnable() {
   Listen(StoreBundleState::_onUpdateStoreBundles, &StoreBundlePromotionDialog::ReCheckBundleState);
@@ -14,6 +14,7 @@ void StoreBundlePromotionDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<StoreBundlePromotionDialogParameters>();
   const Ref<StoreBundleDefinition> bundle = shown ? shown->StoreBundle : nullptr;
   storeBundleDefinition = bundle;
+  IsGift = bundle && bundle->unavailableForPurchase;
   ExpirationTimeValid = bundle && bundle->HasEndTime();
   ExpirationTime = bundle ? bundle->EndTime() : DateTime();
   ReCheckBundleState();

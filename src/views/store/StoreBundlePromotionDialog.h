@@ -13,6 +13,7 @@ class StoreBundlePromotionDialog : public GuiPageContent {
   Bindable<bool> ExpirationTimeValid;
   Bindable<bool> ExpiredBeforeTimeout;  ///< it can't be bought any more
   Bindable<bool> IsForSale;             ///< here; what comes with cards is sold with them
+  Bindable<bool> IsGift;                ///< was never for sale
 
  protected:
   void OnEnable() override;
