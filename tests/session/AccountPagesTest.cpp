@@ -32,7 +32,7 @@ class AccountPagesTest : public SessionTest {
   bool Shows(const std::string& name) { return bool(Seen(name)); }
   /// By the main menu bar.
   void OpenAccount() {
-    TapOnceThere("more");
+    TapOnceThere("main_menu/more");
     TapOnceThere("account");
   }
   void TapOnceThere(const std::string& name) {
