@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <iostream>
@@ -132,6 +134,15 @@ void Run(const Options& options) {
   Screen::SetPainter(nullptr);
 }
 
+/// What pictures took goes back to the device as soon as they have gone, and the threads that make
+/// them keep none of it. Left to itself, the memory of a long game doubles.
+void ShareMemory() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+  mallopt(M_ARENA_MAX, 2);
+#endif
+}
+
 /// Also after an error: what runs in scenes has to end before what it leans on.
 struct Ending {
   ~Ending() { ResetProcess(); }
@@ -180,6 +191,7 @@ void Start(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  ShareMemory();
   Options options;
   try {
     options = Options::Parse({arguments + 1, arguments + count});

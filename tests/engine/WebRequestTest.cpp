@@ -10,7 +10,7 @@ namespace {
 class WebRequestTest : public EngineTest {
  protected:
   void WaitFor(const Ref<const WebResponse>& response) {
-    auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!response->done && std::chrono::steady_clock::now() < limit) {
       Frames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));

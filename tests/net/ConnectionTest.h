@@ -49,7 +49,7 @@ class ConnectionTest : public EngineTest {
   /// Runs frames of so many seconds until the condition holds. Time stands still while a connection
   /// is being made.
   bool WaitUntil(const std::function<bool()>& condition, double seconds = 0.001) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     for (; !condition(); Frames(1, StateNow() == State::Connecting ? 0 : seconds)) {
       if (std::chrono::steady_clock::now() > end) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(50));

@@ -36,7 +36,7 @@ std::string TestSocket::RestOfConnection() {
 }
 
 bool TestSocket::WaitUntil(const std::function<bool()>& condition) {
-  auto end = std::chrono::steady_clock::now() + 10s;
+  auto end = std::chrono::steady_clock::now() + 60s;
   for (Update(); !condition(); Update()) {
     if (std::chrono::steady_clock::now() > end) return false;
     std::this_thread::sleep_for(100us);

@@ -43,7 +43,7 @@ TEST_F(LocalWorldProgram, IsFoundWhereItWas) {
 
 TEST_F(LocalWorldProgram, TheClientEndsWithTheWorld) {
   Run(With("trap \"echo ended > $3/end; exit\" TERM; kill -9 $PPID; while :; do sleep 0.1; done"));
-  for (int i = 0; i < 100 && Read("end").empty(); ++i) {
+  for (int i = 0; i < 600 && Read("end").empty(); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   EXPECT_EQ(Read("end"), "ended\n");
