@@ -121,6 +121,8 @@ TEST_F(OverviewTest, ABaseOutOfSightIsPointedTo) {
   EXPECT_NEAR(way.y / way.x, wayToCity.y / wayToCity.x, 0.01);
 
   Tap(*city()->Object().Find("face"));
+  Frames(2);
+  EXPECT_TRUE(Map().mapCamera->IsMoving()) << "the player sees the way";
   EXPECT_TRUE(Until([] { return Middle() == IntVector2(40, 25); }));
   EXPECT_TRUE(Until([&] { return !city(); }));
 }

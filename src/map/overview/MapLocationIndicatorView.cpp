@@ -17,8 +17,9 @@ MEMBERS(MapLocationIndicatorListView)
 
 void MapLocationIndicatorView::MoveToLocation() {
   if (!Item()) return;
-  MapFacts::ViewCoordinates(
-      {.DesiredFocusPoint = Item()->LiveLocation(), .TeleportType = *MapFacts::InTeleportType});
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Item()->LiveLocation(),
+                             .TeleportType = *MapFacts::InTeleportType,
+                             .SnapTo = false});
 }
 
 void MapLocationIndicatorView::OnLateUpdate() {
