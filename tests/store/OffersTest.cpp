@@ -7,6 +7,7 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
+#include "protocol/Resources.h"
 #include "protocol/Store.h"
 #include "views/store/StoreBundleView.h"
 
@@ -99,6 +100,17 @@ TEST_F(OffersTest, ABoostAmongTheOffersOfTheDayBegins) {
     return PlayerState::Instance->GetBuffEndTime(Of<Resources>("HarvestTonic"), false) >
            ServerTime::CurrentTime();
   }));
+}
+
+/// What is in it comes when he opens it.
+TEST_F(OffersTest, AChestNeedsNoRoomYet) {
+  constexpr auto kChest = Of<StoreBundles>("ChestOffer");
+  Change(kChest, [](Record& offer) { offer.isFeatured = true; });
+  server.Push(
+      Server::UpdatePlayerResources{.resources = {{.type = Resources::Wood, .amount = 90000}}});
+  OpenPage(s_menu_store_hub);
+  ViewOf(kChest)->PurchaseAtShownCost();
+  EXPECT_TRUE(Shows(s_dialog_purchase_confirm));
 }
 
 TEST_F(OffersTest, ABoughtMonsterIsShown) {

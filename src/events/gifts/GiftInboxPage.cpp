@@ -8,7 +8,7 @@
 #include "ui/widgets/SubPages.h"
 
 MEMBERS(GiftInboxPage, giftsPerPage, tabs, CurrentPage, PageCount, CurrentPageGifts,
-        ValidGiftsInInventory, ExpiredGiftsInInventory, NextPage, PreviousPage)
+        ExpiredGiftsInInventory, NextPage, PreviousPage)
 
 namespace {
 
@@ -43,7 +43,6 @@ void GiftInboxPage::RepopulateContent() {
   CurrentPage = std::clamp(*CurrentPage, 1, *PageCount);
   const int from = (CurrentPage - 1) * perPage, to = std::min(from + perPage, count);
   CurrentPageGifts = std::vector(gifts.begin() + from, gifts.begin() + to);
-  auto hasExpired = [](const Ref<Gift>& gift) { return gift->HasExpired(); };
-  ValidGiftsInInventory = !std::ranges::all_of(gifts, hasExpired);
-  ExpiredGiftsInInventory = std::ranges::any_of(gifts, hasExpired);
+  ExpiredGiftsInInventory =
+      std::ranges::any_of(gifts, [](const Ref<Gift>& gift) { return gift->HasExpired(); });
 }

@@ -16,7 +16,7 @@ class GiftInboxPage : public GuiPageContent {
 
   Bindable<int> CurrentPage, PageCount;  // from 1
   Bindable<std::vector<Ref<Gift>>> CurrentPageGifts;
-  Bindable<bool> ValidGiftsInInventory, ExpiredGiftsInInventory;
+  Bindable<bool> ExpiredGiftsInInventory;
 
   /// After the last page comes the first, and the other way round.
   void NextPage();

@@ -1,14 +1,13 @@
 #include "events/gifts/GiftView.h"
 
-#include "enums/Resources.h"
 #include "model/cards/Monster.h"
 #include "model/gifts/GiftState.h"
 #include "net/ServerTime.h"
 
 MEMBERS(GiftView, Description, SentTime, ExpiryTime, WillExpire, HasExpired, DisplayExpiry,
-        Contents, Cards, FirstGift, FirstGiftAmount, IsEventGift, IsEventRank, IsEventMilestone,
-        EventRank, EventMilestone, ClaimGift)
-MEMBERS(GiftListView, ValidGiftsInList, ExpiredGiftsInList, DiscardExpired)
+        Contents, Cards, IsEventGift, IsEventRank, IsEventMilestone, EventRank, EventMilestone,
+        ClaimGift)
+MEMBERS(GiftListView, ExpiredGiftsInList, DiscardExpired)
 
 void GiftView::Refresh() {
   NetworkItemView::Refresh();
@@ -22,10 +21,6 @@ void GiftView::Refresh() {
   HasExpired = gift.ExpiryTime != 0 && !WillExpire;
   Contents = gift.Contents;
   Cards = std::vector<Ref<Card>>(gift.Cards.begin(), gift.Cards.end());
-  const ResourceAmount first =
-      gift.Contents.empty() ? ResourceAmount(Resources::Nothing, 0) : gift.Contents.front();
-  FirstGift = first.Type;
-  FirstGiftAmount = first.Amount;
   PopulateImages(gift.EventImage);
   IsEventGift = gift.IsEventGift;
   IsEventRank = gift.IsEventRank();
@@ -63,9 +58,8 @@ void GiftListView::ViewAdded(GiftView& view) {
 }
 
 void GiftListView::RefreshSummary() {
-  bool valid = false, expired = false;
-  for (const GiftView& view : Views()) (view.HasExpired ? expired : valid) = true;
-  ValidGiftsInList = valid;
+  bool expired = false;
+  for (const GiftView& view : Views()) expired |= view.HasExpired;
   ExpiredGiftsInList = expired;
 }
 

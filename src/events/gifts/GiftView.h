@@ -14,8 +14,6 @@ class GiftView : public NetworkItemView<ItemView<Ref<Gift>>> {
   Bindable<bool> WillExpire, HasExpired, DisplayExpiry;
   Bindable<std::vector<ResourceAmount>> Contents;
   Bindable<std::vector<Ref<Card>>> Cards;
-  Bindable<Resources> FirstGift;  // Nothing for a gift that holds only cards
-  Bindable<int> FirstGiftAmount;
   Bindable<bool> IsEventGift, IsEventRank, IsEventMilestone;
   Bindable<int> EventRank, EventMilestone;
 
@@ -35,7 +33,7 @@ class GiftView : public NetworkItemView<ItemView<Ref<Gift>>> {
 /// Gifts, and what can be done with them: some can be claimed, others thrown away.
 class GiftListView : public DynamicListView<GiftView> {
  public:
-  Bindable<bool> ValidGiftsInList, ExpiredGiftsInList;
+  Bindable<bool> ExpiredGiftsInList;
 
   void DiscardExpired();
 

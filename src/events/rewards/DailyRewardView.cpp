@@ -12,7 +12,7 @@
 #include "ui/scrolling/ScrollRectSnap.h"
 
 MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Claiming, Collected, ShowTimer,
-        RewardResources, FinalDay, ClaimReward, ShowRewardDialog)
+        RewardResources, ClaimReward, ShowRewardDialog)
 MEMBERS(DailyRewardListView, AutoPopulate, scrollRectSnap)
 
 void DailyRewardView::OnEnable() {
@@ -36,7 +36,6 @@ void DailyRewardView::Refresh() {
   PopulateLabels(definition->Labels);
   PopulateImages(definition->Images);
   RewardResources = definition->Resources;
-  FinalDay = definition->Resources.empty();
 }
 
 void DailyRewardView::ClaimReward() {

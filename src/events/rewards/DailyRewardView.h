@@ -16,7 +16,6 @@ class DailyRewardView : public NetworkItemView<ItemView<Ref<DailyReward>>> {
   Bindable<bool> CanCollect, Claiming, Collected;
   Bindable<bool> ShowTimer;  // EndTime is still to come
   Bindable<std::vector<ResourceAmount>> RewardResources;
-  Bindable<bool> FinalDay;  // of which nobody tells what it gives
 
   void Refresh() override;
   /// Closes the dialog that the player is in once he has it.

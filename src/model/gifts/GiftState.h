@@ -16,12 +16,6 @@ struct GiftInboxPageParameters {
   bool operator==(const GiftInboxPageParameters&) const = default;
 };
 
-/// For the dialog that presents the first of these gifts.
-struct GiftDialogParameters {
-  std::vector<Ref<Gift>> Gifts;
-  bool operator==(const GiftDialogParameters&) const = default;
-};
-
 /// The player's inbox of gifts. A claimed one leaves when the server takes it out.
 class GiftState : public ServerStateBase<GiftState> {
  public:

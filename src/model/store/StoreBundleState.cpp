@@ -203,7 +203,11 @@ std::vector<Ref<StoreBundleDefinition>> StoreBundleState::PurchasableStoreBundle
 
 Ref<StoreBundleDefinition> StoreBundleState::PurchasableBundleByResource(Resources currency) const {
   return StoreBundles.FindValue([&](const Ref<StoreBundleDefinition>& bundle) {
-    return !bundle->ResourceCost.empty() && bundle->ResourceCost.front().Type == currency;
+    const bool isItsPrice =
+        !bundle->ResourceCost.empty() && bundle->ResourceCost.front().Type == currency;
+    return isItsPrice || std::ranges::any_of(bundle->Tiers, [&](const auto& tier) {
+             return tier->resource == currency;
+           });
   });
 }
 

@@ -36,12 +36,10 @@ using enum ResourceClasses;
 
 constexpr double kSecondsToLook = 1;
 
-/// Of what tickets pay for; 0 for everything else.
-int PriceIn(const ResourceDefinition& item) {
-  const Ref<StoreBundleDefinition> bundle =
-      item.IsDrawTicket() ? StoreBundleState::Instance->PurchasableBundleByResource(item.type)
-                          : nullptr;
-  return bundle ? bundle->GetCost(item.type) : 0;
+/// What tickets pay for; none for everything else.
+Ref<StoreBundleDefinition> OfferFor(const ResourceDefinition& item) {
+  if (!item.IsDrawTicket()) return {};
+  return StoreBundleState::Instance->PurchasableBundleByResource(item.type);
 }
 
 }  // namespace
@@ -111,11 +109,12 @@ void ResourceInventoryView::ShowRates(const ResourceDefinition& definition) {
 
 void ResourceInventoryView::ShowUses(const ResourceDefinition& definition) {
   const ResourceClasses itsClass = definition.behaviour;
-  Usable = ItemUse::IsConsumable(definition.type) || definition.IsDrawTicket() ||
-           itsClass == CraftingMaterial || itsClass == TeleportRune || itsClass == CraftingRecipe ||
+  const Ref<StoreBundleDefinition> offer = OfferFor(definition);
+  Usable = ItemUse::IsConsumable(definition.type) || offer || itsClass == CraftingMaterial ||
+           itsClass == TeleportRune || itsClass == CraftingRecipe ||
            definition.type == Resources::HeroRenameToken;
   Discardable = definition.discardable;
-  CanAfford = Item()->CurrentAmount >= PriceIn(definition);
+  CanAfford = !offer || Item()->CurrentAmount >= offer->GetCost(definition.type);
   HasEvent = !definition.eventId.empty();
   Event = HasEvent ? EventState::Instance->Events[definition.eventId] : nullptr;
 }

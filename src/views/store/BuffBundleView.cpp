@@ -7,7 +7,7 @@
 #include "enums/Resources.h"
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
-#include "texts/StringTable.h"
+#include "views/store/ItemUse.h"
 
 MEMBERS(BuffBundleView, SingleDuration, Effects, IsActive, ActivationEndTime, IsBlocked,
         IsBlockedBySelfOnly, BlockingBuffsString)
@@ -54,12 +54,5 @@ void BuffBundleView::ShowRunningBuffs() {
   const std::vector<Resources> blocking = PlayerState::Instance->GetBlockingBuffs(self);
   IsBlocked = !blocking.empty();
   IsBlockedBySelfOnly = blocking == std::vector{self};
-  std::string names;
-  for (Resources type : IsBlockedBySelfOnly ? std::vector<Resources>() : blocking) {
-    const Ref<ResourceDefinition> buff = GameDefinitions::Resources[type];
-    if (!buff) continue;
-    if (!names.empty()) names += "\n\n";
-    names += StringTable::GetString(buff->Labels[LabelTypes::Name]);
-  }
-  BlockingBuffsString = names;
+  BlockingBuffsString = IsBlockedBySelfOnly ? "" : ItemUse::NamesOfBlocking(self);
 }

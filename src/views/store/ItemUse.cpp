@@ -4,16 +4,24 @@
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "engine/language/TimeSpan.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "enums/NotificationTypes.h"
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
+#include "model/notifications/ToastSystem.h"
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
 #include "model/rewards/LootDialogParameters.h"
 #include "model/store/StoreDialogParameters.h"
 #include "net/GameServer4X.h"
 #include "protocol/Resources.h"
+#include "texts/StringTable.h"
+#include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 
@@ -69,6 +77,22 @@ void Request(const std::vector<ResourceAmount>& items, const AckHandler& ended) 
   }
 }
 
+/// Nothing else would tell of them.
+void TellOfBuffs(const std::vector<ResourceAmount>& items) {
+  for (const ResourceAmount& item : items) {
+    const Ref<ResourceDefinition> buff = GameDefinitions::Resources[item.Type];
+    if (!buff || buff->behaviour != ResourceClasses::StatBuff) continue;
+    const TimeSpan time = ResourceEffectDefinition::TimeOf(item.Type, item.Amount);
+    const OptionallyLocalisedString news{Strings::STORE_BUY_BOOST_CONFIRM,
+                                         {TimeFormatting::LocaliseDuration(time),
+                                          StringTable::GetString(buff->Labels[LabelTypes::Name])}};
+    const Strings about = buff->Labels[LabelTypes::Description];
+    ToastSystem::QueueToast({.Type = NotificationTypes::GenericOnline,
+                             .Title = news,
+                             .Message = about == Strings() ? news : about});
+  }
+}
+
 void Send(const ItemUse& use, const std::vector<ResourceAmount>& wanted) {
   DictionaryWithDefault<Resources, std::int32_t> counts;
   for (const auto& [type, count, level, importance] : wanted) {
@@ -83,8 +107,9 @@ void Send(const ItemUse& use, const std::vector<ResourceAmount>& wanted) {
   PlayerState::me->ProcessTransaction(counts);
   use.begun();
   GlobalSpinner::BeginSpinnerBlocking();
-  Request(items, {kNoOwner, [use, payment](int, int status) {
+  Request(items, {kNoOwner, [use, payment, items](int, int status) {
                     GlobalSpinner::EndSpinnerBlocking();
+                    if (IsHandled(status)) TellOfBuffs(items);
                     if (IsRefused(status)) payment.TakeBack();
                     use.ended();
                   }});
@@ -106,6 +131,17 @@ bool ItemUse::IsConsumable(Resources item) {
   return itsClass && itsClass->consumable;
 }
 
+std::string ItemUse::NamesOfBlocking(Resources buff) {
+  std::string names;
+  for (Resources type : PlayerState::Instance->GetBlockingBuffs(buff)) {
+    const Ref<ResourceDefinition> blocking = GameDefinitions::Resources[type];
+    if (!blocking) continue;
+    if (!names.empty()) names += "\n\n";
+    names += StringTable::GetString(blocking->Labels[LabelTypes::Name]);
+  }
+  return names;
+}
+
 void ItemUse::Choose(Resources item) const {
   const int owned = PlayerState::StockOf(item);
   if (owned <= 1) return Use({{item, owned}});
@@ -121,6 +157,11 @@ void ItemUse::Use(const std::vector<ResourceAmount>& items) const {
   std::vector<ResourceAmount> together;
   for (const ResourceAmount& item : items) {
     if (item.Amount < 1 || !IsConsumable(item.Type)) continue;
+    if (const std::string blocking = NamesOfBlocking(item.Type); !blocking.empty()) {
+      GeneralInfoDialog::ShowAtOnce(
+          {Strings::STORE_BOOSTS, {Strings::STORE_BOOST_BLOCKED, {blocking}}});
+      continue;
+    }
     IsForVip(item) ? Begin(*this, {item}) : together.push_back(item);
   }
   Begin(*this, together);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "definitions/ResourceAmount.h"
@@ -18,4 +19,6 @@ struct ItemUse {
 
   /// Items of this class are used up by what they do.
   static bool IsConsumable(Resources item);
+  /// The names of the buffs that run and that this one does not go with.
+  static std::string NamesOfBlocking(Resources buff);
 };

@@ -177,7 +177,9 @@ void StoreBundleView::PurchaseConfirmed(const StoreBundleOrder& order) {
                                SpendGate::CanAffordOrPromptForGold(
                                    {cost}, name, {kNoOwner, [purchase] { purchase.Begin(); }});
                              }};
-  if (!PlayerState::Instance->ResourcesWillCauseOverflow(order.Contents())) return pay();
+  std::vector<ResourceAmount> stored = order.Contents();  // other items wait until they are used
+  std::erase_if(stored, [](const ResourceAmount& one) { return ItemUse::IsConsumable(one.Type); });
+  if (!PlayerState::Instance->ResourcesWillCauseOverflow(stored)) return pay();
   DialogSystem::ShowPage({s_dialog_store_warn_capacity, StoreWarnCapacityDialogParameters{pay}});
 }
 

@@ -43,6 +43,22 @@ TEST_F(InventoryPageTest, WhatThePlayerHasIsUsedAndExplainedThere) {
   EXPECT_EQ(PlayerState::StockOf(kChest), chests - 1);
 }
 
+TEST_F(InventoryPageTest, TicketsLeadToTheirCardsAndBoostsSayWhatTheyDontGoWith) {
+  const auto harvest = Resources(CRCUtils::GenerateInt("HarvestTonic")),
+             battle = Resources(CRCUtils::GenerateInt("BattleTonic"));
+  server.Push(Server::UpdatePlayerResources{
+      .resources = {{.type = Resources::RareTickets, .amount = 1}, {.type = battle, .amount = 1}}});
+  PushMe([&](Server::Player& me) { me.activeBuffs = {{.type = harvest, .endTime = In(900)}}; });
+  OpenPage(s_menu_player_inventory);
+  RowOf(Resources::RareTickets)->UseItem();
+  EXPECT_TRUE(Shows(s_dialog_premium_bundle_details));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(None));
+  RowOf(battle)->UseItem();
+  EXPECT_TRUE(Shows(s_dialog_general_info));
+  EXPECT_EQ(PlayerState::StockOf(battle), 1);
+}
+
 TEST_F(InventoryPageTest, WhatIsNewIsMarkedUntilThePlayerHasSeenIt) {
   const auto unseen = [] {
     return *NotificationState::UnseenNotifications[NotificationBadges::UnopenedPacks];

@@ -40,11 +40,9 @@ TEST_F(DailyRewardViewTest, TheListFollowsWhatThePlayerHas) {
   EXPECT_THAT(Days(), ElementsAre(1, 2));
   const DailyRewardView& first = *list->Views().begin();
   EXPECT_TRUE(first.CanCollect);
-  EXPECT_TRUE(first.FinalDay);
   EXPECT_FALSE(first.ShowTimer);
   const DailyRewardView& second = *++list->Views().begin();
   EXPECT_TRUE(second.ShowTimer);
-  EXPECT_FALSE(second.FinalDay);
   EXPECT_THAT(*second.RewardResources, ElementsAre(ResourceAmount(Resources::Wood, 5)));
 
   server.Push(Server::UpdateDailyRewards{.removedRewards = {Day0LoginReward}});
