@@ -111,6 +111,13 @@ TEST_F(StoreJourneysTest, NobodyWaitsForCardsThatAreRefused) {
   EXPECT_FALSE(OverlaySystem::IsWanted(Page::s_overlay_card_draw_animation));
 }
 
+TEST_F(StoreJourneysTest, ACounterOverTheCityTellsOfItsStores) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  TapOnceThere("stock/wood");
+  EXPECT_TRUE(Shows(Page::s_dialog_stock));
+}
+
 /// He has 500 gold, and wants something for 600.
 TEST_F(StoreJourneysTest, WhoLacksGoldBuysSomeAndStartsAgain) {
   EnterStore("items_tab");
