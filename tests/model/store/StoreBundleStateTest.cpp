@@ -427,7 +427,7 @@ TEST_F(StateTest, TheWorldsStoreSellsForGoldAndForNothingElse) {
 
 // The server has changed the offers since it sent the definitions.
 TEST_F(StoreBundleStateTest, ARemovedOfferStaysAwayWhenTheOverridesAreReset) {
-  constexpr auto kOffer = StoreBundles(4711);
+  static constexpr auto kOffer = StoreBundles(4711);
   const auto isOffered = [this] {
     Frames(3);
     return bool(StoreBundleState::Instance->StoreBundles[kOffer]);
