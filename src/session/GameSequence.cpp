@@ -237,6 +237,7 @@ void GameSequence::EnterGame() {
   if (createsPlayer_) {
     loginListener_->ResetConnectionStatus();  // the player who is made then enters, too
   } else {
+    MenuSystem::home = initialPlayerConnectionPage;
     WelcomePlayer();
   }
   if (!LetTutorialLead()) LoadStartingPage();
@@ -380,6 +381,7 @@ void GameSequence::EndSession() {
 }
 
 void GameSequence::ResetGameData() {
+  MenuSystem::home = GuiPageIdentifier::None;
   loginListener_->ResetConnectionStatus();
   SessionEvents::_onShutdown();
 }

@@ -41,16 +41,13 @@ void CardDrawAllDialog::OnEnable() {
   Listen(listView->FinishedRefreshHandlers, &CardDrawAllDialog::ShowChosen);
 }
 
-/// Who comes back from the details of a card finds everything as it was.
 void CardDrawAllDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<CardDrawAllDialogParameters>();
   if (!shown || !shown->Bundle) {
     return DialogSystem::CloseCurrentPage(ParentPage().Identifier());
   }
-  const bool isBack = parameters.IsSameAs(parameters_) && !CardTierChances->empty();
   parameters_ = parameters;
   CheckBundleState();
-  if (isBack) return;
   const StoreBundleDefinition& pack = *shown->Bundle;
   BundleName = StringTable::GetString(pack.Labels[LabelTypes::Name]);
   CardTierChances = std::vector<Ref<::CardDrawTier>>();
@@ -60,6 +57,8 @@ void CardDrawAllDialog::OnShow(const GuiPageParameters& parameters) {
                                      answered);
                 }});
 }
+
+void CardDrawAllDialog::OnReturn(const GuiPageParameters&) { CheckBundleState(); }
 
 void CardDrawAllDialog::CheckBundleState() {
   const auto* shown = parameters_.As<CardDrawAllDialogParameters>();

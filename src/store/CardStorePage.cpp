@@ -21,7 +21,6 @@ constexpr StoreBundleItemTypes kTabs[] = {
 void CardStorePage::OnEnable() { Listen(tabs->Current, &CardStorePage::ShowTab); }
 
 void CardStorePage::OnShow(const GuiPageParameters& parameters) {
-  parameters_ = parameters;
   if (const auto* given = parameters.As<CardStorePageParameters>()) {
     const auto* tab = std::ranges::find(kTabs, given->DefaultFilter);
     if (tab != std::end(kTabs)) tabs->Show(int(tab - kTabs));
@@ -35,12 +34,10 @@ void CardStorePage::OnHide(const GuiPageParameters&) {
   StoreBundleState::_onUpdateStoreBundles -= {this, &CardStorePage::ShowBundles};
 }
 
-/// Who comes back finds his place in the tab that he left.
 void CardStorePage::ShowTab() {
   const StoreBundleItemTypes tab = kTabs[*tabs->Current];
   const bool isOther = tab != StoreFilter;
   StoreFilter = tab;
-  if (auto* given = parameters_.As<CardStorePageParameters>()) given->DefaultFilter = tab;
   ShowBundles();
   if (isOther) scrollView->ResetScroll();
 }

@@ -27,6 +27,4 @@ class CardStorePage : public GuiPageContent {
  private:
   void ShowTab();
   void ShowBundles();
-
-  GuiPageParameters parameters_;
 };

@@ -22,6 +22,7 @@ class GeneralStorePage : public GuiPageContent {
     Object().Get<Canvas>()->sortingOrder = int(GuiPageSortOrder::Menu);
     OverlaySystem::ShowOnlyPages({});
   }
+  void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
 };
 MEMBERS(GeneralStorePage, ofMenu, ofDialog)
 

@@ -23,11 +23,14 @@ ENUM_MEMBERS(ItemStoreTabs, Wood, Stone, Iron, Mana, Speedups, Chests, Items, No
 void ItemStorePage::OnEnable() { Listen(tabs->Current, &ItemStorePage::ShowTab); }
 
 void ItemStorePage::OnShow(const GuiPageParameters& parameters) {
+  if (const auto* given = parameters.As<ItemStorePageParameters>()) SetTab(given->Tab);
+  OnReturn(parameters);
+}
+
+void ItemStorePage::OnReturn(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<ItemStorePageParameters>();
-  parameters_ = given ? parameters : GuiPageParameters();
   pending_ = given ? given->Pending : nullptr;
   HasPending = bool(pending_);
-  if (given) SetTab(given->Tab);
   StoreBundleState::_onUpdateStoreBundles += {this, &ItemStorePage::ShowBundles};
   ShowTab();
   if (!pending_) return;
@@ -47,9 +50,7 @@ ItemStoreTabs ItemStorePage::CurrentTab() const { return ItemStoreTabs(*tabs->Cu
 
 void ItemStorePage::SetTab(ItemStoreTabs tab) { tabs->Show(tab); }
 
-/// Who comes back from another dialog finds the tab and the place in it that he left.
 void ItemStorePage::ShowTab() {
-  if (auto* given = parameters_.As<ItemStorePageParameters>()) given->Tab = CurrentTab();
   ShowBundles();
   if (std::exchange(shownTab_, CurrentTab()) != CurrentTab()) scrollView->ResetScroll();
   RefreshShortfalls();

@@ -29,6 +29,7 @@ class ItemStorePage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:
@@ -37,7 +38,6 @@ class ItemStorePage : public GuiPageContent {
   void ShowBundles();
   void RefreshShortfalls();
 
-  GuiPageParameters parameters_;
   Ref<Entity> pending_;
   ItemStoreTabs shownTab_ = ItemStoreTabs::None;
 };

@@ -21,11 +21,9 @@ void StoreHub::OnHide(const GuiPageParameters&) {
   StoreBundleState::_onUpdateStoreBundles -= {this, &StoreHub::Refresh};
 }
 
-/// Who comes back finds the part that he left.
 void StoreHub::Lead(const GuiPageParameters& parameters) {
   const auto* wanted = parameters.As<StoreHubParameters>();
-  if (!wanted || parameters.IsSameAs(followed_)) return;
-  followed_ = parameters;
+  if (!wanted) return;
   if (wanted->storeHubPage != StoreHubPages::None) storePages->Show(wanted->storeHubPage);
   if (wanted->itemStoreTab != ItemStoreTabs::None) itemStorePage->SetTab(wanted->itemStoreTab);
 }

@@ -26,6 +26,4 @@ class StoreHub : public GuiPageContent {
  private:
   void Lead(const GuiPageParameters& parameters);
   void Refresh();
-
-  GuiPageParameters followed_;  // by which the player came here last
 };

@@ -14,6 +14,7 @@ class AllianceAdvertDialog : public GuiPageContent {
  protected:
   /// BooleanPageParameters tell whether it came by itself, and not with the list of alliances.
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   bool createdByInterstitialManager_ = false;

@@ -40,21 +40,20 @@ void AllianceCreateDialog::OnEnable() {
   Listen(AllianceState::OnPlayerJoinedAlliance, [] { DialogSystem::ClosePages({kThis}); });
 }
 
-void AllianceCreateDialog::OnShow(const GuiPageParameters&) {
+void AllianceCreateDialog::OnShow(const GuiPageParameters& parameters) {
+  Busy = false;
+  AllianceName->interactable = true;
+  AllianceName->text = "";
+  OnInputValueChanged("");
+  OnReturn(parameters);
+}
+
+void AllianceCreateDialog::OnReturn(const GuiPageParameters&) {
   const Ref<Player>& me = PlayerState::me;
   Cost = Price();
   RequiredCastleLevel =
       GameDefinitions::GlobalSettingAsInt(GlobalSettings::AllianceCreationCastleLevel);
   HasRequiredCastleLevel = me && me->HeroInfo && me->HeroInfo->CastleLevel >= RequiredCastleLevel;
-  if (std::exchange(isCovered_, false)) return;
-  Busy = false;
-  AllianceName->interactable = true;
-  AllianceName->text = "";
-  OnInputValueChanged("");
-}
-
-void AllianceCreateDialog::OnHide(const GuiPageParameters&) {
-  isCovered_ = DialogSystem::PageIsOpen(kThis);
 }
 
 void AllianceCreateDialog::OnInputValueChanged(const std::string& text) {

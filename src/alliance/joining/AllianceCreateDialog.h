@@ -23,7 +23,7 @@ class AllianceCreateDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
-  void OnHide(const GuiPageParameters&) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
 
  private:
   void OnInputValueChanged(const std::string& text);
@@ -31,6 +31,4 @@ class AllianceCreateDialog : public GuiPageContent {
   void Buy(const std::string& name);
   void ConfirmCreateAlliance(const std::string& name);
   void OnAnswered(int status);
-
-  bool isCovered_ = false;  // by a question about the name, which stays meanwhile
 };

@@ -19,4 +19,5 @@ class AllianceJoinDialog : public GuiPageContent {
  protected:
   /// With AlliancePageParameters.
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 };

@@ -32,6 +32,12 @@ void AllianceMenuInfo::OnShow(const GuiPageParameters& parameters) {
   RefreshTopAlliances();
 }
 
+/// With what he has looked for.
+void AllianceMenuInfo::OnReturn(const GuiPageParameters&) {
+  isShown_ = true;
+  content->AskAgain();
+}
+
 void AllianceMenuInfo::OnHide(const GuiPageParameters&) { isShown_ = false; }
 
 void AllianceMenuInfo::OnTabChanged() {

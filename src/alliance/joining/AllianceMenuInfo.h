@@ -24,6 +24,7 @@ class AllianceMenuInfo : public GuiPageContent {
   void OnEnable() override;
   /// BooleanPageParameters tell whether the advert led here.
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters&) override;
 
  private:

@@ -53,11 +53,12 @@ void AllianceManageDialog::OnEnable() {
 
 void AllianceManageDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* about = parameters.As<AlliancePageParameters>();
-  if (!about || !about->Alliance) return;
-  Alliance = about->Alliance;
-  shownTagline_ = taglineInput->text;
-  shownBio_ = bioInput->text;
-  FillDropDowns();
+  if (about && about->Alliance) {
+    Alliance = about->Alliance;
+    shownTagline_ = taglineInput->text;
+    shownBio_ = bioInput->text;
+    FillDropDowns();
+  }
   RefreshAlliance();
 }
 

@@ -35,6 +35,7 @@ void AllianceRankAssignDialog::OnEnable() {
 void AllianceRankAssignDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* about = parameters.As<AllianceRankAssignDialogParameters>();
   if (about) {
+    CurrentRankSelection = about->PlayerRank;
     playerId_ = about->PlayerId;
     PlayerName = about->PlayerName;
     PlayerRank = CurrentRankSelection = about->PlayerRank;

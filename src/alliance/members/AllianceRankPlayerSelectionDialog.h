@@ -17,6 +17,7 @@ class AllianceRankPlayerSelectionDialog : public GuiPageContent {
  protected:
   /// With AllianceRankPlayerSelectionDialogParameters.
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   AllianceMemberLevels selectedLevel_{};

@@ -24,15 +24,16 @@ MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, DonationAmount, Re
         LimitTooltip, SetDonationAmount, Donate)
 
 void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
-  const auto* shown = parameters.As<PlayerDonateDialogParameters>();
+  if (const auto* shown = parameters.As<PlayerDonateDialogParameters>()) {
+    PlayerID = shown->PlayerID;
+    resource_ = shown->Resource;
+    slider->value = 1;
+  }
   const Ref<AllianceData> alliance = PlayerState::me->Alliance();
-  const Ref<AllianceMember> member =
-      shown && alliance ? alliance->GetMember(shown->PlayerID) : nullptr;
+  const Ref<AllianceMember> member = alliance ? alliance->GetMember(*PlayerID) : nullptr;
   if (!member) {
     return DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_player_donate);
   }
-  PlayerID = shown->PlayerID;
-  resource_ = shown->Resource;
   const AllianceResourceRequestDefinition wanted = member->RequestedResources[resource_];
   had_ = std::int64_t(wanted.Queued) + wanted.Received;
   MemberRequestAmount = wanted.Requested;
@@ -41,8 +42,7 @@ void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
   ShowResource();
   LimitTooltip = FindLimit();
   Sending = false;
-  slider->value = 1;
-  SetDonationAmount(1);
+  SetDonationAmount(slider->value);
 }
 
 void PlayerDonateDialog::ShowResource() {

@@ -32,6 +32,7 @@ class BattlePage : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
   void OnHide(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override {
     OnHide(parameters);

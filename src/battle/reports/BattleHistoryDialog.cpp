@@ -52,10 +52,11 @@ void BattleHistoryDialog::OnCreate() {
 
 /// On the page where the player was last.
 void BattleHistoryDialog::OnShow(const GuiPageParameters& parameters) {
-  const auto* wanted = parameters.As<BattleHistoryDialogParameters>();
-  TargetTile = wanted ? wanted->tileData : nullptr;
-  ContestId = wanted ? wanted->contestId : "";
-  reportListView->SetItems({});
+  if (const auto* wanted = parameters.As<BattleHistoryDialogParameters>()) {
+    TargetTile = wanted->tileData;
+    ContestId = wanted->contestId;
+    reportListView->SetItems({});
+  }
   if (!*TargetTile && ContestId->empty()) {
     return VNOutput::LogError("The history of battles needs a tile or a contest.");
   }

@@ -18,9 +18,8 @@ MEMBERS(BattleLogDisplayDialog, logView, reportView, battleLog, Title, SubTitle,
 
 void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<BattleLogDisplayDialogParameters>();
-  // Whatever lay over the dialog meanwhile, the player comes back to the battle that he saw.
-  const bool isBack = opened && opened->logData == opened_.logData;
-  if (!isBack) opened_ = opened ? *opened : BattleLogDisplayDialogParameters();
+  // From the replay, too, the player comes back to the battle that he saw.
+  if (opened && opened->logData != opened_.logData) opened_ = *opened;
   ReportState::_onUpdateReportState += {this, &BattleLogDisplayDialog::OnReportUpdate};
   BattleHistoryDialog::_onPageLoaded += {this, &BattleLogDisplayDialog::OnHistoryPage};
   BookmarkState::BookmarksUpdated += {this, &BattleLogDisplayDialog::AllowBookmark};

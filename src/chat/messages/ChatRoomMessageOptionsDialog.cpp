@@ -12,7 +12,7 @@ void ChatRoomMessageOptionsDialog::OnEnable() {
 
 void ChatRoomMessageOptionsDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<ChatRoomMessageOptionsDialogParameters>();
-  ChatMessage = opened ? opened->chatMessage : nullptr;
+  if (opened) ChatMessage = opened->chatMessage;
   UpdateMuteBindings();
 }
 

@@ -40,7 +40,7 @@ class ChatRoomContactOptionsDialog : public GuiPageContent {
   void OnShow(const GuiPageParameters& parameters) override {
     const auto* opened = parameters.As<ChatRoomContactOptionsDialogParameters>();
     ear_.reset();
-    ChatContact = opened ? opened->contact : ChatRoomContact();
+    if (opened) ChatContact = opened->contact;
     if (!IsValid()) return;
     const Ref<ChatRoom>* room = ChatState::Instance->JoinedChatRooms.Find(Member().RoomId);
     if (!room) {

@@ -9,9 +9,9 @@
 MEMBERS(BuildingPage, Building)
 
 void BuildingPage::OnShow(const GuiPageParameters& parameters) {
-  if (const auto* shown = parameters.As<BuildingParameters>()) {
-    Building = shown->Building ? EntityState::Instance->Newest(shown->Building) : nullptr;
-  }
+  const auto* shown = parameters.As<BuildingParameters>();
+  const Ref<Entity> building = shown ? shown->Building : *Building;
+  Building = building ? EntityState::Instance->Newest(building) : nullptr;
   Refresh();
   refreshing_.Stop();
   refreshing_ = StartTask(Every(SecondsBetweenRefreshes(), [this] { Refresh(); }));

@@ -62,9 +62,9 @@ void CityBuildingListDialog::OnEnable() {
 void CityBuildingListDialog::OnShow(const GuiPageParameters& parameters) {
   wasSelected_ = false;
   const auto* wanted = parameters.As<CityBuildingListDialogParameters>();
-  if (!wanted) return;
-  slot_ = wanted->Tile;
-  PopulateList(wanted->Selection);
+  if (wanted) slot_ = wanted->Tile;
+  const Ref<Entity> chosen = currentBuilding;
+  PopulateList(wanted ? wanted->Selection : chosen ? chosen->Type : Entities::None);
 }
 
 void CityBuildingListDialog::PopulateList(Entities selection) {

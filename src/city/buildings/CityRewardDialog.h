@@ -14,5 +14,6 @@ class CityRewardDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 };

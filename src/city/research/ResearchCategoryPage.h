@@ -11,4 +11,5 @@ class ResearchCategoryPage : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 };

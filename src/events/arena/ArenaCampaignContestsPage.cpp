@@ -20,15 +20,16 @@ void ArenaCampaignContestsPage::OnEnable() {
 }
 
 void ArenaCampaignContestsPage::OnShow(const GuiPageParameters& parameters) {
-  const auto* wish = parameters.As<ArenaCampaignContestsPageParameters>();
-  if (!wish) return;
   ArenaState& arena = *ArenaState::Instance;
-  arena.CampaignId = wish->CampaignId;
-  if (!wish->ContestId.empty()) arena.ContestId = wish->ContestId;
+  if (const auto* wish = parameters.As<ArenaCampaignContestsPageParameters>()) {
+    arena.CampaignId = wish->CampaignId;
+    if (!wish->ContestId.empty()) arena.ContestId = wish->ContestId;
+    Contests = ArenaState::ContestList();
+    SelectedContest = nullptr;
+  }
+  if (arena.CampaignId.empty()) return;
   ShowSquad();
   isEntering_ = false;
-  Contests = ArenaState::ContestList();
-  SelectedContest = nullptr;
   UpdateReadyState();
   content->Ask({this, &ArenaCampaignContestsPage::AskForContests});
 }

@@ -27,6 +27,7 @@ class AuctionPriceDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
   struct Limits {
     int least, most;

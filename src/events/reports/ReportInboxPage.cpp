@@ -63,9 +63,7 @@ void ReportInboxPage::OnEnable() {
 
 void ReportInboxPage::OnShow(const GuiPageParameters& parameters) {
   const auto* wanted = parameters.As<ReportInboxPageParameters>();
-  if (!wanted) return Ask();
-  FilterFor(*wanted);
-  ParentPage().ClearPageParameters();  // the player comes back to what he sees by then
+  wanted ? FilterFor(*wanted) : Ask();
 }
 
 // Tabs

@@ -11,7 +11,7 @@ void DailyRewardDialog::OnEnable() {
 
 void DailyRewardDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* chosen = parameters.As<DailyRewardDialogParameters>();
-  Reward = chosen ? DailyRewardState::Instance->Rewards[chosen->RewardType] : nullptr;
+  if (chosen) Reward = DailyRewardState::Instance->Rewards[chosen->RewardType];
 }
 
 void DailyRewardDialog::OnRewardsUpdated() {

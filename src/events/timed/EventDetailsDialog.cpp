@@ -26,6 +26,11 @@ void EventDetailsDialog::OnShow(const GuiPageParameters& parameters) {
   content->Ask({this, [event](const AckHandler& answered) { event->RequestDetails(answered); }});
 }
 
+void EventDetailsDialog::OnReturn(const GuiPageParameters&) {
+  ReCheckEventState();
+  content->AskAgain();
+}
+
 void EventDetailsDialog::ReCheckEventState() {
   if (!*Event) return;
   const Ref<EventItem> known = EventState::Instance->Events[Event->get()->EventId];

@@ -18,7 +18,7 @@ void CraftingCompleteDialog::OnEnable() {
 
 void CraftingCompleteDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* crafted = parameters.As<CraftingCompleteDialogParameters>();
-  id_ = crafted && !crafted->EquipmentIds.empty() ? crafted->EquipmentIds.front() : "";
+  if (crafted) id_ = crafted->EquipmentIds.empty() ? "" : crafted->EquipmentIds.front();
   Refresh();
 }
 

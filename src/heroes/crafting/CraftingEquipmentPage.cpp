@@ -21,7 +21,7 @@ void CraftingEquipmentPage::OnEnable() {
 
 void CraftingEquipmentPage::OnShow(const GuiPageParameters& parameters) {
   const auto* wanted = parameters.As<CraftingEquipmentPageParameters>();
-  if (!wanted) return;
+  if (!wanted) return Refresh();
   slot_ = wanted->Slot;
   const auto definition = GameDefinitions::EquipmentSlots[slot_];
   SlotName = definition ? StringTable::GetString(definition->Labels[LabelTypes::Name]) : "";

@@ -34,7 +34,7 @@ void CraftingMaterialInfoDialog::OnEnable() {
 
 void CraftingMaterialInfoDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* shown = parameters.As<CraftingMaterialInfoDialogParameters>();
-  if (!shown) return;
+  if (!shown) return Refresh();
   const auto& [type, amount, level, importance] = shown->Material;
   Material = New<ResourceInventoryInfo>(type, level);
   IsHighestLevel = level >= MaxLevel();

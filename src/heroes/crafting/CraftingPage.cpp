@@ -79,6 +79,8 @@ void CraftingPage::OnShow(const GuiPageParameters& parameters) {
   recipes->ScrollTo([&](const Entry& one) { return EntryChoice::IsSame(one, wanted->Recipe); });
 }
 
+void CraftingPage::OnReturn(const GuiPageParameters&) { OnStockChanged(); }
+
 void CraftingPage::SetSlot(EquipmentSlots slot) {
   const auto definition = GameDefinitions::EquipmentSlots[slot];
   slot_ = slot;

@@ -56,32 +56,33 @@ void ConquerorRenameDialog::OnEnable() {
   Listen(inputField->onEndEdit, &ConquerorRenameDialog::ValidateNameWithServer);
   Listen(GameServer4X::_onRequestRenameHero, &ConquerorRenameDialog::OnVerdict);
   Listen(PlayerState::_onUpdatePlayerResources, &ConquerorRenameDialog::ShowPrice);
-  Listen(DialogSystem::OnSystemClosed, [this] { isCovered_ = false; });  // it won't come back
 }
 
 void ConquerorRenameDialog::OnShow(const GuiPageParameters& parameters) {
+  const Ref<Player>& me = PlayerState::me;
+  if (!me) return;
+  const auto* name = parameters.As<StringPageParameters>();
+  CurrentName = !me->HasChosenName ? "" : name ? name->value : me->OriginalName();
+  refusedName_.clear();
+  inputField->text = *CurrentName;
+  OnReturn(parameters);
+}
+
+/// What he has entered stays.
+void ConquerorRenameDialog::OnReturn(const GuiPageParameters&) {
   const Ref<Player>& me = PlayerState::me;
   if (!me) return;
   HasChosenName = me->HasChosenName;
   MinNameLength = GameDefinitions::GlobalSettingAsInt(GlobalSettings::PlayerNameCharacterMin);
   MaxNameLength = GameDefinitions::GlobalSettingAsInt(GlobalSettings::PlayerNameCharacterLimit);
   ShowPrice();
-  if (!std::exchange(isCovered_, false)) {
-    const auto* name = parameters.As<StringPageParameters>();
-    CurrentName = !me->HasChosenName ? "" : name ? name->value : me->OriginalName();
-    refusedName_.clear();
-    inputField->text = *CurrentName;
-  }
   ValidateName(inputField->text);
   if (inputField->text->empty())
     ShowNameValidityWarning = false;  // nobody has entered anything yet
   inputField->Select();
 }
 
-void ConquerorRenameDialog::OnHide(const GuiPageParameters&) {
-  ServerValidationInProgress = false;
-  isCovered_ = DialogSystem::PageIsOpen(kThis);
-}
+void ConquerorRenameDialog::OnHide(const GuiPageParameters&) { ServerValidationInProgress = false; }
 
 void ConquerorRenameDialog::ShowPrice() {
   HeroRenameTokenAmount = PlayerState::StockOf(Resources::HeroRenameToken);

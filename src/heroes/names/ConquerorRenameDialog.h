@@ -39,6 +39,7 @@ class ConquerorRenameDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters&) override;
 
  private:
@@ -49,7 +50,6 @@ class ConquerorRenameDialog : public GuiPageContent {
   void BuyTokenFor(const std::string& name);
   void Rename(const std::string& name);
 
-  bool isCovered_ = false;  // by another dialog, after which this one comes back
   std::string checkedName_, newName_;
   std::string refusedName_;  // by the server
   ErrorTypes refusal_{};

@@ -51,9 +51,8 @@ void ScoutingDialog::OnEnable() {
 
 void ScoutingDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<ScoutingDialogParameters>();
-  if (!opened || !opened->tile) return;
-  tile_ = opened->tile;
-  Refresh();
+  if (opened && opened->tile) tile_ = opened->tile;
+  if (tile_) Refresh();
 }
 
 void ScoutingDialog::OnHide(const GuiPageParameters&) { refresh_.Stop(); }
@@ -81,11 +80,11 @@ Task ScoutingDialog::KeepTimesUpToDate() {
 }
 
 void ScoutingDialog::OnTileDetailed(const Grid::Region& region) {
-  if (!tile_ || !ParentPage().IsOpen() || !region.Contains(tile_->X, tile_->Y)) return;
+  if (!tile_ || !region.Contains(tile_->X, tile_->Y)) return;
   const Ref<Tile>& known = MapData::MainTileContainer().GetTile(tile_->X, tile_->Y);
   if (!known) return;
   tile_ = New<Tile>(*known);
-  Refresh();
+  if (ParentPage().IsOpen()) Refresh();
 }
 
 void ScoutingDialog::ScoutOrderSoft() {

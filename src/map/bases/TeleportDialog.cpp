@@ -57,9 +57,7 @@ void TeleportDialog::OnEnable() {
 void TeleportDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<TeleportDialogParameters>();
   if (!opened || !opened->tileData || !PlayerState::me) return;
-  const IntVector2 cell{opened->tileData->X, opened->tileData->Y};
-  if (cell_ == cell) return;  // another dialog was in front of it
-  cell_ = cell;
+  cell_ = IntVector2{opened->tileData->X, opened->tileData->Y};
   TileLocation = opened->tileData->Location;
   const Ref<const Monument>& monument = MonumentState::Instance->Monument;
   CanMoveMonument = PlayerState::me->IsAllianceLord() && monument && monument->Exists;

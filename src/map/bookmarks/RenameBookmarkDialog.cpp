@@ -31,6 +31,7 @@ class RenameBookmarkDialog : public GuiPageContent {
     bookmarkId_ = opened ? opened->bookmarkId : "";
     SetName(opened ? opened->bookmarkName : "");
   }
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   std::string bookmarkId_;

@@ -76,7 +76,10 @@ void MapView::OnEnable() {
   if (view && view->BookmarkViewMode()) OpenPreview(*view->BookmarkMapRegion);
   cell_.reset();  // there is no flight from where it was
   awaitsCity_ = !view && !wasPlaced_;
-  view ? Look(*view) : TintLand();
+  const bool staysWhereHeWas = mapMenuPage->IsComingBack() && wasPlaced_ && !preview_;
+  if (view && !staysWhereHeWas) return Look(*view);
+  if (view) SetTeleportType(view->TeleportType);
+  TintLand();
 }
 
 void MapView::OnDisable() {
@@ -211,7 +214,8 @@ void MapView::SetTeleportType(Teleports type) {
 
 void MapView::CancelTeleportMode(bool moveCameraToCity) {
   if (*MapFacts::InTeleportType == Teleports()) return;
-  mapMenuPage->ClearPageParameters();  // or coming back would begin it again
+  // Or coming back would begin it again.
+  if (auto* view = mapMenuPage->Parameters().As<MapViewPageParameters>()) view->TeleportType = {};
   SetTeleportType({});
   if (moveCameraToCity) LookAtCity();
 }

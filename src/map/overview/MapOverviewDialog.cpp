@@ -94,10 +94,8 @@ void MapOverviewDialog::OnEnable() {
 }
 
 void MapOverviewDialog::OnShow(const GuiPageParameters& parameters) {
-  if (isOpen_ && parameters.IsSameAs(shown_)) return;  // another dialog was in front of it
   if (!PlayerState::me) return;
   isOpen_ = true;
-  shown_ = parameters;
   const auto* opened = parameters.As<MapOverviewDialogParameters>();
   const MapOverviewDialogParameters wanted = opened ? *opened : MapOverviewDialogParameters();
   const Vector2 onMap = MapView::LastKnownLocation().value_or(PlayerState::me->CityLocation);

@@ -62,6 +62,7 @@ class MapOverviewDialog : public GuiPageContent {
   void OnCreate() override;
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   struct CachedSorting {
@@ -83,7 +84,6 @@ class MapOverviewDialog : public GuiPageContent {
   void SetSorting(MapOverviewTileSorting sort);
   void SortTiles();
 
-  GuiPageParameters shown_;
   bool isOpen_ = false;
   std::array<CachedSorting, 2> sortings_;  // of the sub-pages
   MapOverviewSorting::Places gathered_;

@@ -3,6 +3,7 @@
 #include "diagnostics/VNOutput.h"
 #include "engine/objects/Members.h"
 #include "map/tile/TileInfo.h"
+#include "model/map/MapData.h"
 
 MEMBERS(MapTileMoreInfoDialog, tileInfo, HasBase, ShowsBase, ShowPart)
 
@@ -14,11 +15,17 @@ void MapTileMoreInfoDialog::OnEnable() {
 }
 
 void MapTileMoreInfoDialog::OnShow(const GuiPageParameters& parameters) {
+  OnReturn(parameters);
+  ShowPart(true);
+}
+
+void MapTileMoreInfoDialog::OnReturn(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<MapTileMoreInfoDialogParameters>();
   if (!opened || !opened->tile) {
     return VNOutput::LogError("The dialog about a tile was opened without one");
   }
-  tileInfo->RefreshTileView(opened->tile);
-  ShowPart(true);
+  // It may have changed hands while something lay over the dialog.
+  const Ref<Tile>& known = MapData::MainTileContainer().GetTile(opened->tile->Location);
+  tileInfo->RefreshTileView(known && known->Valid ? known : opened->tile);
   if (!tileInfo->ReceivedDetailedHP) tileInfo->RequestDetailedTileInfo();
 }

@@ -23,8 +23,8 @@ void TileUnitDetailsDialog::OnEnable() {
 
 void TileUnitDetailsDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<TileUnitDetailsDialogParameters>();
-  if (!opened) return;
   isOpen_ = true;
+  if (!opened) return AskAnew();
   tile_ = opened->tile;
   known_ = {};
   IsOneTile = tile_.has_value();

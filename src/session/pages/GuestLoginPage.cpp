@@ -26,6 +26,11 @@ void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
     email->text = *account.Username;
     password->text = account.Password;
   }
+  OnReturn(parameters);
+}
+
+void GuestLoginPage::OnReturn(const GuiPageParameters& parameters) {
+  IsPendingVerification = AuthenticationManager::Instance->GetAccountPendingVerification();
   AccountForm::OnShow(parameters);
   ShowAccount();
   account.AccountType.Changed += {this, &GuestLoginPage::ShowAccount};

@@ -26,6 +26,7 @@ class GuestLoginPage : public AccountForm {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters&) override;
   bool NeedsRepetition() const override { return !*IsLoggingIntoExisting; }
 

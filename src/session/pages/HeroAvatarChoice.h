@@ -18,4 +18,5 @@ class HeroAvatarChoice : public GuiPageContent {
  protected:
   // Those who override it call it.
   void OnShow(const GuiPageParameters&) override;
+  void OnReturn(const GuiPageParameters&) override {}
 };

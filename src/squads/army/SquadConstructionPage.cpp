@@ -88,7 +88,6 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   const auto* wish = parameters.As<SquadConstructionPageParameters>();
   const SquadState& state = *SquadState::Instance;
   if (state.Status() == StateStatus::None) SquadState::Instance->RequestSquadState();
-  IsArenaEnteringBattle = false;
   const Ref<Squad> wanted = wish ? state.Squads[wish->SquadId] : nullptr;
   const Ref<Squad> squad = wanted ? wanted : state.Squads[squadId_];
   squadId_ = squad ? squad->SquadId : "";
@@ -98,6 +97,11 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
     if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
     (wish->CardType == CardTypes::Commander ? commanderTab : monsterTab)->on = true;
   }
+  OnReturn(parameters);
+}
+
+void SquadConstructionPage::OnReturn(const GuiPageParameters&) {
+  IsArenaEnteringBattle = false;
   Refresh();
   ShowChosenSquad();
   if (!squads->Items().empty()) TutorialFacts::Happened("SquadsLoaded");

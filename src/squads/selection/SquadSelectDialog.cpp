@@ -70,8 +70,6 @@ void SquadSelectDialog::OnEnable() {
 }
 
 void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
-  if (isOpen_ && parameters.IsSameAs(shown_)) return;  // another dialog was in front of it
-  shown_ = parameters;
   chosen_.clear();
   const auto* opened = parameters.As<SquadSelectDialogParameters>();
   opened_ = opened ? *opened : SquadSelectDialogParameters();

@@ -38,6 +38,7 @@ class SquadSelectDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   bool IsForMap() const { return bool(opened_.TileData); }
@@ -60,7 +61,6 @@ class SquadSelectDialog : public GuiPageContent {
   void CopyIntoArena(const Squad& squad);
   void OnReports(const Server::UpdatePlayerReports& update);
 
-  GuiPageParameters shown_;
   SquadSelectDialogParameters opened_;
   std::string baseId_;
   std::vector<std::string> chosen_;  // ids: squads may be sent anew

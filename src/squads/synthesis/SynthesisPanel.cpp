@@ -64,10 +64,10 @@ void SynthesisPanel::OnDisable() { End(); }
 
 void SynthesisPanel::OnShow(const GuiPageParameters& parameters) {
   const std::optional<SynthesisAttempt> watched = std::exchange(watched_, {});
-  const auto* given = parameters.As<SynthesisParameters>();
+  auto* given = parameters.As<SynthesisParameters>();
   if (!given) return watched ? GoOn(*watched, true) : void();
   const SynthesisParameters begin = *given;
-  ParentPage().ClearPageParameters();  // coming back to the page doesn't begin it again
+  given->Sacrifice = {};  // the page doesn't begin it again, should it be loaded anew
   Open(begin, begin.Card && !begin.Sacrifice);
   if (!begin.Sacrifice) return;
   SynthesisState::Instance->Resume(begin.Type, begin.Card, begin.Sacrifice,

@@ -33,11 +33,15 @@ void UnitTransferPage::OnEnable() {
 }
 
 void UnitTransferPage::OnShow(const GuiPageParameters& parameters) {
-  isOpen_ = true;
   const auto* opened = parameters.As<UnitTransferMenuParameters>();
   const Ref<Base> before = transfer_ ? transfer_->ToBase : nullptr;
   transfer_.emplace(opened ? opened->squadBase : BaseState::Instance->City());
   if (before) transfer_->ToBase = before;
+  OnReturn(parameters);
+}
+
+void UnitTransferPage::OnReturn(const GuiPageParameters&) {
+  isOpen_ = true;
   Refresh();
 }
 

@@ -23,6 +23,7 @@ class UnitTransferPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:

@@ -10,6 +10,11 @@ void SortFilterDialog::Show(Parameters parameters) {
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_auction_filter, std::move(parameters)});
 }
 
+void SortFilterDialog::OnHide(const GuiPageParameters& parameters) {
+  const bool isOnlyCovered = DialogSystem::PageIsOpen(parameters);
+  if (!isOnlyCovered) RemovePicker();
+}
+
 void SortFilterDialog::OnShow(const GuiPageParameters& parameters) {
   RemovePicker();
   const auto* shown = parameters.As<Parameters>();

@@ -38,7 +38,8 @@ class SortFilterDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters&) override { RemovePicker(); }
+  void OnReturn(const GuiPageParameters&) override {}
+  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   template <class List>

@@ -41,15 +41,9 @@ Picture Smooth(const Picture& picture) {
 /// An eighth of the size is enough for what is blurred.
 Picture Blurred(const Picture& picture) { return Smooth(Smooth(picture.Half().Half().Half())); }
 
-void RenderGame(bool active) {
-  MenuSystem::RenderCurrent(active);
-  OverlaySystem::RenderCurrent(active);
-  for (const char* tag : {"City Camera", "MainCamera", "City UI Camera"}) {
-    const Handle<SceneObject> camera = Scenes::FindByTag(tag);
-    if (const Handle<Camera> known = camera ? camera->Get<Camera>() : nullptr) {
-      known->SetEnabled(active);
-    }
-  }
+void RenderPages(bool visible) {
+  MenuSystem::RenderCurrent(visible);
+  OverlaySystem::RenderCurrent(visible);
 }
 
 }  // namespace
@@ -103,7 +97,15 @@ void BlurScreenshot::OnPagesUpdated() {
 
 // Also when its pages change behind the dialog.
 void BlurScreenshot::LetGameRest() {
-  if (!shown_.empty()) RenderGame(false);
+  if (shown_.empty()) return;
+  RenderPages(false);
+  for (const char* tag : {"City Camera", "MainCamera", "City UI Camera"}) {
+    const Handle<SceneObject> object = Scenes::FindByTag(tag);
+    const Handle<Camera> camera = object ? object->Get<Camera>() : nullptr;
+    if (!camera || !camera->Enabled()) continue;
+    camera->SetEnabled(false);
+    resting_.push_back(camera);
+  }
 }
 
 void BlurScreenshot::ShowLast() { blurredImage->texture = shown_.back().get(); }
@@ -113,5 +115,9 @@ void BlurScreenshot::Hide() {
   blurredCanvas->SetEnabled(false);
   blurredImage->texture = nullptr;
   shown_.clear();
-  RenderGame(true);
+  RenderPages(true);
+  // Also those whose page is hidden by now: it will come back.
+  for (const Handle<Camera>& camera : std::exchange(resting_, {})) {
+    if (camera) camera->SetEnabled(true);
+  }
 }

@@ -6,6 +6,7 @@
 #include "core/MonoSingleton.h"
 #include "ui/pages/GuiPageLoader.h"
 
+class Camera;
 class Canvas;
 class Painter;
 class RawImage;
@@ -36,4 +37,5 @@ class BlurScreenshot : public MonoSingleton<BlurScreenshot> {
   bool wanted_ = false;  // a picture of the next frame
   std::unique_ptr<Texture> taken_;
   std::vector<std::unique_ptr<Texture>> shown_;  // the last one is seen
+  std::vector<Handle<Camera>> resting_;
 };

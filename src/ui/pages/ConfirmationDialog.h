@@ -38,6 +38,7 @@ class ConfirmationDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   void Answer(const Action& chosen);

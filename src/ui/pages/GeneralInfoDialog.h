@@ -30,5 +30,6 @@ class GeneralInfoDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
   void OnHide(const GuiPageParameters& parameters) override;
 };

@@ -83,6 +83,7 @@ Task GuiPage::ShowOnceDownloaded() {
 
 void GuiPage::ShowNow() {
   isShown_ = true;
+  isComingBack_ = opening_ != 0 && opening_ == std::exchange(openingOfContents_, opening_);
   SetInteractable(true);
   if (setAsActiveScene) {
     previousActiveScene_ = Scenes::Active();
@@ -90,9 +91,8 @@ void GuiPage::ShowNow() {
   }
   Guarded([&] { return Name() + ", onShow"; }, [&] { onShow(); });
   SetObjectsActive(true);
-  const bool comesBack = opening_ != 0 && opening_ == std::exchange(openingOfContents_, opening_);
   TellContents([&](GuiPageContent& content, const GuiPageParameters& parameters) {
-    comesBack ? content.OnReturn(parameters) : content.OnShow(parameters);
+    isComingBack_ ? content.OnReturn(parameters) : content.OnShow(parameters);
   });
   if (!isOpen_) return;  // one of them closed it again
   ListenToSystems(true);
@@ -191,11 +191,6 @@ void GuiPage::SetInteractable(bool interactable) {
 
 void GuiPage::Render(bool visible) {
   if (group_) group_->opacity = visible ? 1 : 0;
-}
-
-void GuiPage::ClearPageParameters() {
-  parameters_ = {};
-  if (type_ == PageType::Menu) MenuSystem::ClearPageParameters(identifier_);
 }
 
 NavigationCollector::Page GuiPage::ForMetrics() {

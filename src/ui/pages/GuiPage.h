@@ -68,8 +68,8 @@ class GuiPage : public Component {
   PageType Type() const { return type_; }
   bool IsOpen() const { return isOpen_; }
   const GuiPageParameters& Parameters() const { return parameters_; }
-  /// Coming back to the page does not repeat what it was opened for.
-  void ClearPageParameters();
+  /// With what it showed last, and not for what it was opened for.
+  bool IsComingBack() const { return isComingBack_; }
 
   void SetInteractable(bool interactable);
   /// Transparent, while a picture of it stands in for the page.
@@ -111,6 +111,7 @@ class GuiPage : public Component {
   bool isOpen_ = false;
   bool isShown_ = false;  // its contents know that it is open
   bool isFading_ = false;
+  bool isComingBack_ = false;
   GuiPageParameters parameters_;
   int opening_ = 0;
   int openingOfContents_ = 0;  // the one that they heard of last

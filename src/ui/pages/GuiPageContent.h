@@ -24,9 +24,9 @@ class GuiPageContent : public Component {
   friend class GuiPage;
 
   virtual void OnShow(const GuiPageParameters&) {}
-  /// The page comes back with what the player saw there: what lay over it was closed, or he went
-  /// back to it.
-  virtual void OnReturn(const GuiPageParameters& parameters) { OnShow(parameters); }
+  /// The page comes back with what it showed: what lay over it was closed, or the player went back
+  /// to it. Most only look whether that still holds, which is what OnShow does without parameters.
+  virtual void OnReturn(const GuiPageParameters&) { OnShow({}); }
   virtual void OnHide(const GuiPageParameters&) {}
   /// The page was asked for again while it is open.
   virtual void OnReset(const GuiPageParameters&) {}

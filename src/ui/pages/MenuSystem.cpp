@@ -13,6 +13,7 @@
 
 Global<Event<>> MenuSystem::OnSystemOpened, MenuSystem::OnSystemClosed;
 Global<Event<GuiPageIdentifier>> MenuSystem::OnPageChanged;
+Global<GuiPageIdentifier> MenuSystem::home;
 
 namespace {
 
@@ -116,7 +117,11 @@ void MenuSystem::MoveToPage(const GuiPageData& page, const MenuMove& move) {
 }
 
 void MenuSystem::MoveToPreviousPage() {
-  if (!CanMoveBack()) return CloseAllPages();
+  if (!CanMoveBack()) {
+    if (home == GuiPageIdentifier::None) return CloseAllPages();
+    if (CurrentlyOpenPage() != home) MoveToPage({home}, {.flattenStack = true});
+    return;
+  }
   state.stack.pop_back();
   const bool neverLeft = state.shownPage && IsSame(state.shown, state.stack.back());
   if (neverLeft) {
@@ -142,12 +147,6 @@ void MenuSystem::CullPage(GuiPageIdentifier identifier) {
     if (stack[i].identifier != identifier) continue;
     stack.erase(stack.begin() + std::ptrdiff_t(i));
     return;
-  }
-}
-
-void MenuSystem::ClearPageParameters(GuiPageIdentifier identifier) {
-  for (GuiPageData& page : state.stack) {
-    if (page.identifier == identifier) page.parameters = {};
   }
 }
 

@@ -27,14 +27,16 @@ class MenuSystem {
   /// Goes back to the page where it is on the way already, for an equal record. It then shows the
   /// record that it had.
   static void MoveToPage(const GuiPageData& page, const MenuMove& move = {});
-  /// From the last page, closes it.
+  /// From the last page to `home`.
   static void MoveToPreviousPage();
   static void CloseAllPages();
   /// Forgets the way back.
   static void FlattenMenuStack();
   /// Leaves the nearest such page out of the way back; the first page of all stays.
   static void CullPage(GuiPageIdentifier identifier);
-  static void ClearPageParameters(GuiPageIdentifier identifier);
+
+  /// Where every way back ends. None outside the game: the last page closes there.
+  static Global<GuiPageIdentifier> home;
 
   /// None where no menu page is open.
   static GuiPageIdentifier CurrentlyOpenPage();

@@ -35,7 +35,7 @@ void ScrollRectSnap::OnEnable() {
 void ScrollRectSnap::OnDisable() {
   BaseHookRuns<ScrollRectSnap, "OnDisable">();
   state_ = State::Rest;
-  startingPage = 0;
+  startingPage = CurrentPage;  // it comes back as it was left
 }
 
 bool ScrollRectSnap::Dragging() const { return state_ == State::Dragged; }

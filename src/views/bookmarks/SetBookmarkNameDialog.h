@@ -17,6 +17,7 @@ class SetBookmarkNameDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   Ref<BookmarkDataType> target_;

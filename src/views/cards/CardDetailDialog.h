@@ -40,6 +40,7 @@ class CardDetailDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:

@@ -19,15 +19,18 @@ constexpr double kSecondsBetweenLooks = 0.25;
 }  // namespace
 
 void EntitySpeedupDialog::OnShow(const GuiPageParameters& parameters) {
-  // It comes back from under the question how many items to use.
-  const bool isSameJob = parameters && parameters.IsSameAs(shown_);
   shown_ = parameters;
-  if (!isSameJob) job_ = SpeedupJob::Of(parameters);
+  job_ = SpeedupJob::Of(parameters);
   items->SetJob(job_);
   if (!job_) return;
   const std::optional<SpeedupJob::State> now = job_->Now();
-  if (now && !isSameJob) OriginalEndTime = now->EndTime;
+  if (now) OriginalEndTime = now->EndTime;
   StartTask(FollowJob());
+}
+
+/// From under the question how many items to use.
+void EntitySpeedupDialog::OnReturn(const GuiPageParameters&) {
+  if (job_) StartTask(FollowJob());
 }
 
 void EntitySpeedupDialog::OnHide(const GuiPageParameters&) { StopAllTasks(); }

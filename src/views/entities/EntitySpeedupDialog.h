@@ -27,6 +27,7 @@ class EntitySpeedupDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:

@@ -18,10 +18,11 @@ constexpr double kSecondsBetweenLooks = 0.25;
 
 void SpeedupRequestPage::OnShow(const GuiPageParameters& parameters) {
   const auto* request = parameters.As<SpeedupRequestParameters>();
-  if (!request) return;
-  category_ = request->DesiredCategory;
-  wanted_ = request->Callback;
-  isBuilding = category_ == EntityCategories::City || category_ == EntityCategories::Map;
+  if (request) {
+    category_ = request->DesiredCategory;
+    wanted_ = request->Callback;
+    isBuilding = category_ == EntityCategories::City || category_ == EntityCategories::Map;
+  }
   StartTask(FollowQueue());
 }
 

@@ -22,6 +22,7 @@ class PowerBreakdownDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:

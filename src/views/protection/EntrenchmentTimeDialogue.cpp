@@ -60,6 +60,8 @@ void EntrenchmentTimeDialogue::OnShow(const GuiPageParameters& parameters) {
   StartTask(FollowWheels());
 }
 
+void EntrenchmentTimeDialogue::OnReturn(const GuiPageParameters&) { StartTask(FollowWheels()); }
+
 void EntrenchmentTimeDialogue::OnHide(const GuiPageParameters&) { StopAllTasks(); }
 
 void EntrenchmentTimeDialogue::FillWheels(DateTime first) {

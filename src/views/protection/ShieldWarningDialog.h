@@ -25,6 +25,7 @@ class ShieldWarningDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
   void OnUpdate() override;
 
  private:

@@ -20,12 +20,8 @@ void ResearchDetailDialog::OnShow(const GuiPageParameters& parameters) {
   Refresh();
 }
 
-/// Coming back to the page shows the same research as it is by then.
 void ResearchDetailDialog::OnHide(const GuiPageParameters& /*parameters*/) {
   EntityState::EntitiesUpdated -= {this, &ResearchDetailDialog::OnEntityStateUpdated};
-  if (auto* shown = ParentPage().Parameters().As<ResearchDetailParameters>()) {
-    shown->entity = Entity;
-  }
 }
 
 void ResearchDetailDialog::Refresh() {

@@ -14,6 +14,7 @@ class ResearchDetailDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
   void OnHide(const GuiPageParameters& parameters) override;
   virtual void Refresh();
 

@@ -118,9 +118,7 @@ void SimpleCardRevealDialog::OnCreate() {
       {this, &SimpleCardRevealDialog::OnPurchaseResult};
 }
 
-/// It is shown again, with the same cards, when the player has looked at one of them.
 void SimpleCardRevealDialog::OnShow(const GuiPageParameters& parameters) {
-  if (parameters.IsSameAs(purchase_)) return;
   purchase_ = parameters;
   CardsLoaded = false;
   newCards.SetListValue({});

@@ -88,6 +88,8 @@ class SimpleCardRevealDialog : public GuiPageContent {
  protected:
   void OnCreate() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  /// With the same cards, when the player has looked at one of them.
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   void OnPurchaseResult(const Server::StoreBundlePurchaseResult& result);

@@ -35,16 +35,11 @@ void LootChestRewardDialog::OnShow(const GuiPageParameters& parameters) {
   loot.resize(std::min(loot.size(), kMostShown));
   LootGained.SetListValue(loot);
 
-  OnHide({});
+  if (effect_) effect_->Destroy();
   const std::int32_t effect = definition ? definition->Images[ImageTypes::Pfx] : 0;
   const Handle<SceneObject> made =
       effect ? BundleRegistry::LoadAsset<SceneObject>(effect) : nullptr;
   if (made && particleRoot) effect_ = SceneObject::Clone(*made, particleRoot);
-}
-
-void LootChestRewardDialog::OnHide(const GuiPageParameters& /*parameters*/) {
-  if (effect_) effect_->Destroy();
-  effect_ = {};
 }
 
 void LootInfoDialog::OnShow(const GuiPageParameters& parameters) {

@@ -18,7 +18,6 @@ class LootChestRewardDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   Handle<SceneObject> effect_;
@@ -36,4 +35,5 @@ class LootInfoDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 };

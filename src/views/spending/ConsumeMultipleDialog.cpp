@@ -54,12 +54,19 @@ void ConsumeMultipleDialog::OnShow(const GuiPageParameters& parameters) {
   slider->maximum = float(MaxCount);
   slider->value = 1;
   UpdateNumberToConsume(1);
-  StartTask(Every(kSecondsBetweenLooks, [this] { RefreshTime(); }));
+  FollowTime();
 }
 
-void ConsumeMultipleDialog::OnHide(const GuiPageParameters&) {
+void ConsumeMultipleDialog::OnReturn(const GuiPageParameters&) { FollowTime(); }
+
+void ConsumeMultipleDialog::OnHide(const GuiPageParameters& parameters) {
   StopAllTasks();
-  std::exchange(onConsumed_, {})(0);
+  const bool isOnlyCovered = DialogSystem::PageIsOpen(parameters);
+  if (!isOnlyCovered) std::exchange(onConsumed_, {})(0);
+}
+
+void ConsumeMultipleDialog::FollowTime() {
+  StartTask(Every(kSecondsBetweenLooks, [this] { RefreshTime(); }));
 }
 
 void ConsumeMultipleDialog::ShowTask(

@@ -55,11 +55,13 @@ class ConsumeMultipleDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   void ShowTask(const std::optional<ConsumeMultipleDialogParameters::SpeedupTask>& task);
   void ShowKind();
+  void FollowTime();
   void UpdateNumberToConsume(float count);
   bool IsSpeedup() const;
   void RefreshYield();

@@ -11,6 +11,7 @@ class GoldFlowDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   Callback<void()> onCancel_;

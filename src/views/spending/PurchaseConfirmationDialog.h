@@ -17,6 +17,7 @@ class PurchaseConfirmationDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:

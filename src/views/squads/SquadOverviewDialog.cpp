@@ -31,7 +31,7 @@ void SquadOverviewDialog::OnEnable() {
 
 void SquadOverviewDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<SquadOverviewDialogParameters>();
-  if (!opened || opened->SquadId == squadId_) return;  // it was only covered by another dialog
+  if (!opened) return;
   squadId_ = opened->SquadId;
   Show(opened->Squad);
   if (!opened->Squad) RequestDetails();

@@ -19,6 +19,7 @@ class UnitRenameDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   UnitRenameDialogParameters opened_;

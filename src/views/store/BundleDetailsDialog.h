@@ -30,6 +30,7 @@ class BundleDetailsDialog : public GuiPageContent {
   void OnCreate() override;
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:

@@ -18,6 +18,7 @@ class StoreBundlePromotionDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   void ReCheckBundleState();

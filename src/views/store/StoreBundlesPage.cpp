@@ -13,6 +13,10 @@ MEMBERS(StoreBundlesPage, bundleType, Bundles, PromotedBundles, StoreIsUnavailab
 void StoreBundlesPage::OnShow(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<StorePageParameters>();
   transactionEnded_ = given ? given->OnEndPurchase : Callback<void(bool)>();
+  OnReturn(parameters);
+}
+
+void StoreBundlesPage::OnReturn(const GuiPageParameters&) {
   StoreManager::onServiceStateUpdated += {this, &StoreBundlesPage::OnServiceStateUpdated};
   StoreBundleState::_onUpdateStoreBundles += {this, &StoreBundlesPage::Refresh};
   Refresh();

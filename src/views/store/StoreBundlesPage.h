@@ -22,6 +22,7 @@ class StoreBundlesPage : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
   void OnHide(const GuiPageParameters& parameters) override;
   virtual bool IsMatchingBundle(const StoreBundleDefinition& bundle) const;
 

@@ -10,6 +10,7 @@ class StoreWarnCapacityDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   Callback<void()> onConfirmed_;

@@ -66,7 +66,7 @@ TEST_F(DialogSystemTest, KeepsTheSystemsMessagesWhenAllOthersClose) {
   const GuiPageData quests{s_dialog_quests}, speedup{s_dialog_speedup};
   for (const Case& c :
        {Case{{speedup, Message("b"), quests, Message("a")}, false, "*general_info", 2},
-        Case{{speedup, Message("b"), quests}, false, "-quests +general_info(b)", 1},
+        Case{{speedup, Message("b"), quests}, false, "-quests +general_info", 1},
         Case{{speedup, Message("b"), quests}, true, "-quests", 0}}) {
     for (const GuiPageData& page : c.queue) DialogSystem::ShowPage(page);
     HeardOnceLoaded();

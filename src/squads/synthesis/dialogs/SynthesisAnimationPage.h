@@ -18,6 +18,7 @@ class SynthesisAnimationPage : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:
