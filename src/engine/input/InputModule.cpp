@@ -8,7 +8,7 @@
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
 
-MEMBERS(InputModule)
+MEMBERS(InputModule, secondTapSeconds)
 
 namespace {
 
@@ -51,7 +51,7 @@ void InputModule::Deactivate() {
 
 bool InputModule::IsOverInterface(int finger) const {
   auto data = fingers_.find(finger);
-  return data != fingers_.end() && data->second.hit;
+  return finger == strayFinger_ || (data != fingers_.end() && data->second.hit);
 }
 
 void InputModule::ProcessTouch(const Touch& touch) {
@@ -67,7 +67,32 @@ void InputModule::ProcessTouch(const Touch& touch) {
   Drag(data);
 }
 
+bool InputModule::IsStray(const PointerEventData& data) {
+  if (secondTapSeconds <= 0 || !EventSystem::current) return false;
+  Handle<SceneObject> widget = PointerEvents::FindHandler<PointerDownHandler>(data.hit);
+  if (!widget) widget = PointerEvents::FindHandler<PointerClickHandler>(data.hit);
+  const Tap now{data.position, Clock::RealTime(), widget, bool(widget)};
+  const float reach = float(EventSystem::current->dragThreshold);
+  const bool isSecond = lastTap_ && now.time - lastTap_->time < secondTapSeconds &&
+                        (now.place - lastTap_->place).Length() <= reach;
+  const bool isSame =
+      isSecond && lastTap_->widget == widget && lastTap_->wasOnWidget == bool(widget);
+  if (!isSecond || isSame) {
+    lastTap_ = now;
+    return false;
+  }
+  lastTap_->time = now.time;  // nor does a third one
+  return true;
+}
+
 void InputModule::Press(PointerEventData& data) {
+  if (data.finger == strayFinger_) strayFinger_.reset();
+  if (IsStray(data)) {
+    strayFinger_ = data.finger;
+    data.eligibleForClick = data.dragging = false;
+    data.dragged = nullptr;
+    return;
+  }
   data.eligibleForClick = true;
   data.useDragThreshold = true;
   data.dragging = false;

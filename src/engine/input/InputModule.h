@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "engine/input/PointerEventData.h"
 
@@ -10,6 +11,10 @@ struct Touch;
 /// device; derive from it to change when it is used, or to hear of clicks.
 class InputModule : public Component {
  public:
+  /// Whoever taps twice so quickly on the same spot means what he saw there: the second tap doesn't
+  /// reach what the first one has uncovered.
+  float secondTapSeconds = 0;
+
   virtual bool IsSupported() const { return true; }
   /// Takes over from the module that is in use: as soon as a finger is down.
   virtual bool ShouldActivate() const;
@@ -30,6 +35,15 @@ class InputModule : public Component {
   void ProcessKeys();
 
  private:
+  /// What was pressed last, and where.
+  struct Tap {
+    Vector2 place;
+    double time = 0;
+    Handle<SceneObject> widget;
+    bool wasOnWidget = false;  // which may be gone
+  };
+
+  bool IsStray(const PointerEventData& data);
   void Press(PointerEventData& data);
   void Drag(PointerEventData& data);
   void Release(PointerEventData& data);
@@ -37,4 +51,6 @@ class InputModule : public Component {
   void Cancel(PointerEventData& data);
 
   std::map<int, PointerEventData> fingers_;
+  std::optional<Tap> lastTap_;
+  std::optional<int> strayFinger_;  // its press counts for nothing
 };

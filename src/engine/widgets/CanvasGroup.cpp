@@ -33,3 +33,11 @@ bool CanvasGroup::LetUse(const Component& widget) {
   }
   return true;
 }
+
+SceneObject& CanvasGroup::TouchedAt(const Component& widget) {
+  for (const Transform* at = &widget.GetTransform(); at; at = at->Parent().get()) {
+    const RectTransform* rect = at->AsRect();
+    if (rect && rect->roles.group && rect->roles.group->swallowsTouches) return at->Object();
+  }
+  return widget.Object();
+}

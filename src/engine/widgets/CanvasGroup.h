@@ -11,11 +11,15 @@ class CanvasGroup : public Component {
   Property<bool> interactable{this, true};
   /// Otherwise touches go through everything below.
   bool catchesTouches = true;
+  /// Touches end here, and nothing below hears of them.
+  bool swallowsTouches = false;
 
   /// The object and all below it only show something. It gets a group if it has none.
   static void LetTouchesThrough(SceneObject& object);
   /// Whether no group disables the widget.
   static bool LetUse(const Component& widget);
+  /// What hears of a touch on the widget: a group around it may swallow that.
+  static SceneObject& TouchedAt(const Component& widget);
 
  protected:
   void OnEnable() override;

@@ -3,6 +3,7 @@
 #include "engine/input/PointerEvents.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Graphic.h"
 #include "engine/world/Camera.h"
 
@@ -24,7 +25,7 @@ Handle<SceneObject> CanvasRaycaster::TopmostAt(Vector2 screenPoint) {
     Drawable::PutInOrder(shown, *camera);
     for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas) {
       Handle<Graphic> found = static_cast<Canvas*>(*canvas)->GraphicAt(screenPoint);
-      if (found) return found->Object();
+      if (found) return CanvasGroup::TouchedAt(*found);
     }
   }
   return {};

@@ -1,5 +1,7 @@
 #include "engine/widgets/InputField.h"
 
+#include <algorithm>
+
 #include "engine/input/Input.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
@@ -13,7 +15,7 @@
 using Entry = InputField::Entry;
 
 MEMBERS(InputField, text, greatestLength, entry, severalLines, editingSprite, display, placeholder,
-        onValueChanged, onEndEdit, wasCancelled, IsEditing, EndEditing)
+        onValueChanged, onEndEdit, onEnter, wasCancelled, IsEditing, EndEditing)
 ENUM_MEMBERS(Entry, Any, Number, Password)
 
 namespace {
@@ -115,7 +117,11 @@ void InputField::Take(const InputEvent& event) {
   if (event.kind == InputEvent::Kind::Text) return TypeIn(event.text);
   switch (event.key) {
     case Key::Enter:
-      return severalLines ? TypeIn("\n") : EndEditing();
+      if (severalLines) return TypeIn("\n");
+      EndEditing();
+      return onEnter();
+    case Key::Tab:
+      return LeadOn(event.shift);
     case Key::Back:
       wasCancelled = true;
       text = before_;
@@ -131,6 +137,24 @@ void InputField::Take(const InputEvent& event) {
   }
   text = editor_.Text();
   ShowCaret();
+}
+
+/// From the last one to the first.
+void InputField::LeadOn(bool back) {
+  const Canvas* page = Canvas::RootOf(*this);
+  if (!page) return;
+  auto fields = page->Object().GetAllInChildren<InputField>(SceneObject::Inactive::Skipped);
+  std::erase_if(fields, [](const Handle<InputField>& field) { return !field->CanBeUsed(); });
+  const auto here = std::find(fields.begin(), fields.end(), this);
+  if (here == fields.end()) return;
+  const std::size_t step = back ? fields.size() - 1 : 1;
+  StartTask(PassFocus(fields[(std::size_t(here - fields.begin()) + step) % fields.size()]));
+}
+
+/// What was typed in this frame is not meant for the next one.
+Task InputField::PassFocus(Handle<InputField> next) {
+  co_await EndOfFrame();
+  if (next && next != this) next->Select();
 }
 
 void InputField::TypeIn(std::string_view typed) {
@@ -195,7 +219,7 @@ void InputField::ShowText() {
   if (editing_) ShowCaret();
 }
 
-/// Moves the text so that the caret can be seen.
+/// Moves the text so that the caret can be seen, and no further than there is text.
 void InputField::ShowCaret() {
   if (!caret_) return;
   caret_->Show(editor_.Caret(), editor_.Anchor());
@@ -205,7 +229,10 @@ void InputField::ShowCaret() {
   const TextLayout::Line& line = layout.lines.at(std::size_t(caret.line));
   Vector2 room = area.Size(), moved = *area.anchoredPosition - displayAt_;
   moved.x = std::clamp(moved.x, std::min(-caret.x, 0.0f), std::max(room.x - 4 - caret.x, -caret.x));
-  moved.x = std::min(moved.x, 0.0f);
+  float end = 0;
+  for (const TextLayout::Caret& one : layout.carets) end = std::max(end, one.x);
+  moved.x = severalLines ? 0 : std::clamp(moved.x, std::min(room.x - 4 - end, 0.0f), 0.0f);
+  moved.y = std::min(moved.y, std::max(-layout.lines.back().bottom, 0.0f));
   moved.y = std::max(std::min(moved.y, room.y - line.bottom - line.height), -line.bottom);
   area.anchoredPosition = displayAt_ + moved;
 }

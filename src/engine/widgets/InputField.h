@@ -9,7 +9,7 @@ struct InputEvent;
 class Text;
 
 /// Lets the player enter a text while it has the focus. Enter ends that, and so does a press beside
-/// the field; Back ends it and brings the former text back.
+/// the field; Back ends it and brings the former text back, Tab leads to the page's next field.
 class InputField : public Selectable {
  public:
   enum class Entry { Any, Number, Password };
@@ -28,6 +28,7 @@ class InputField : public Selectable {
   SceneEvent<std::string> onValueChanged;
   /// The player has finished.
   SceneEvent<std::string> onEndEdit;
+  SceneEvent<> onEnter;       ///< after that, where he did so by that key
   bool wasCancelled = false;  ///< the last time
 
   bool IsEditing() const { return editing_; }
@@ -49,6 +50,8 @@ class InputField : public Selectable {
 
  private:
   void Take(const InputEvent& event);
+  void LeadOn(bool back);
+  Task PassFocus(Handle<InputField> next);
   void MoveCaret(const InputEvent& event);
   void TypeIn(std::string_view typed);
   int PlaceBeside(int lines) const;

@@ -40,7 +40,7 @@ class SquadConfiguratorList : public DynamicListView<SquadConfigurator> {
  public:
   /// Of cards that are dragged out of a squad.
   Handle<SceneObject> dragArea, dragAreaRoot;
-  float timeToBeginDrag = 0.25f;     ///< seconds; whoever moves earlier scrolls
+  float timeToBeginDrag = 0.25f;     ///< seconds; whoever moves along the list earlier scrolls
   Handle<ScrollRectSnap> squadList;  ///< that its views lead to
 
  protected:

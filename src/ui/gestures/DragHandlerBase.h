@@ -32,6 +32,7 @@ class DragHandlerBase : public Component {
   /// The widget was held long enough and was not dragged since, and the finger is on it.
   bool ReadyAt(Vector2 position) const;
   void ForgetHold() { readyAt_.reset(); }
+  bool IsHeld() const { return readyAt_.has_value(); }
 
   bool hears_ = false;
 

@@ -31,7 +31,10 @@ void GestureMonitor::Walk(const DragGesture& drag, float stepSize,
 void GestureMonitor::OnLateUpdate() {
   targets_.BeginFrame();
   swipes_.Step(targets_, {Millimetres(swipeMillimetres.x), Millimetres(swipeMillimetres.y)});
-  if (!recognising) return drags_.End(targets_, /*cancelled=*/true);
+  if (!recognising) {
+    taps_.Forget();
+    return drags_.End(targets_, /*cancelled=*/true);
+  }
   taps_.Step(targets_, holdSeconds);
   pinches_.Step(targets_);
   drags_.Step(targets_, taps_);

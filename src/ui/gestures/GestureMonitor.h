@@ -21,8 +21,8 @@ class GestureMonitor : public MonoSingleton<GestureMonitor> {
   /// with none, or that camera is gone, the 3D events take the place of the others.
   void Use3DRays(Handle<Camera> camera);
 
-  /// The finger that a button sees lifted has neither dragged nor pinched nor been held. For buttons on what
-  /// can be dragged: without it they clear `eligibleForClick`.
+  /// The finger that a button sees lifted has neither dragged nor pinched nor been held. For
+  /// buttons on what can be dragged: without it they clear `eligibleForClick`.
   static bool TapValid();
 
   /// For listeners of drags that must not miss what a fast finger passes: calls `visit` every

@@ -55,7 +55,7 @@ void InputDragHandler::Step(const DragGesture& drag) {
     }
   } else if (copy_) {
     MoveTo(drag.position, drag.offset);
-  } else if (ReadyAt(drag.position)) {
+  } else if (IsReady(drag.position)) {
     ForgetHold();
     InstantiateDraggingObject(drag.position);
   }

@@ -27,6 +27,8 @@ class InputDragHandler : public DragHandlerBase {
  protected:
   void OnDrag(DragGesture& drag) override;
   void OnEndDrag(const ReleaseGesture& release) override;
+  /// The copy may come along now.
+  virtual bool IsReady(Vector2 position) const { return ReadyAt(position); }
   /// Makes the copy.
   virtual SceneObject& InstantiateDraggingObject(Vector2 position);
 

@@ -14,6 +14,9 @@ class TapRecogniser {
   /// One frame. Longer than `holdSeconds`, a touch is a hold.
   void Step(TouchTargets& targets, float holdSeconds);
 
+  /// What fingers do now comes to nothing.
+  void Forget() { fingers_.clear(); }
+
   /// No finger that is down has moved or been held.
   bool AllMayTap() const;
   /// So many pixels a finger may move and still tap.

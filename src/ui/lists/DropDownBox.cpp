@@ -11,6 +11,7 @@ MEMBERS(DropDownBox, TopItemText, list, entries, window, listEntryPrefab, maxHei
 
 void DropDownBox::OnEnable() {
   Selectable::OnEnable();
+  if (list) Close();  // its page was left while it was open
   SelectFirstLater();
 }
 

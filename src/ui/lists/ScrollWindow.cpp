@@ -67,6 +67,8 @@ bool ScrollWindow::Update() {
 
 void ScrollWindow::Measure() {
   const auto& children = layout_->Children();
+  // It has just been switched on, and still names the rows from before.
+  if (std::ranges::any_of(children, [](const auto& row) { return !row; })) return;
   const std::size_t perLine = std::size_t(perLine_), first = std::size_t(first_) / perLine;
   for (std::size_t i = 0; i * perLine < children.size() && first + i < lengths_.size(); ++i) {
     const float length = children[i * perLine]->Size().*axis_ + Spacing();

@@ -23,6 +23,18 @@ bool PressOwnButton(const Handle<GuiPage>& page) {
   return bool(own);
 }
 
+/// What lies open there has its button for it only meanwhile.
+bool CloseSomethingOnOverlays() {
+  for (GuiPageIdentifier identifier : OverlaySystem::OpenPages()) {
+    const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
+    const Handle<Button> close = page ? page->backButton : nullptr;
+    if (!close || !close->CanBeUsed()) continue;
+    close->onClick();
+    return true;
+  }
+  return false;
+}
+
 void LeaveMenuPage() {
   const auto page = GuiPageLoader::GetLoadedPage(MenuSystem::CurrentlyOpenPage());
   if (!PressOwnButton(page)) MenuSystem::MoveToPreviousPage();
@@ -37,7 +49,7 @@ void AndroidBackManager::OnUpdate() {
     DialogSystem::CloseCurrentPage();
   } else if (MenuSystem::CanUseBackButton()) {
     LeaveMenuPage();
-  } else if (OverlaySystem::CanUseBackButton()) {
+  } else if (OverlaySystem::CanUseBackButton() && !CloseSomethingOnOverlays()) {
     ConfirmationDialog::ShowConfirm(Strings::MENU_QUIT, Strings::MENU_QUIT_PROMPT,
                                     &Application::Quit);
   }

@@ -125,7 +125,7 @@ void GuiPage::Hide() {
 
 Task GuiPage::FadeAway() {
   isFading_ = true;
-  group_->catchesTouches = false;
+  group_->swallowsTouches = true;
   for (float left = fadesFor; left > 0; left -= Clock::DeltaTime()) {
     group_->opacity = left / fadesFor;
     co_await NextFrame();
@@ -135,7 +135,7 @@ Task GuiPage::FadeAway() {
 
 void GuiPage::EndFading() {
   isFading_ = false;
-  group_->catchesTouches = true;
+  group_->swallowsTouches = false;
   Render(true);
   SetObjectsActive(false);
 }

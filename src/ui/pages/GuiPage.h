@@ -41,7 +41,7 @@ class GuiPage : public Component {
   /// What the player sees. The scene has them inactive.
   std::vector<Handle<SceneObject>> objectsToActivate;
 
-  /// Seconds that these stay after it was hidden, fading and out of reach.
+  /// Seconds that these stay after it was hidden, fading. Touches on them count for nothing.
   float fadesFor = 0;
 
   bool prohibitBackButtonUse = false;

@@ -1,6 +1,7 @@
 #include "views/cards/CardDragHandler.h"
 
 #include "engine/widgets/ScrollView.h"
+#include "ui/gestures/TapRecogniser.h"
 #include "views/cards/CardView.h"
 
 MEMBERS(CardDragHandler, holdHint)
@@ -13,7 +14,8 @@ void CardDragHandler::OnEnable() {
 }
 
 void CardDragHandler::OnDrag(DragGesture& drag) {
-  if (IsBeingDragged || MayBegin()) return InputDragHandler::OnDrag(drag);
+  if (drag.first) grabbedAt_ = drag.position;
+  if (IsBeingDragged || MayBegin(drag.position)) return InputDragHandler::OnDrag(drag);
   ForgetHold();
   ShowHint(false);
 }
@@ -27,10 +29,26 @@ SceneObject& CardDragHandler::InstantiateDraggingObject(Vector2 position) {
   return InputDragHandler::InstantiateDraggingObject(position);
 }
 
-bool CardDragHandler::MayBegin() const {
+bool CardDragHandler::Scrolls(Vector2 position) const {
+  const Vector2 way = position - grabbedAt_;
+  if (way == Vector2()) return false;  // nobody knows yet
+  const bool isAcross = std::abs(way.x) > std::abs(way.y);
+  for (const SceneObject* at = &Object(); at; at = at->ParentObject()) {
+    const auto list = at->Get<ScrollView>();
+    if (list && (isAcross ? list->horizontal : list->vertical)) return true;
+  }
+  return false;
+}
+
+bool CardDragHandler::IsReady(Vector2 position) const {
+  const bool isPulled = (position - grabbedAt_).Length() > TapRecogniser::Reach();
+  return InputDragHandler::IsReady(position) || (IsHeld() && isPulled && !Scrolls(position));
+}
+
+bool CardDragHandler::MayBegin(Vector2 position) const {
   if (!dragArea || !dragAreaRoot) return false;
   const auto list = Object().GetInParents<ScrollView>();
-  if (list && list->IsDragging()) return false;
+  if (list && list->IsDragging() && Scrolls(position)) return false;
   const auto view = Object().Get<CardView>();
   return view && view->CanBeDragged();
 }

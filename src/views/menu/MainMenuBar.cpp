@@ -20,7 +20,7 @@
 #include "views/context/ContextUIManager.h"
 
 MEMBERS(MainMenuBar, expandingChat, menuDragHandler, AuctionIsEnabled, ArenaIsEnabled, LeadsToCity,
-        MoveToMainMap, MoveToCityMap, OpenAccountPage, ToggleMoreMenu)
+        MoveToMainMap, MoveToCityMap, OpenAccountPage, ToggleMoreMenu, CloseMoreMenu)
 
 Global<Event<GuiPageIdentifier>> MainMenuBar::OnMenuChange;
 Global<Bindable<bool>> MainMenuBar::MoreMenuVisible;
@@ -46,6 +46,7 @@ void MainMenuBar::OnCreate() {
 
 void MainMenuBar::OnEnable() {
   Listen(MenuSystem::OnPageChanged, &MainMenuBar::OnPageChanged);
+  Listen(DialogSystem::OnSystemOpened, &MainMenuBar::CloseMoreMenu);  // something in it was chosen
   OnPageChanged(MenuSystem::CurrentlyOpenPage());
 }
 
@@ -102,3 +103,7 @@ void MainMenuBar::OpenAccountPage() {
 }
 
 void MainMenuBar::ToggleMoreMenu() { menuDragHandler->SetDrawerOpen(!*MoreMenuVisible); }
+
+void MainMenuBar::CloseMoreMenu() {
+  if (*MoreMenuVisible) menuDragHandler->SetDrawerOpen(false);
+}

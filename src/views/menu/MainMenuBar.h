@@ -28,6 +28,7 @@ class MainMenuBar : public GuiPageContent {
   void MoveToCityMap();
   void OpenAccountPage();
   void ToggleMoreMenu();
+  void CloseMoreMenu();
 
  protected:
   void OnCreate() override;
@@ -35,6 +36,7 @@ class MainMenuBar : public GuiPageContent {
   void OnDestroy() override { MoreMenuVisible = false; }
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters&) override { OnShow({}); }
+  void OnHide(const GuiPageParameters&) override { CloseMoreMenu(); }
 
  private:
   void OnPageChanged(GuiPageIdentifier page);

@@ -1,7 +1,8 @@
 #include "model/bases/SquadMovementState.h"
+#include "ui/sound/AudioManager.h"
 #include "ui/sound/GameMusicController.h"
 
-/// Has the music change while somebody is on his way to attack the player.
+/// An alarm, and other music, while somebody is on his way to attack the player.
 class AttackMusic : public Component {
  protected:
   void OnEnable() override {
@@ -11,8 +12,10 @@ class AttackMusic : public Component {
 
  private:
   void Refresh() {
-    GameMusicController::UnderAttack =
+    const bool isAttacked =
         SquadMovementState::Instance && !SquadMovementState::Instance->IncomingAttacks.empty();
+    if (isAttacked && !*GameMusicController::UnderAttack) AudioManager::PlayFX("alarm");
+    GameMusicController::UnderAttack = isAttacked;
   }
 };
 

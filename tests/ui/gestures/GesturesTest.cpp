@@ -283,6 +283,17 @@ TEST_F(GesturesTest, SwitchedOffDuringADragItGivesTheInterfaceBack) {
   EXPECT_TRUE(events.ActiveAndEnabled());
 }
 
+TEST_F(GesturesTest, AFingerLiftedWhileItWasOffTapsNothingLater) {
+  finger.Down({300, 200});
+  Frames(1);
+  GestureMonitor::Instance->recognising = false;
+  finger.Up();
+  Frames(30);
+  GestureMonitor::Instance->recognising = true;
+  Frames(3);
+  EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(GesturesTest, AnErrorOfAListenerEndsThatGestureOnly) {
   Gestures::Taps += {kNoOwner, [] { throw std::runtime_error("no such tile"); }};
   Hear(Gestures::Taps, "late");

@@ -70,6 +70,20 @@ TEST_F(BlurScreenshotTest, TheSecondOfTwoLikeDialogsStandsBeforeThePageToo) {
   EXPECT_EQ(Behind(), red) << "not a picture of the first";
 }
 
+TEST_F(BlurScreenshotTest, TheWorldIsSeenAgainThoughItsPageWasLeftMeanwhile) {
+  WritePages({"s_menu_vip"});
+  SceneObject& eye = SceneObject::New("eye");
+  eye.tag = "City Camera";
+  const Camera& camera = eye.Add<Camera>();
+  Open(s_dialog_quests, {0, 1, 0, 1});
+  EXPECT_FALSE(camera.Enabled());
+  eye.SetActive(false);
+  DialogSystem::CloseCurrentPage();
+  HeardOnceLoaded();
+  eye.SetActive(true);
+  EXPECT_TRUE(camera.Enabled());
+}
+
 TEST_F(BlurScreenshotTest, StaysWhileAnotherPageOpensBehindTheDialog) {
   WritePages({"s_menu_vip"});
   Open(s_dialog_quests, {0, 1, 0, 1});

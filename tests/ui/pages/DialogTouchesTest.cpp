@@ -1,5 +1,6 @@
 // What touches do while a dialog is open.
 #include "PagesTest.h"
+#include "engine/widgets/Button.h"
 #include "ui/gestures/InputDragHandler.h"
 #include "ui/pages/GlobalSpinner.h"
 
@@ -52,6 +53,25 @@ TEST_F(DialogTouchesTest, ATapBesideItClosesItAndOneOnItDoesNot) {
   EXPECT_EQ(Heard(), "");
   Tap("beside");
   EXPECT_EQ(Heard(), "-quests");
+}
+
+TEST_F(DialogTouchesTest, AQuickSecondTapDoesNotReachWhatTheFirstHasUncovered) {
+  int taps = 0;
+  Gestures::Taps += {kNoOwner, [&](const TouchGesture& tap) { taps += !tap.overInterface; }};
+  Named("beside").Add<Button>().onClick += {kNoOwner, [&] { ++taps; }};
+  DialogSystem::ShowPage({s_dialog_quests});
+  HeardOnceLoaded();
+  Frames(10, 0.1);
+  Tap("beside");
+  EXPECT_EQ(Heard(), "-quests");
+  Tap("beside");  // while the dialog fades
+  Frames(4, 0.05);
+  Tap("beside");
+  EXPECT_EQ(taps, 0);
+  Frames(10, 0.05);
+  Tap("beside");
+  Tap("beside");
+  EXPECT_EQ(taps, 2) << "both are meant for the same button";
 }
 
 TEST_F(DialogTouchesTest, TheBackKeyRestsWhileTouchesAreBlocked) {

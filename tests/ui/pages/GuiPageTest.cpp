@@ -19,7 +19,7 @@ TEST_F(GuiPageTest, FadesWhenItIsHiddenAndBeginsAnewWhenItIsAskedForMeanwhile) {
   Frames(3);
   EXPECT_TRUE(content.ActiveSelf());
   EXPECT_LT(group.opacity, 1);
-  EXPECT_FALSE(group.catchesTouches);
+  EXPECT_TRUE(group.swallowsTouches) << "they don't reach what is uncovered";
 
   DialogSystem::ShowPage({s_dialog_quests});
   EXPECT_EQ(HeardOnceLoaded(), "+quests");
@@ -27,7 +27,7 @@ TEST_F(GuiPageTest, FadesWhenItIsHiddenAndBeginsAnewWhenItIsAskedForMeanwhile) {
   EXPECT_TRUE(content.ActiveSelf());
   EXPECT_EQ(content.Activations(), shown + 1);
   EXPECT_EQ(group.opacity, 1);
-  EXPECT_TRUE(group.catchesTouches);
+  EXPECT_FALSE(group.swallowsTouches);
 
   DialogSystem::CloseCurrentPage();
   Frames(60);

@@ -35,6 +35,16 @@ TEST_F(MenuSystemTest, LeadsThroughPagesAndTheSameWayBack) {
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), None);
 }
 
+TEST_F(MenuSystemTest, InTheGameEveryWayBackEndsAtHome) {
+  MenuSystem::home = s_menu_city_map;
+  MenuSystem::MoveToPage({s_menu_hero});
+  EXPECT_EQ(HeardOnceLoaded(), "+hero");
+  MenuSystem::MoveToPreviousPage();
+  EXPECT_EQ(HeardOnceLoaded(), "-hero +city_map");
+  MenuSystem::MoveToPreviousPage();
+  EXPECT_EQ(HeardOnceLoaded(), "");
+}
+
 // A page may be on the way several times, for different things.
 TEST_F(MenuSystemTest, GoesBackToThePageWithAnEqualRecord) {
   for (const char* name : {"ann", "bob"}) MenuSystem::MoveToPage({s_menu_hero, Subject{name}});

@@ -1,5 +1,6 @@
 #include "views/cards/CardDragHandler.h"
 
+#include "engine/widgets/ScrollView.h"
 #include "model/cards/ArmyTest.h"
 #include "views/cards/CardView.h"
 
@@ -56,6 +57,23 @@ TEST_F(CardDragHandlerTest, TheSameCardFollowsTheFinger) {
   EXPECT_NEAR(at.y, 300, 1);
   Drop();
   EXPECT_FALSE(copy);
+}
+
+TEST_F(CardDragHandlerTest, OutOfItsListACardComesAlongAtOnce) {
+  ScrollView& list = Named("cards").Add<ScrollView>();
+  list.content = Named("card_view").GetTransform().AsRect();
+  The<CardDragHandler>("card_view").timeToBeginDrag = 0.5f;
+  for (const auto& [way, comesAlong] :
+       {std::pair{Vector2{60, 10}, true}, {Vector2{10, 60}, false}}) {
+    finger.Down(On("card_view"));
+    Frames(1);
+    for (float part : {0.25f, 0.5f, 1.0f}) {
+      finger.Move(On("card_view") + way * part);
+      Frames(1);
+    }
+    EXPECT_EQ(bool(Named("air").Find("card_view_dragObject")), comesAlong) << way.x;
+    Drop();
+  }
 }
 
 TEST_F(CardDragHandlerTest, ACardStaysWhereItMayNotBeDragged) {
