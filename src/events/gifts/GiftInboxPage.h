@@ -25,7 +25,6 @@ class GiftInboxPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
   /// To the tab that he left.
   void OnReturn(const GuiPageParameters&) override {}

@@ -19,7 +19,7 @@ using enum Strings;
 using Status = StoredAccount::ErrorStatus;
 
 void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
-  AuthenticationManager& account = *AuthenticationManager::Instance;
+  const AuthenticationManager& account = *AuthenticationManager::Instance;
   const auto* signsIn = parameters.As<BooleanPageParameters>();
   IsLoggingIntoExisting = signsIn && signsIn->value;
   if (IsLoggingIntoExisting) {
@@ -30,10 +30,9 @@ void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
 }
 
 void GuestLoginPage::OnReturn(const GuiPageParameters& parameters) {
-  IsPendingVerification = AuthenticationManager::Instance->GetAccountPendingVerification();
   AccountForm::OnShow(parameters);
   ShowAccount();
-  account.AccountType.Changed += {this, &GuestLoginPage::ShowAccount};
+  AuthenticationManager::Instance->AccountType.Changed += {this, &GuestLoginPage::ShowAccount};
   GameServer4X::_onUpgradeAccountStatus += {this, &GuestLoginPage::OnUpgradeAccountStatus};
   GameServer4X::_onResendVerificationStatus += {this, &GuestLoginPage::OnResendVerificationStatus};
 }
