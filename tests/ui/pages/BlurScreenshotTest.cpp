@@ -7,6 +7,7 @@
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/RawImage.h"
+#include "engine/world/Camera.h"
 
 namespace {
 

@@ -22,6 +22,7 @@ class PageActionsTest : public PagesTest {
     HeardOnceLoaded();
   }
   std::string TapAndLoad(const std::string& button) {
+    Frames(5, 0.1);  // the player looks where he taps
     Tap(button);
     return HeardOnceLoaded();
   }
