@@ -54,6 +54,7 @@
 #include "model/events/EventState.h"
 #include "model/heroes/CraftingChances.h"
 #include "model/heroes/CraftingPageParameters.h"
+#include "model/heroes/HeroInfo.h"
 #include "model/heroes/ShameHeroDialogParameters.h"
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/map/BookmarkPageParameters.h"
@@ -160,6 +161,8 @@ GuiPageParameters NewsOfSubjugation() {
   auto news = NewsOf<PlayerInterstitialsDialogParameters>(InterstitialTypes::PlayerSubjugated);
   news.message = "Corvane rules over your city now.";
   news.subjugationData = {.subjugatorName = "Corvane", .subjugatorId = "5", .isPlayer = true};
+  news.subjugationData.heroInfo =
+      Server::HeroInfo{.heroLevel = 7, .heroAvatar = PlayerState::me->HeroInfo->HeroAvatar};
   return news;
 }
 

@@ -75,8 +75,9 @@ bool IsAskedFor(const Server::BattleLogReport& battle,
 
 }  // namespace
 
-Battles::Battles(const LocalWorld& world)
-    : monsters_(world.Read<Server::UpdateGameDefinitions>("definitions").monsters),
+Battles::Battles(LocalWorld& world)
+    : players_(world.Shared<Players>()),
+      monsters_(world.Read<Server::UpdateGameDefinitions>("definitions").monsters),
       names_(NamesOf(monsters_, world)) {
   auto reports = world.Read<Server::UpdatePlayerReports>("reports").reports;
   std::ranges::stable_sort(reports, {}, &Server::Report::timeStamp);
@@ -98,6 +99,7 @@ Battles::Battles(const LocalWorld& world)
 
 const Server::Report& Battles::Fight(Server::BattleLog battle) {
   battle.logHash = battle.id.value();
+  Name(*battle.report->battleLogReport);
   battle.battleType = battle.report->battleLogReport->battleType;
   Equip(battle.attacker, monsters_);
   Equip(battle.defender, monsters_);
@@ -105,6 +107,15 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
   reports_.insert(reports_.begin(), *battle.report);
   logs_[battle.logHash] = std::move(battle);
   return reports_.front();
+}
+
+void Battles::Name(Server::BattleLogReport& battle) const {
+  const auto name = [this](const std::optional<std::string>& id, std::string& shown) {
+    const Server::Player* player = players_.Find(id.value_or(""));
+    if (player && shown.empty()) shown = player->name;
+  };
+  name(battle.attackerPlayerId, battle.attackerName);
+  name(battle.defenderPlayerId, battle.defenderName);
 }
 
 void Battles::TellReports(Client& client, const Server::RequestPlayerReports& request) const {

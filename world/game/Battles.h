@@ -7,6 +7,7 @@
 #include "protocol/Snapshots.h"
 #include "world/LocalWorld.h"
 #include "world/game/Fight.h"
+#include "world/game/Players.h"
 
 /// What a history of battles shows at a time.
 template <class Page>
@@ -21,7 +22,7 @@ void TakePage(Page& page, const std::vector<Server::Report>& all, int number) {
 /// The battles that the player has fought lately, and the reports in his inbox.
 class Battles {
  public:
-  explicit Battles(const LocalWorld& world);
+  explicit Battles(LocalWorld& world);
 
   /// Has the two squads fight, with the battle's id and report given. The report comes first in the
   /// inbox.
@@ -38,6 +39,10 @@ class Battles {
                     const Server::RequestBattleLogSnapshot& request) const;
 
  private:
+  /// As they are called now.
+  void Name(Server::BattleLogReport& battle) const;
+
+  Players& players_;
   const std::vector<Server::MonsterDefinition> monsters_;
   const MonsterNames names_;
   std::vector<Server::Report> reports_;  // the last one first

@@ -20,7 +20,7 @@ MEMBERS(BattleGridSlotOccupantBindings, BuffRoot, SkillRoot, BasicAttackRoot, HU
         SkillOutcomeText, SkillOutcomeColor, SkillOutcomeFont, IsSkillOutcomeStatBuff,
         SkillOutcomeEffects, SkillOutcomeEffectsActive)
 MEMBERS(BattleTroopBar, bar, fill, many, half, few)
-MEMBERS(BattleSkillEffectLayout, icons, places, fighter)
+MEMBERS(BattleSkillEffectLayout, icons, mark, fighter)
 MEMBERS(SiegedBuilding, effect, undamagedInstance, destroyedInstance, land, banner, foot)
 
 void BattleTroopBar::OnEnable() {
@@ -45,16 +45,16 @@ void BattleSkillEffectLayout::OnEnable() {
 }
 
 void BattleSkillEffectLayout::Refresh() {
-  auto place = places.begin();
+  std::size_t shown = 0;
   for (const auto& [name, icon] : icons) {
-    if (place == places.end()) return;
     if (fighter->SkillOutcomeEffects[EnumUtils::Parse<SkillEffectTypes>(name)] <= 0) continue;
-    (*place)->sprite = icon;
-    (*place++)->GetTransform().Parent()->Object().SetActive(true);
+    if (shown == marks_.size()) {
+      marks_.push_back(&SceneObject::Clone(*mark, mark->GetTransform().Parent()));
+    }
+    marks_[shown]->Find("icon")->Get<Image>()->sprite = icon;
+    marks_[shown++]->SetActive(true);
   }
-  for (; place != places.end(); ++place) {
-    (*place)->GetTransform().Parent()->Object().SetActive(false);
-  }
+  for (; shown < marks_.size(); ++shown) marks_[shown]->SetActive(false);
 }
 
 bool BattleSkillEffectLayout::HasIcon(SkillEffectTypes effect) const {

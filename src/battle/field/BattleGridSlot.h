@@ -64,11 +64,11 @@ class BattleTroopBar : public Component {
   void Refresh();
 };
 
-/// The effects that last on a fighter: as many as there are places.
+/// The effects that last on a fighter, beside each other.
 class BattleSkillEffectLayout : public Component {
  public:
   std::map<std::string, Handle<Sprite>> icons;  ///< by the effects' names
-  std::vector<Handle<Image>> places;            ///< their parents are hidden while they are free
+  Handle<SceneObject> mark;                     ///< is copied for each, and shows it by its "icon"
   Handle<BattleGridSlotOccupantBindings> fighter;
   bool HasIcon(SkillEffectTypes effect) const;
 
@@ -77,6 +77,8 @@ class BattleSkillEffectLayout : public Component {
 
  private:
   void Refresh();
+
+  std::vector<Handle<SceneObject>> marks_;
 };
 
 /// A building that is besieged, in the scene of the terrain.

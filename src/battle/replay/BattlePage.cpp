@@ -27,9 +27,8 @@
 
 MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, AttackerNameText, DefenderNameText,
         AttackerAllianceNameText, DefenderAllianceNameText, AttackerAvatar, DefenderAvatar,
-        IsAttackerPlayer, IsDefenderPlayer, IsDefenderNPC, HasDefenderAvatar, IsArenaBattle,
-        OnPlayerDetailsPressed, OnPlayerAllianceDetailsPressed, OnSkillButtonPressed,
-        OnReportPressed, OnClosePressed)
+        HasDefenderAvatar, OnPlayerDetailsPressed, OnPlayerAllianceDetailsPressed,
+        OnSkillButtonPressed, OnReportPressed, OnClosePressed)
 
 using enum GuiPageIdentifier;
 
@@ -151,14 +150,9 @@ void BattlePage::ShowPlayers() {
   };
   AttackerAvatar.SetCRC(thumb(attacker.attackerHeroAvatarType, attacker.attackerHeroStateType));
   DefenderAvatar.SetCRC(thumb(defender.defenderHeroAvatarType, defender.defenderHeroStateType));
-  IsDefenderNPC = defender.defenderNPC;
   const Handle<Sprite> place = defender.IsFromMap ? PlaceOf(defender) : Handle<Sprite>();
-  if (IsDefenderNPC) DefenderAvatar = place;
-  HasDefenderAvatar = !IsDefenderNPC || place;
-  const std::string me = PlayerState::me ? PlayerState::me->PlayerId : "";
-  IsAttackerPlayer = !me.empty() && attacker.attackerPlayerId == me;
-  IsDefenderPlayer = !me.empty() && defender.defenderPlayerId == me;
-  IsArenaBattle = IsArena();
+  if (defender.defenderNPC) DefenderAvatar = place;
+  HasDefenderAvatar = !defender.defenderNPC || place;
 }
 
 // Buttons
@@ -170,8 +164,9 @@ bool BattlePage::IsFromThisWorld(Strings title, Strings body) const {
 }
 
 void BattlePage::OnPlayerDetailsPressed(bool isAttacker) {
-  if ((!isAttacker && IsDefenderNPC) || !IsFromThisWorld(Strings::MENU_PROFILE_UNAVAILABLE_TITLE,
-                                                         Strings::MENU_PROFILE_UNAVAILABLE_BODY)) {
+  if ((!isAttacker && ReportOf(false).defenderNPC) ||
+      !IsFromThisWorld(Strings::MENU_PROFILE_UNAVAILABLE_TITLE,
+                       Strings::MENU_PROFILE_UNAVAILABLE_BODY)) {
     return;
   }
   const BattleLogReport& report = ReportOf(isAttacker);
@@ -182,7 +177,7 @@ void BattlePage::OnPlayerDetailsPressed(bool isAttacker) {
 }
 
 void BattlePage::OnPlayerAllianceDetailsPressed(bool isAttacker) {
-  if ((!isAttacker && IsDefenderNPC) ||
+  if ((!isAttacker && ReportOf(false).defenderNPC) ||
       !IsFromThisWorld(Strings::MENU_ALLIANCE_PROFILE_UNAVAILABLE_TITLE,
                        Strings::MENU_ALLIANCE_PROFILE_UNAVAILABLE_BODY)) {
     return;

@@ -21,8 +21,6 @@ class BattlePage : public GuiPageContent {
   BindableAsset<Sprite> AttackerAvatar;
   BindableAsset<Sprite> DefenderAvatar;  ///< or the place, where no player defends it
   Bindable<bool> HasDefenderAvatar;
-  Bindable<bool> IsAttackerPlayer, IsDefenderPlayer;  ///< the one who looks at it
-  Bindable<bool> IsDefenderNPC, IsArenaBattle;
 
   void OnPlayerDetailsPressed(bool isAttacker);
   void OnPlayerAllianceDetailsPressed(bool isAttacker);

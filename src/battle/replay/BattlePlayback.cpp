@@ -7,6 +7,7 @@
 #include "core/scenes/ObjectUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/SkeletalAnimation.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/platform/Clock.h"
 #include "engine/widgets/Text.h"
@@ -124,9 +125,14 @@ void BattlePlayback::ShowMoment() {
 
 /// Who stands idle breathes with the timeline, so that he stands alike whenever it comes by.
 void BattlePlayback::Breathe(const BattleGridSlot& slot) const {
-  const auto figure = slot.Figure ? slot.Figure->Get<Animator>() : nullptr;
-  if (!figure || !figure->ActiveAndEnabled() || !figure->State().loops) return;
+  if (!slot.Figure) return;
   const float own = float(std::int32_t(slot.Place) & 7) / 8;
+  if (const auto skeleton = slot.Figure->Get<SkeletalAnimation>()) {
+    if (skeleton->loops) HoldAt(*skeleton, own * skeleton->Length() + timeline_->GetElapsed());
+    return;
+  }
+  const auto figure = slot.Figure->Get<Animator>();
+  if (!figure || !figure->ActiveAndEnabled() || !figure->State().loops) return;
   HoldAt(*figure, figure->State().hash, own + timeline_->GetElapsed() / figure->State().length);
 }
 

@@ -5,12 +5,12 @@
 #include "engine/world/SpriteRenderer.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
-#include "model/player/PlayerState.h"
 #include "views/resources/ResourceView.h"
 
 MEMBERS(BattleLossView, Figure, Leads, Lost)
 LIST(BattleLossListView, BattleLossView)
-MEMBERS(BattleResultView, playback, losses, loot, IsShown, HasWon, HasLost, IsUndecided, Hide)
+MEMBERS(BattleResultView, playback, losses, loot, IsShown, HasWon, HasLost, IsUndecided, Hide,
+        Refresh)
 
 static bool IsLeader(const Ref<BattleLoss>& loss) { return loss->leads; }
 
@@ -29,11 +29,10 @@ void BattleResultView::Refresh() {
   if (!IsShown) return;
   const BattleWave& last = playback->Waves().back();
   const BattleLogReport& report = *last.Log->Report;
-  const bool defends = PlayerState::me && report.defenderPlayerId == PlayerState::me->PlayerId;
   IsUndecided = report.unfinished;
-  HasWon = !IsUndecided && report.AttackerWon() != defends;
+  HasWon = !IsUndecided && report.IsVictorious();
   HasLost = !IsUndecided && !HasWon;
-  ShowLosses(defends ? *last.Defenders : *last.Attackers);
+  ShowLosses(report.attackersPerspective ? *last.Attackers : *last.Defenders);
   std::vector<ResourceAmount> won;
   for (const BattleWave& wave : playback->Waves()) {
     if (HasWon) won.insert(won.end(), wave.Log->Loot.begin(), wave.Log->Loot.end());

@@ -23,8 +23,8 @@ class BattleLossView : public ItemView<Ref<BattleLoss>> {
   void Refresh() override;
 };
 
-/// What came of a battle, for the one who looks at it: shown when its replay has come to the end.
-/// Who watches others fight sees it as those do who attacked.
+/// What came of a battle, for the side that its report was written for: shown when its replay has
+/// come to the end.
 class BattleResultView : public Component {
  public:
   Handle<BattlePlayback> playback;
@@ -36,11 +36,12 @@ class BattleResultView : public Component {
 
   /// The player looks at the field again.
   void Hide() { IsShown = false; }
+  /// Shows it again, if the replay is at its end.
+  void Refresh();
 
  protected:
   void OnEnable() override;
 
  private:
-  void Refresh();
   void ShowLosses(const BattleTeam& team);
 };

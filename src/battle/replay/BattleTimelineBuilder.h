@@ -6,6 +6,7 @@
 #include "battle/replay/TimelineStates.h"
 
 struct BattleSkillAnimationSettingsDefinition;
+enum class ImageTypes : std::int32_t;
 
 /// A moment that the timeline marks.
 struct BattleBookmark {
@@ -80,7 +81,8 @@ class BattleTimelineBuilder {
   std::vector<Ref<Machine>> MarkParticipants(Machine& root, const BattleLogEntry& entry,
                                              const Cast& cast, BattleGridSlotHighlightState state);
   /// None for a skill without such an effect.
-  Ref<Machine> EmitParticles(Machine& machine, std::int32_t effect, Slot& slot);
+  Ref<Machine> EmitParticles(Machine& machine, const Settings& settings, ImageTypes image,
+                             Slot& slot);
 
   // What it does to those who are hit
   Ref<Machine> AddReactions(Machine& root, const BattleLogEntry& entry, const Cast& cast);

@@ -30,6 +30,13 @@ void HoldAt(Animator& animator, int state, float part) {
   animator.speed = 0;
 }
 
+void HoldAt(SkeletalAnimation& figure, float moment) {
+  if (moment < figure.Time()) figure.Reset();
+  figure.timeScale = 1;
+  figure.Skip(moment - figure.Time());
+  figure.timeScale = 0;
+}
+
 PlayAnimatorState::PlayAnimatorState(const SceneObject& object, const std::string& state)
     : animator_(object.Get<Animator>()), state_(AnimatorState::Hash(state)) {}
 

@@ -16,6 +16,8 @@ class Transform;
 /// Shows a moment of one of an animator's states: 0 is its start, 1 its end. It stands still there
 /// until the timeline moves it.
 void HoldAt(Animator& animator, int state, float part);
+/// The same for what a figure with a skeleton does, in seconds.
+void HoldAt(SkeletalAnimation& figure, float moment);
 
 /// Plays a state of an object's animator, and holds its end.
 class PlayAnimatorState : public BattlePresentationState {

@@ -65,7 +65,8 @@ std::string TextOf(const Outcome& outcome) {
 
 }  // namespace
 
-/// Outcomes of one part of the skill show together, those of the next part after them.
+/// Outcomes of one part of the skill show together, those of the next part after them. What happens
+/// to one fighter keeps its order.
 Ref<BattleAnimationStateMachine> BattleTimelineBuilder::AddReactions(Machine& root,
                                                                      const BattleLogEntry& entry,
                                                                      const Cast& cast) {
@@ -73,6 +74,9 @@ Ref<BattleAnimationStateMachine> BattleTimelineBuilder::AddReactions(Machine& ro
     std::vector<std::int32_t> part;
     float stagger = 0;
     std::vector<std::pair<Slot*, Ref<Machine>>> machines;
+    auto Of(const Slot* slot) {
+      return std::ranges::find(machines, slot, &std::pair<Slot*, Ref<Machine>>::first);
+    }
   };
   std::vector<Group> groups;
   std::vector<Slot*> told;  // whose stats have been shown
@@ -80,9 +84,13 @@ Ref<BattleAnimationStateMachine> BattleTimelineBuilder::AddReactions(Machine& ro
     Slot* slot = Find(outcome.target);
     if (!slot) continue;
     const auto part = outcome.skillInfo ? outcome.skillInfo->subType : std::vector<std::int32_t>();
-    auto group = std::ranges::find(groups, part, &Group::part);
+    auto group = std::find_if(groups.rbegin(), groups.rend(), [&](Group& one) {
+                   return one.Of(slot) != one.machines.end();
+                 }).base();
+    if (group != groups.begin()) --group;  // the last one that the fighter is in
+    group = std::ranges::find(group, groups.end(), part, &Group::part);
     if (group == groups.end()) group = groups.insert(group, Group{.part = part});
-    auto machine = std::ranges::find(group->machines, slot, &std::pair<Slot*, Ref<Machine>>::first);
+    auto machine = group->Of(slot);
     if (machine == group->machines.end()) {
       machine = group->machines.insert(machine, {slot, New<Machine>()});
     }
@@ -114,8 +122,7 @@ void BattleTimelineBuilder::AddReaction(Machine& machine, const BattleLogEntry& 
   Ref<Machine> particles;
   const auto& hidden = stage_.hiddenReceiverParticleTypes;
   if (std::ranges::find(hidden, entry.type) == hidden.end()) {
-    particles =
-        EmitParticles(machine, SettingsOf(outcome.skillInfo).Images[ImageTypes::Defence], slot);
+    particles = EmitParticles(machine, SettingsOf(outcome.skillInfo), ImageTypes::Defence, slot);
   }
   const std::vector<const BattleStep*> told = TellOutcome(machine, outcome, slot);
   ShowOutcome(machine, outcome, slot);

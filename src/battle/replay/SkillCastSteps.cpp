@@ -193,7 +193,7 @@ Ref<BattleAnimationStateMachine> BattleTimelineBuilder::AnimateCaster(Machine& r
       Add<PlayAnimatorState>(*animation, *stage_.skillAnimationRoot, "battle-skill-reveal-reverse");
     }
   }
-  if (!isBasic) EmitParticles(root, settings.Images[ImageTypes::Attack], caster);
+  if (!isBasic) EmitParticles(root, settings, ImageTypes::Attack, caster);
   WaitFor(*animation, info);
   Start(root, animation);
   return animation;
@@ -267,15 +267,20 @@ std::vector<Ref<BattleAnimationStateMachine>> BattleTimelineBuilder::MarkPartici
 }
 
 Ref<BattleAnimationStateMachine> BattleTimelineBuilder::EmitParticles(Machine& machine,
-                                                                      std::int32_t effect,
+                                                                      const Settings& settings,
+                                                                      ImageTypes image,
                                                                       Slot& slot) {
+  const std::int32_t effect = settings.Images[image];
   if (effect == 0) return {};
   Handle<ParticleSystem>& emitter = slot.ParticleSystems[effect];
   if (!emitter) {
     const auto prefab = BundleRegistry::LoadAsset<SceneObject>(effect);
     if (!prefab) return {};
-    emitter = SceneObject::Clone(*prefab, &slot.ParticleRoot->GetTransform())
-                  .GetInChildren<ParticleSystem>();
+    const SceneObject& shown = SceneObject::Clone(*prefab, &slot.ParticleRoot->GetTransform());
+    if (settings.orientationLocked && slot.Team == Team::Defenders) {  // they look to the left
+      shown.GetTransform().SetLocalScale(shown.GetTransform().LocalScale() * Vector3{-1, 1, 1});
+    }
+    emitter = shown.GetInChildren<ParticleSystem>();
     if (!emitter) return {};
   }
   const auto particles = New<Machine>();

@@ -18,8 +18,7 @@
 #include "ui/widgets/ServerContent.h"
 
 MEMBERS(BattleHistoryDialog, content, reportListView, TargetTile, ContestId, Title, Position, Page,
-        PageTotal, CanMoveNext, CanMovePrevious, OnNextPageButtonPressed,
-        OnPreviousPageButtonPressed)
+        CanMoveNext, CanMovePrevious, OnNextPageButtonPressed, OnPreviousPageButtonPressed)
 
 Global<Event<>> BattleHistoryDialog::_onPageLoaded;
 

@@ -1,6 +1,7 @@
 #include "battle/reports/BattleLogDisplayDialog.h"
 
 #include "battle/reports/BattleHistoryDialog.h"
+#include "diagnostics/native/WebView.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/battles/BattleLogState.h"
 #include "model/map/BookmarkDataType.h"
@@ -12,9 +13,13 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 
-MEMBERS(BattleLogDisplayDialog, logView, reportView, battleLog, Title, SubTitle, AttackerName,
-        DefenderName, Position, CanPage, BookmarkEnabled, CanWatch, IsLoading, HasLog, IsMissing,
-        NextPage, PrevPage, BookmarkBattleLog, RequestViewAnimation)
+MEMBERS(BattleLogDisplayDialog, logView, reportView, battleLog, Title, AttackerName, DefenderName,
+        Position, CanPage, BookmarkEnabled, CanWatch, HasPage, IsLoading, HasLog, IsMissing,
+        NextPage, PrevPage, BookmarkBattleLog, RequestViewAnimation, OpenPage)
+
+static std::string WithAlliance(const std::string& name, const std::string& alliance) {
+  return alliance.empty() ? name : name + "\n" + alliance;
+}
 
 void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<BattleLogDisplayDialogParameters>();
@@ -50,6 +55,11 @@ bool BattleLogDisplayDialog::HasMore() const {
          opened_.totalLogCount > Count();
 }
 
+/// The list has all battles that there are.
+bool BattleLogDisplayDialog::IsWhole() const {
+  return opened_.totalLogCount > 0 && opened_.totalLogCount <= Count();
+}
+
 void BattleLogDisplayDialog::KeepInRange() {
   if (opened_.logIndex < 0 || opened_.logIndex >= Count()) opened_.logIndex = 0;
 }
@@ -66,7 +76,7 @@ bool BattleLogDisplayDialog::FindWanted() {
 void BattleLogDisplayDialog::ShowLog() {
   ShowPosition();
   battleLog = nullptr;
-  BookmarkEnabled = CanWatch = false;
+  BookmarkEnabled = CanWatch = HasPage = false;
   if (Count() == 0) return;
   const std::string id = wanted_ = opened_.logData->logIds[std::size_t(opened_.logIndex)];
   BattleLogState::Instance->RequestBattleLog(
@@ -88,10 +98,13 @@ void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<Battle
   IsMissing = !log;
   AllowBookmark();
   CanWatch = log && log->Report->CanViewBattle();
+  HasPage = log && !log->HTML.empty();
   Title = log ? log->Report->Title : "";
-  SubTitle = log ? log->Report->SubTitle : "";
-  AttackerName = log ? log->Report->attackerName : "";
-  DefenderName = log ? log->Report->GetDefenderName() : "";
+  if (log) {
+    const BattleLogReport& battle = *log->Report;
+    AttackerName = WithAlliance(battle.attackerName, battle.attackerAllianceName);
+    DefenderName = WithAlliance(battle.GetDefenderName(), battle.defenderAllianceName);
+  }
   if (logView) logView->SetItem(log);
   if (reportView) reportView->SetItem(log ? Ref<Report>(log->Report) : nullptr);
 }
@@ -102,7 +115,7 @@ void BattleLogDisplayDialog::Step(int way) {
   if (!HasMore()) return;
   const int index = opened_.logIndex + way;
   const bool isInList = index >= 0 && index < Count();
-  if (isInList || turned_ == way) {
+  if (isInList || IsWhole() || turned_ == way) {
     turned_ = 0;
     opened_.logIndex = isInList ? index : way > 0 ? 0 : std::max(0, Count() - 1);
     return ShowLog();
@@ -123,7 +136,10 @@ Task BattleLogDisplayDialog::Follow(int total) {
   const int turned = std::exchange(turned_, 0);
   opened_.totalLogCount = total;
   opened_.getBattleLogIds(*opened_.logData);
-  if (FindWanted()) co_return ShowPosition();
+  if (FindWanted()) {
+    turned_ = turned;  // the other page is still on its way, or there is none
+    co_return ShowPosition();
+  }
   if (added > 0 && turned == 0) {  // new ones stand before it: it stays
     opened_.logIndex += added;
     co_return ShowPosition();
@@ -141,7 +157,7 @@ void BattleLogDisplayDialog::BookmarkBattleLog() {
   if (!BookmarkEnabled) return;
   BookmarkEnabled = false;
   bookmarked_ = battleLog;
-  BookmarkState::Instance->SnapshotBattleLog(bookmarked_->Id, bookmarked_->LogHash,
+  BookmarkState::Instance->SnapshotBattleLog(bookmarked_->Report->ID, bookmarked_->LogHash,
                                              {this, [this](int, int status) {
                                                 if (!IsHandled(status)) AllowBookmark();
                                               }});
@@ -164,5 +180,12 @@ void BattleLogDisplayDialog::RequestViewAnimation() {
   replay.dialogsBehind = DialogSystem::GetAllPageDatas();
   replay.dialogsBehind.pop_back();  // this one
   DialogSystem::CloseAllPages();
-  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic, std::move(replay)});
+  constexpr auto kReplay = GuiPageIdentifier::s_menu_battle_anamatic;
+  const bool isWatchedAgain = MenuSystem::CurrentlyOpenPage() == kReplay;
+  MenuSystem::MoveToPage({kReplay, std::move(replay)}, {.replaceCurrent = isWatchedAgain});
+}
+
+void BattleLogDisplayDialog::OpenPage() {
+  const Ref<BattleLog>& log = *battleLog;
+  if (log) VNPlugin::WebView::OpenWebViewWithHTML(log->HTML, log->HTMLHost, "veshmoor://exit");
 }

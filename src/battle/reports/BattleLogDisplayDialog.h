@@ -17,10 +17,12 @@ class BattleLogDisplayDialog : public GuiPageContent {
   Handle<ReportView> reportView;
 
   Bindable<Ref<BattleLog>> battleLog;
-  Bindable<std::string> Title, SubTitle, AttackerName, DefenderName;
-  Bindable<std::string> Position;  ///< "3 / 12", empty for a single one
+  Bindable<std::string> Title;
+  Bindable<std::string> AttackerName, DefenderName;  ///< with their alliances below
+  Bindable<std::string> Position;                    ///< "3 / 12", empty for a single one
   Bindable<bool> CanPage, BookmarkEnabled;
   Bindable<bool> CanWatch;  ///< the battle is there, and whoever asks has seen it
+  Bindable<bool> HasPage;   ///< the server has written all about it on a page of its own
   // What the dialog shows: one of them.
   Bindable<bool> IsLoading, HasLog;
   Bindable<bool> IsMissing;  ///< the server keeps battles for a while only
@@ -29,6 +31,7 @@ class BattleLogDisplayDialog : public GuiPageContent {
   void PrevPage() { Step(-1); }
   void BookmarkBattleLog();
   void RequestViewAnimation();
+  void OpenPage();
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
@@ -41,6 +44,7 @@ class BattleLogDisplayDialog : public GuiPageContent {
  private:
   int Count() const { return int(opened_.logData->logIds.size()); }
   bool HasMore() const;
+  bool IsWhole() const;
   void KeepInRange();
   /// Whether the battle that is shown stands in the list. Then it is the present one.
   bool FindWanted();

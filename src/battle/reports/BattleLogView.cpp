@@ -2,22 +2,23 @@
 
 #include <cmath>
 
-#include "enums/GuiPageIdentifier.h"
 #include "model/alliance/AllianceData.h"
-#include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/Squad.h"
-#include "ui/pages/MenuSystem.h"
 
 MEMBERS(BattleLogEntryView, Text, Colour, IsCentred)
 LIST(BattleLogEntryListView, BattleLogEntryView)
-MEMBERS(BattleLogView, lines, AttackerSquad, DefenderSquad, Loot, ItemAvailable, AttackerWon,
-        TimeStamp, AttackerColour, DefenderColour, WatchAnimatic)
+MEMBERS(BattleLogView, lines, AttackerSquad, DefenderSquad, Loot, AttackerWon, TimeStamp,
+        AttackerColour, DefenderColour)
 
 namespace {
 
 /// Pure red can't be read on night.
 constexpr float kPale = 0.4f;
+
+// The kit's ink and its red, on linen.
+constexpr Colour kFriendly{0x2b / 255.0f, 0x20 / 255.0f, 0x30 / 255.0f, 1};
+constexpr Colour kHostile{0xa0 / 255.0f, 0x2c / 255.0f, 0x20 / 255.0f, 1};
 
 void AddLines(const BattleLogEntry& entry, int depth, std::vector<Ref<BattleLogLine>>& lines) {
   if (entry.logMessage.HasContent()) {
@@ -57,13 +58,11 @@ void BattleLogView::Refresh() {
     BindingUtils::Populate(Flags, log->Flags);
     TimeStamp = log->GetTimeStamp();
     AttackerWon = log->Report->AttackerWon();
-    const ::Colour friendly{1, 1, 1, 1}, hostile{1, 0, 0, 1};
-    AttackerColour = IsAttackerFriend() ? friendly : hostile;
-    DefenderColour = IsAttackerFriend() ? hostile : friendly;
+    AttackerColour = IsAttackerFriend() ? kFriendly : kHostile;
+    DefenderColour = IsAttackerFriend() ? kHostile : kFriendly;
   }
   if (lines)
     lines->SetItems(log && log->Log ? LinesOf(*log->Log) : std::vector<Ref<BattleLogLine>>());
-  ItemAvailable = bool(log);
 }
 
 /// Whoever watches others fight is for his allies, else for those who attack.
@@ -73,10 +72,4 @@ bool BattleLogView::IsAttackerFriend() const {
   if (!me || report.attackerPlayerId == me->PlayerId) return true;
   if (report.defenderPlayerId == me->PlayerId) return false;
   return !AllianceData::IsAllianceMember(me->Alliance(), report.defenderPlayerId.value_or(""));
-}
-
-void BattleLogView::WatchAnimatic() {
-  if (!Item()) return;
-  MenuSystem::MoveToPage(
-      {GuiPageIdentifier::s_menu_battle_anamatic, BattleLogDisplayDialogParameters(Item()->Id)});
 }

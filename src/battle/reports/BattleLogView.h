@@ -29,14 +29,11 @@ class BattleLogView : public ItemView<Ref<BattleLog>> {
 
   Bindable<Ref<Squad>> AttackerSquad, DefenderSquad;
   Bindable<std::vector<ResourceAmount>> Loot;
-  Bindable<bool> ItemAvailable, AttackerWon;
+  Bindable<bool> AttackerWon;
   Bindable<DateTime> TimeStamp;
-  /// White for the player and his friends.
-  Bindable<::Colour> AttackerColour, DefenderColour{::Colour{1, 0, 0, 1}};
+  Bindable<::Colour> AttackerColour, DefenderColour;  ///< the enemy's is red
 
   void Refresh() override;
-  /// For the button that shows the replay.
-  void WatchAnimatic();
 
   /// Entries without a text are left out, and don't move in what belongs to them.
   static std::vector<Ref<BattleLogLine>> LinesOf(const BattleLogEntry& log);

@@ -33,12 +33,11 @@
 
 ENUM_MEMBERS(CraftingMaterialSlot, One, Two, Three, Four, None)
 MEMBERS(CraftingPage, recipes, materials, outcome, NothingToCraft, PickingRecipe, ReadyToCraft,
-        CanTakeOut, SlotName, SelectedRecipe, SelectedCatalyst, HasRecipe, HasCatalyst, RecipeLevel,
-        RecipeDuration, PickingMaterials, PickingCatalyst, Picking, CurrentSelectionValid,
-        CatalystOverLevel, CatalystUnderLevel, SelectedEquipment, PrevLevelAvailable,
-        NextLevelAvailable, StartPickingCatalyst, FinaliseChoice, ClearCatalyst,
-        SetPreviousOutputLevel, SetNextOutputLevel, ShowCraftingChancesDialog, StartCrafting,
-        StartCraftingInstant, GoBack)
+        CanTakeOut, SlotName, SelectedCatalyst, HasRecipe, RecipeLevel, RecipeDuration,
+        PickingMaterials, PickingCatalyst, Picking, CurrentSelectionValid, CatalystOverLevel,
+        CatalystUnderLevel, SelectedEquipment, PrevLevelAvailable, NextLevelAvailable,
+        StartPickingCatalyst, FinaliseChoice, ClearCatalyst, SetPreviousOutputLevel,
+        SetNextOutputLevel, ShowCraftingChancesDialog, StartCrafting, StartCraftingInstant, GoBack)
 
 namespace {
 

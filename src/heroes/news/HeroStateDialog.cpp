@@ -14,10 +14,9 @@
 #include "ui/pages/MenuSystem.h"
 
 MEMBERS(HeroStateDialog, Type, Message, Labels, Images, IsSubjugationInterstitial,
-        IsSubjugationEventInterstitial, IsSubjugationSuccess, SubjugatorName, VassalName,
-        HasSubjugator, IsSubjugatorPlayer, HeroInfo, AllianceData, HasAllianceData,
-        IsAllianceSubjugation, ViewSubjugatorProfile, ViewVassalProfile, ViewAllianceProfile,
-        ShowSubjugationCamp)
+        IsSubjugationSuccess, SubjugatorName, VassalName, HasSubjugator, HasHero, HeroInfo,
+        AllianceData, HasAllianceData, ViewSubjugatorProfile, ViewVassalProfile,
+        ViewAllianceProfile, ShowSubjugationCamp)
 
 namespace {
 
@@ -27,9 +26,6 @@ bool TellsOfSubjugation(InterstitialTypes type) {
   using enum InterstitialTypes;
   return type == AllianceSubjugated || type == SelfCanFree || type == AlliesCanFree ||
          type == PlayerSubjugated;
-}
-bool TellsOfFreedom(InterstitialTypes type) {
-  return type == InterstitialTypes::AllianceFreedom || type == InterstitialTypes::PlayerFreedom;
 }
 
 /// Heroes in news belong to nobody whom the client knows.
@@ -60,10 +56,7 @@ void HeroStateDialog::OnShow(const GuiPageParameters& parameters) {
 /// Nothing of the news before stays.
 void HeroStateDialog::Clear() {
   for (auto* text : {&Message, &SubjugatorName, &VassalName}) *text = "";
-  for (auto* flag :
-       {&IsSubjugationSuccess, &HasSubjugator, &IsSubjugatorPlayer, &IsAllianceSubjugation}) {
-    *flag = false;
-  }
+  IsSubjugationSuccess = HasSubjugator = isSubjugatorPlayer_ = HasHero = false;
   subjugatorId_.clear();
   vassalId_.clear();
   BindingUtils::ClearValues(Labels);
@@ -74,33 +67,36 @@ void HeroStateDialog::ShowKind(const InterstitialsDialogParameters& news) {
   Clear();
   Type = news.type;
   IsSubjugationInterstitial = TellsOfSubjugation(news.type);
-  IsSubjugationEventInterstitial = IsSubjugationInterstitial || TellsOfFreedom(news.type);
   BindingUtils::PopulateStrings(Labels, news.labels);
   BindingUtils::PopulateImages(Images, news.images);
 }
 
+void HeroStateDialog::ShowHero(const Ref<::HeroInfo>& hero) {
+  HeroInfo = hero;
+  HasHero = bool(hero);
+}
+
 void HeroStateDialog::ShowSubjugator(const Server::SubjugationInterstitialData& data) {
   SubjugatorName = data.subjugatorName.value_or("");
-  IsSubjugatorPlayer = data.isPlayer;
+  isSubjugatorPlayer_ = data.isPlayer;
   subjugatorId_ = data.subjugatorId.value_or("");
   HasSubjugator = !subjugatorId_.empty();
-  HeroInfo = HeroOf(data.heroInfo);
+  ShowHero(HeroOf(data.heroInfo));
   AllianceData = AllianceOf(data.allianceInfo);
   HasAllianceData = bool(data.allianceInfo);
-  IsAllianceSubjugation = data.allianceInfo && data.allianceSubjugation;
 }
 
 void HeroStateDialog::ShowVassal(const Server::SubjugationSuccessInterstitialData& data) {
   VassalName = data.vassalName.value_or("");
   vassalId_ = data.vassalId.value_or("");
-  HeroInfo = HeroOf(data.heroInfo);
+  ShowHero(HeroOf(data.heroInfo));
   AllianceData = AllianceOf(data.allianceInfo);
   HasAllianceData = bool(data.allianceInfo);
 }
 
 void HeroStateDialog::ViewSubjugatorProfile() {
   if (subjugatorId_.empty()) return;
-  if (IsSubjugatorPlayer) {
+  if (isSubjugatorPlayer_) {
     PlayerState::Instance->ShowPlayerProfile(subjugatorId_);
   } else {
     AllianceState::Instance->ShowAllianceProfilePage(subjugatorId_);

@@ -22,14 +22,13 @@ class HeroStateDialog : public GuiPageContent {
   LabelCells Labels;
   ImageCells Images;
 
-  Bindable<bool> IsSubjugationInterstitial;       ///< he or his alliance is held
-  Bindable<bool> IsSubjugationEventInterstitial;  ///< or is free again
-  Bindable<bool> IsSubjugationSuccess;            ///< he holds somebody himself
+  Bindable<bool> IsSubjugationInterstitial;  ///< he or his alliance is held
+  Bindable<bool> IsSubjugationSuccess;       ///< he holds somebody himself
   Bindable<std::string> SubjugatorName, VassalName;
-  Bindable<bool> HasSubjugator, IsSubjugatorPlayer;
+  Bindable<bool> HasSubjugator, HasHero;
   Bindable<Ref<::HeroInfo>> HeroInfo;  ///< of the other one
   Bindable<Ref<::AllianceData>> AllianceData;
-  Bindable<bool> HasAllianceData, IsAllianceSubjugation;
+  Bindable<bool> HasAllianceData;
 
   // What buttons do.
   void ViewSubjugatorProfile();
@@ -43,8 +42,10 @@ class HeroStateDialog : public GuiPageContent {
  private:
   void Clear();
   void ShowKind(const InterstitialsDialogParameters& news);
+  void ShowHero(const Ref<::HeroInfo>& hero);
   void ShowSubjugator(const Server::SubjugationInterstitialData& data);
   void ShowVassal(const Server::SubjugationSuccessInterstitialData& data);
 
   std::string subjugatorId_, vassalId_;
+  bool isSubjugatorPlayer_ = false;  // and no alliance
 };

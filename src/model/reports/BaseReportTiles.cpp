@@ -37,24 +37,44 @@ Ref<Tile> BaseReportTiles::Find(Vector2 location) {
   if (shown && !shown->IsFake) return shown;
   if (const Ref<Tile>& own = tiles_.GetTile(location)) return own;
   const IntVector2 cell = IntVector2::FromVector2(location);
-  if (!missing_.ContainsKey(cell.GetHashCode())) missing_.Set(cell.GetHashCode(), false);
+  if (!missing_.ContainsKey(cell.GetHashCode())) missing_.Set(cell.GetHashCode(), Search::Wanted);
   return {};
+}
+
+bool BaseReportTiles::IsAwaited(Vector2 location) const {
+  const std::int32_t key = IntVector2::FromVector2(location).GetHashCode();
+  return missing_.ContainsKey(key) && missing_[key] != Search::Failed;
 }
 
 void BaseReportTiles::RequestMissingTiles() {
   std::vector<Server::Coord> places;
-  for (auto&& [key, isAsked] : missing_) {
-    if (isAsked) continue;
+  for (auto&& [key, search] : missing_) {
+    if (search != Search::Wanted) continue;
     const IntVector2 cell = MapData::HashToGrid(key);
     places.push_back({cell.x, cell.y});
-    isAsked = true;
+    search = Search::Asked;
   }
   if (!places.empty()) Request(places);
 }
 
 void BaseReportTiles::Request(const std::vector<Server::Coord>& places) {
   GameServer4X::Send(Server::TileListRequest{.coordinates = places},
-                     IfCutOff({this, [this, places] { Request(places); }}));
+                     IfCutOff({this, [this, places] { Request(places); }},
+                              {this, [this, places](int messageId, int status) {
+                                 if (!IsCutOff(messageId, status)) GiveUp(places);
+                               }}));
+}
+
+/// What the server refuses, or leaves out of its answer, is not there.
+void BaseReportTiles::GiveUp(const std::vector<Server::Coord>& places) {
+  bool isMissing = false;
+  for (const Server::Coord& place : places) {
+    const std::int32_t key = MapData::GridToHash(place.x, place.y);
+    if (!missing_.ContainsKey(key)) continue;
+    missing_.Set(key, Search::Failed);
+    isMissing = true;
+  }
+  if (isMissing) _onTilesUpdated();
 }
 
 void BaseReportTiles::OnTileListResponse(const Server::TileListResponse& response) {

@@ -5,6 +5,7 @@
 
 enum class ReportTypes : std::int32_t;
 namespace Server {
+struct Coord;
 struct RegionResponse;
 struct TileListResponse;
 }  // namespace Server
@@ -15,6 +16,8 @@ class BaseReportTiles : public ServerStateBase<BaseReportTiles> {
  public:
   /// None where it must be asked for.
   Ref<Tile> Find(Vector2 location);
+  /// It was not found, but may still come.
+  bool IsAwaited(Vector2 location) const;
 
   /// Some that were asked for are there, or have changed.
   static Global<Event<>> _onTilesUpdated;
@@ -27,10 +30,12 @@ class BaseReportTiles : public ServerStateBase<BaseReportTiles> {
  private:
   void RequestMissingTiles();
   void Request(const std::vector<Server::Coord>& places);
+  void GiveUp(const std::vector<Server::Coord>& places);
   void OnTileListResponse(const Server::TileListResponse& response);
   void OnMapResponse(const Server::RegionResponse& response);
 
   TileContainer tiles_{5, 5};
-  DictionaryWithDefault<std::int32_t, bool> missing_;  // by cell: whether it was asked for
+  enum class Search { Wanted, Asked, Failed };
+  DictionaryWithDefault<std::int32_t, Search> missing_;  // by cell
   bool isReset_ = false;
 };

@@ -10,6 +10,7 @@ class DropsInSight : public Component {
  protected:
   void OnUpdate() override {
     const Handle<ScrollView> list = Object().GetInParents<ScrollView>();
+    if (!list) return;  // it has left its list, and is removed by the end of the frame
     const RectTransform& own = RectTransform::Of(*this);
     const RectTransform& view = RectTransform::Of(*list);
     const Vector3 centre = own.LocalToWorld().Point(own.LocalRect().Centre());

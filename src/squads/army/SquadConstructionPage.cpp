@@ -33,8 +33,8 @@
 MEMBERS(SquadConstructionPage, squads, squadButtons, squadList, monsterInventoryPage,
         commanderInventoryPage, synthesisPage, monsterTab, commanderTab, favouriteTab, selectionTab,
         ShowsCommanders, BaseName, HasSeveralBases, IsArenaSquad, SquadsValid,
-        IsArenaEnteringBattle, SynthesisIsActive, GoBack, ShowNextBase, ShowPreviousBase,
-        SubmitCampaignContestSquad, ShowArenaSquadSelect)
+        IsArenaEnteringBattle, SynthesisIsActive, ShowsSquads, GoBack, ShowNextBase,
+        ShowPreviousBase, SubmitCampaignContestSquad, ShowArenaSquadSelect)
 
 namespace {
 
@@ -66,6 +66,10 @@ void SquadConstructionPage::OnEnable() {
   Listen(CardDetailDialog::_onCloseCardDetailDialog, &SquadConstructionPage::OnDetailsClosed);
   Listen(SynthesisState::Instance->IsActive, &SquadConstructionPage::OnSynthesis);
 
+  Listen(std::tie(ShowsCommanders, SynthesisIsActive, monsterInventoryPage->IsWide,
+                  commanderInventoryPage->IsWide),
+         &SquadConstructionPage::ShareRoom);
+
   const auto lead = [this](const Handle<Toggle>& tab, auto show) {
     Listen(tab->onValueChanged, [this, show](bool on) {
       if (on) show();
@@ -96,6 +100,8 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   if (wish) {
     if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
     (wish->CardType == CardTypes::Commander ? commanderTab : monsterTab)->on = true;
+    monsterInventoryPage->ShowWide(false);
+    commanderInventoryPage->ShowWide(false);
   }
   OnReturn(parameters);
 }
@@ -216,6 +222,11 @@ void SquadConstructionPage::OnDetailsClosed(const Ref<Card>& card, bool inSquadV
 void SquadConstructionPage::OnSynthesis(bool isActive) {
   SynthesisIsActive = isActive;
   if (isActive) monsterTab->on = true;
+}
+
+void SquadConstructionPage::ShareRoom() {
+  const InventoryPage& cards = *(ShowsCommanders ? commanderInventoryPage : monsterInventoryPage);
+  ShowsSquads = !SynthesisIsActive && !cards.IsWide;
 }
 
 void SquadConstructionPage::GoBack() {

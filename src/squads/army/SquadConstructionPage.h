@@ -32,6 +32,7 @@ class SquadConstructionPage : public GuiPageContent {
   Bindable<bool> SquadsValid;            ///< all of them could march
   Bindable<bool> IsArenaEnteringBattle;  ///< the player has sent his squad into the arena
   Bindable<bool> SynthesisIsActive;
+  Bindable<bool> ShowsSquads;  ///< there is room for them beside the cards
 
   // For buttons.
   void GoBack();  ///< from the synthesis to the squads
@@ -61,6 +62,7 @@ class SquadConstructionPage : public GuiPageContent {
   void TakeOut(const InputDropHandler& inventory, const SceneObject& dropped, Vector2 start);
   void OnDetailsClosed(const Ref<Card>& card, bool inSquadView);
   void OnSynthesis(bool isActive);
+  void ShareRoom();
   Task EnterArena();
 
   std::vector<Ref<Base>> bases_;

@@ -8,21 +8,24 @@
 #include "enums/CardTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/notifications/ToastSystem.h"
 #include "saving/PropertyStore.h"
 #include "squads/army/SquadDrafts.h"
 #include "squads/inventory/InventoryListView.h"
+#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/cards/CardDetailDialog.h"
 #include "views/cards/CardDragHandler.h"
 #include "views/cards/SacrificeQuestion.h"
 #include "views/skills/UnitSortingDialog.h"
 
 MEMBERS(InventoryListView)
 MEMBERS(InventoryPage, cardType, cards, CardDragArea, CardDragAreaRoot, InventoryTimeToBeginDrag,
-        CardsOwned, CardCount, View, IsCommanders, IsFavouritesView, CanSelectCards,
-        selectedCardCount, cardsBusy, OffersCards, ShowCards, ShowFavourites, ShowSelection,
-        Refresh, FilterCommandersAll, FilterCommandersUnlocked, FilterCommandersHired,
+        CardCount, View, IsCommanders, CanSelectCards, selectedCardCount, FilterName, OrderName,
+        OffersCards, IsWide, CanWiden, CanNarrow, ShowCards, ShowFavourites, ShowSelection, Refresh,
+        Widen, Narrow, FilterCommandersAll, FilterCommandersUnlocked, FilterCommandersHired,
         SortCommandersByRarity, SortCommandersByLevel, SortCommandersByCost, OpenSortingDialog,
         SetFavourites, DiscardSelection)
 
@@ -37,6 +40,18 @@ int DiscardValue(const std::vector<Ref<Card>>& cards) {
     if (rarity) souls += rarity->discardValue;
   }
   return souls;
+}
+
+Strings NameOf(CommanderFilterType filter) {
+  return filter == CommanderFilterType::All        ? Strings::MENU_ALL
+         : filter == CommanderFilterType::Unlocked ? Strings::COMMANDERS_TO_HIRE
+                                                   : Strings::COMMANDERS_HIRED;
+}
+
+Strings NameOf(CommanderSortType order) {
+  return order == CommanderSortType::Level  ? Strings::SORT_BY_LEVEL
+         : order == CommanderSortType::Cost ? Strings::SORT_BY_COST
+                                            : Strings::SORT_BY_RARITY;
 }
 
 }  // namespace
@@ -61,15 +76,29 @@ void InventoryPage::OnCreate() {
 void InventoryPage::OnEnable() {
   Listen(CardInventoryState::_onUpdateInventoryState, &InventoryPage::Refresh);
   Listen(SquadDrafts::Changed, &InventoryPage::Refresh);
+  Listen(CardDetailDialog::_onCloseCardDetailDialog, &InventoryPage::OnDetailsClosed);
+  RefreshWidth();
   Refresh();
 }
 
 void InventoryPage::Show(InventoryViews view) {
   View = query_.View = view;
-  IsFavouritesView = view == InventoryViews::Favourites;
   CanSelectCards = view == InventoryViews::Selection;
+  RefreshWidth();
   Select({});
   Refresh();
+}
+
+void InventoryPage::ShowWide(bool wide) {
+  isWide_ = wide;
+  RefreshWidth();
+}
+
+void InventoryPage::RefreshWidth() {
+  const bool canChoose = !OffersCards && !CanSelectCards;
+  CanWiden = canChoose && !isWide_;
+  CanNarrow = canChoose && isWide_;
+  IsWide = !OffersCards && (isWide_ || CanSelectCards);
 }
 
 void InventoryPage::Refresh() {
@@ -79,6 +108,8 @@ void InventoryPage::Refresh() {
       int(IsCommanders ? owned.GetCommanders(kReal).size() : owned.GetMonsters(kReal).size());
   const std::vector<Ref<Card>> found = query_.Find();
   CardCount = int(found.size());
+  FilterName = StringTable::GetString(NameOf(query_.CommanderFilter));
+  OrderName = StringTable::GetString(NameOf(query_.CommanderOrder));
   std::vector<Ref<Card>> selected = selected_;
   std::erase_if(selected, [&](const Ref<Card>& card) { return !std::ranges::count(found, card); });
   Select(selected);
@@ -96,6 +127,7 @@ void InventoryPage::StopOffering() {
   OffersCards = false;
   query_.Accepts = {};
   taken_ = {};
+  RefreshWidth();
   Refresh();
 }
 
@@ -156,6 +188,7 @@ void InventoryPage::OnTapped(CardView& view) {
   if (!card || card->NetworkBusy) return;
   if (OffersCards) return Taken(card);
   if (!CanSelectCards) {
+    tapped_ = card;
     return CardDetailDialogParameters{.Card = card, .Cards = {this, &InventoryPage::ShownCards}}
         .Show();
   }
@@ -163,6 +196,13 @@ void InventoryPage::OnTapped(CardView& view) {
   std::erase(selected, card);
   if (view.IsSelected) selected.push_back(card);
   Select(selected);
+}
+
+/// The grid follows to the card that the player has stepped to.
+void InventoryPage::OnDetailsClosed(const Ref<Card>& card, bool inSquadView) {
+  const Ref<Card> tapped = std::exchange(tapped_, {});
+  if (inSquadView || !tapped || card == tapped) return;
+  cards->ScrollTo([&](const Ref<Card>& one) { return one == card; });
 }
 
 void InventoryPage::Select(const std::vector<Ref<Card>>& cards) {

@@ -24,15 +24,21 @@ class InventoryPage : public Component {
   Bindable<int> CardsOwned;  ///< of this type, with those in squads
   Bindable<int> CardCount;
   Bindable<InventoryViews> View;
-  Bindable<bool> IsCommanders, IsFavouritesView, CanSelectCards;
+  Bindable<bool> IsCommanders, CanSelectCards;
   Bindable<int> selectedCardCount;
-  Bindable<bool> cardsBusy;  ///< the player gives some up
+  Bindable<bool> cardsBusy;                     ///< the player gives some up
+  Bindable<std::string> FilterName, OrderName;  ///< which commanders it shows, and how sorted
   Bindable<bool> OffersCards;
+  /// It wants the room of what stands beside it: the player has asked for that, or selects cards.
+  Bindable<bool> IsWide;
+  Bindable<bool> CanWiden, CanNarrow;
 
   void ShowCards() { Show(InventoryViews::Cards); }
   void ShowFavourites() { Show(InventoryViews::Favourites); }
   /// Some cards can be chosen, to do something with all of them.
   void ShowSelection() { Show(InventoryViews::Selection); }
+
+  void ShowWide(bool wide);
 
   /// Cards have left squads or joined them.
   void Refresh();
@@ -44,6 +50,8 @@ class InventoryPage : public Component {
   Event<const Ref<Card>&> Taken;
 
   // For buttons.
+  void Widen() { ShowWide(true); }
+  void Narrow() { ShowWide(false); }
   void FilterCommandersAll() { FilterCommanders(CommanderFilterType::All); }
   void FilterCommandersUnlocked() { FilterCommanders(CommanderFilterType::Unlocked); }
   void FilterCommandersHired() { FilterCommanders(CommanderFilterType::Hired); }
@@ -70,6 +78,8 @@ class InventoryPage : public Component {
 
   void Prepare(CardView& view);
   void OnTapped(CardView& view);
+  void OnDetailsClosed(const Ref<Card>& card, bool inSquadView);
+  void RefreshWidth();
   std::vector<Ref<Card>> ShownCards() const { return query_.Find(); }
   void Select(const std::vector<Ref<Card>>& cards);
   void Discard(const std::vector<Ref<Card>>& cards);
@@ -78,5 +88,7 @@ class InventoryPage : public Component {
   InventoryQuery query_;
   std::vector<Ref<Card>> selected_;
   Ref<Card> taken_;
+  Ref<Card> tapped_;  // whose details the player has opened
+  bool isWide_ = false;
   std::optional<BlockingSpinner> discarding_;
 };

@@ -33,8 +33,8 @@
 #include "ui/pages/OverlaySystem.h"
 
 MEMBERS(SquadSelectDialog, squads, bases, tileInfo, TaskType, TargetName, HasTile, HasTarget,
-        HasBases, SelectedSquads, SelectedSquadsMaxedOut, CanSendSquad, CanAttack, CanReinforce,
-        TotalSiegeDamage, Distance, StaminaCost, RequestingData, Attack, Reinforce, OnCancel)
+        HasBases, CanAttack, CanReinforce, TotalSiegeDamage, Distance, StaminaCost, RequestingData,
+        Attack, Reinforce, OnCancel)
 
 namespace {
 

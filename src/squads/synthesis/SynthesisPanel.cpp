@@ -9,6 +9,7 @@
 #include "engine/objects/Members.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/cards/BattleSkill.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
@@ -18,6 +19,7 @@
 #include "model/player/PlayerState.h"
 #include "squads/inventory/InventoryPage.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
+#include "texts/StringTable.h"
 #include "ui/gestures/InputDropHandler.h"
 #include "ui/lists/DropDownBox.h"
 #include "ui/pages/GuiPage.h"
@@ -25,11 +27,10 @@
 #include "views/cards/CardView.h"
 
 MEMBERS(SynthesisPanel, shown, inventory, synthesiseCardView, sacrificeCardView, skills,
-        dropHandler, IsAcquire, HasCard, HasSacrifice, IsReady, LockedToCard, HasOneSkill,
-        CanChooseSkill, SkillToUpdate, BringsSkill, SkillToAcquire, StandardChanceOfSuccess,
-        PremiumChanceOfSuccess, NeedsSacrifice, HasPrice, StandardCost, PremiumCost, IsVariant,
-        VariantName, ShowSynthesis, ShowSynthesisEnhance, ShowSynthesisAcquire, ClearSynthesisSlot,
-        ClearSacrificeSlot, TryStandard, TryPremium, Close)
+        dropHandler, IsAcquire, HasCard, HasSacrifice, IsReady, HasOneSkill, CanChooseSkill,
+        SkillToUpdate, BringsSkill, SkillToAcquire, StandardChanceOfSuccess, PremiumChanceOfSuccess,
+        Hint, HasPrice, StandardCost, PremiumCost, IsVariant, VariantName, ShowSynthesis,
+        ShowSynthesisEnhance, ShowSynthesisAcquire, TryStandard, TryPremium, Close)
 
 namespace {
 
@@ -78,7 +79,7 @@ void SynthesisPanel::ShowSynthesis() {
   const auto& owned = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
   const auto fits = [&](SynthesisType type) {
     return std::ranges::any_of(owned, [choice = SynthesisChoice({.Type = type})](const auto& card) {
-      return choice.Accepts(*card.value);
+      return Synthesis::IsFree(*card.value) && choice.Accepts(*card.value);
     });
   };
   const bool onlyAcquires = !fits(SynthesisType::Enhance) && fits(SynthesisType::Acquire);
@@ -156,7 +157,6 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
   SkillToAcquire = NameOf(choice.SacrificedSkill());
   StandardChanceOfSuccess = choice.Chance(false);
   PremiumChanceOfSuccess = choice.Chance(true);
-  NeedsSacrifice = HasCard && !HasSacrifice;
   HasPrice = HasSacrifice || (HasCard && !IsAcquire);
   if (HasPrice) {
     StandardCost = choice.Cost(false);
@@ -174,6 +174,17 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
                            return monster && choice_.Accepts(*monster);
                          }},
                         choice.Sacrifice());
+  ShowHint();
+}
+
+void SynthesisPanel::ShowHint() {
+  const bool nothingFits = inventory->CardCount == 0;
+  const Strings hint =
+      HasSacrifice ? Strings::NONE
+      : HasCard
+          ? (nothingFits ? Strings::FUSION_NONE_TO_SACRIFICE : Strings::FUSION_CHOOSE_SACRIFICE)
+          : (nothingFits ? Strings::FUSION_NONE_TO_IMPROVE : Strings::FUSION_CHOOSE_MONSTER);
+  Hint = hint == Strings::NONE ? "" : StringTable::GetString(hint);
 }
 
 void SynthesisPanel::ShowSkills() {

@@ -34,8 +34,8 @@ class SynthesisPanel : public GuiPageContent {
   Bindable<bool> BringsSkill;  ///< the sacrifice does, to the place of that one
   Bindable<std::string> SkillToAcquire;
   Bindable<int> StandardChanceOfSuccess, PremiumChanceOfSuccess;  ///< in percent
-  Bindable<bool> NeedsSacrifice;                                  ///< the card waits for one
-  Bindable<bool> HasPrice;  ///< which depends on the sacrifice, or is that of any that fits
+  Bindable<std::string> Hint;  ///< what the player chooses next, or why he can't
+  Bindable<bool> HasPrice;     ///< which depends on the sacrifice, or is that of any that fits
   Bindable<ResourceAmount> StandardCost, PremiumCost;
   Bindable<bool> IsVariant;  ///< the card would be promoted, to the variant of that name
   Bindable<std::string> VariantName;
@@ -70,6 +70,7 @@ class SynthesisPanel : public GuiPageContent {
   void Take(const Ref<Card>& card);
   void Choose(const SynthesisChoice& choice);
   void ShowSkills();
+  void ShowHint();
   void ListSkills(const std::vector<Ref<BattleSkill>>& possible);
   void MarkSkills(bool marked) const;
 

@@ -26,7 +26,7 @@ void BaseReportView::ShowTile() {
   if (!report) return;
   Location = report->Location;
   const Ref<Tile> tile = BaseReportTiles::Instance->Find(Location);
-  RequestingTile = !tile;
+  RequestingTile = !tile && BaseReportTiles::Instance->IsAwaited(Location);
   MapTile = tile ? New<Tile>(*tile) : nullptr;  // the map uses its records for other places later
   Base = tile ? New<::Base>(*tile) : nullptr;
   ShowName(tile);

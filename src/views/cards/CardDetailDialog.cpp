@@ -22,9 +22,9 @@
 #include "ui/pages/DialogSystem.h"
 #include "views/cards/CardView.h"
 
-MEMBERS(CardDetailDialog, m_cardView, CardIndex, NumCards, HasNeighbours, IsEditable,
-        CommanderPointsCurrent, CommanderPointsMax, CanHire, CanRelease, IsReleasing,
-        QuickReleasePrice, ImproveSkills, QuickRelease, NextCard, PrevCard, BookmarkCard)
+MEMBERS(CardDetailDialog, m_cardView, HasNeighbours, IsEditable, CommanderPointsCurrent,
+        CommanderPointsMax, IsLocked, CanHire, CanRelease, IsReleasing, QuickReleasePrice,
+        ImproveSkills, QuickRelease, NextCard, PrevCard, BookmarkCard)
 
 Global<Event<const Ref<Card>&, bool>> CardDetailDialog::_onCloseCardDetailDialog;
 
@@ -102,6 +102,7 @@ void CardDetailDialog::RefreshCommander() {
   CommanderPointsMax = points ? points->maxAmount : 0;
   const auto commander = RefCast<Commander>(m_cardView->Item());
   const CommanderStates state = commander ? commander->CommanderState : CommanderStates();
+  IsLocked = commander && !commander->IsSnapshot && commander->IsLocked();
   IsReleasing = state == CommanderStates::Releasing;
   CanRelease =
       state == CommanderStates::Hired && m_cardView->CanReleaseCommander && !commander->IsInSquad();

@@ -25,6 +25,7 @@ class CardDetailDialog : public GuiPageContent {
   Bindable<bool> IsEditable;
   // Of commanders.
   Bindable<int> CommanderPointsCurrent, CommanderPointsMax;
+  Bindable<bool> IsLocked;            // something is missing to hire him
   Bindable<bool> CanHire;             // he is free, and there are points for him
   Bindable<bool> CanRelease;          // he serves, but in no squad
   Bindable<bool> IsReleasing;         // he is on his way out

@@ -39,20 +39,17 @@
 #include "views/cards/SacrificeQuestion.h"
 #include "views/squads/SquadView.h"
 
-MEMBERS(CardView, selectionType, ShowLockedSkills, CanConfigure, DisableDialogs, InSquadView,
-        IsSelected, IsDisabled, IsInvalid, IsValidForSynthesis, CardType, IsMonster, IsFake,
-        IsSnapshot, IsAuctionCard, IsPlayers, IsFavourite, IsNew, Rarity, LevelUpProgress, LevelMax,
-        Skills, StaminaCap, StaminaPercent, LowStamina, LowPredictedStamina, StaminaMaxTime,
-        ProductionStartTime, ProductionEndTime, IsProducing, MessageText, MessageIsWarning,
-        IsInSquad, AwayFromBase, CanModify, SquadIndex, SquadState, SquadName, BaseName,
-        SquadGridType, SquadSlotFilled, Monster, MonsterType, SiegeCapability, NonAuctionable,
-        IsVariant, SynthesisActive, SynthesisReady, SynthesisToUpdate, VariantIsPromotion,
-        CanEnhance, CanSynthesisEnhance, CanSynthesisAcquire, CanSynthesisAcquireToEmptySlot,
-        CanSynthesis, CurrentUpgrade, ResearchProgress, Commander, CommanderState, Prerequisites,
-        Affinities, ValidSlots, CanReleaseCommander, OnSelected, ShowInformationDialog,
-        ShowProductionDialog, StartSynthesisWithCard, SpeedupProduction, SetFavourite,
-        ToggleFavourite, HireCommander, ReleaseCommander, QuickReleaseCommander, DiscardCard,
-        SetSelected, SetDisabled, SetInSquadView)
+MEMBERS(CardView, CanConfigure, DisableDialogs, InSquadView, IsSelected, IsDisabled, IsInvalid,
+        CardType, IsMonster, IsFake, IsSnapshot, IsAuctionCard, IsPlayers, IsFavourite, IsNew,
+        Rarity, LevelUpProgress, Skills, StaminaCap, StaminaPercent, LowStamina,
+        LowPredictedStamina, StaminaMaxTime, ProductionStartTime, ProductionEndTime, IsProducing,
+        MessageText, MessageIsWarning, IsInSquad, AwayFromBase, CanModify, SquadIndex, SquadState,
+        SquadName, BaseName, SquadGridType, Monster, MonsterType, SiegeCapability, NonAuctionable,
+        IsVariant, SynthesisReady, SynthesisToUpdate, CanSynthesis, CurrentUpgrade, IsResearching,
+        ResearchProgress, Commander, CommanderState, Prerequisites, Affinities, ValidSlots,
+        CanReleaseCommander, OnSelected, ShowProductionDialog, StartSynthesisWithCard,
+        SpeedupProduction, SetFavourite, HireCommander, ReleaseCommander, QuickReleaseCommander,
+        DiscardCard, SetInSquadView)
 ENUM_MEMBERS(CardView::SelectionType, ShowInfo, Select)
 
 namespace {
@@ -109,7 +106,6 @@ void CardView::OnEnable() {
   if (const auto squad = Object().GetInParents<SquadView>()) {
     Listen(squad->TimesToDestinationValid.Changed, &CardView::Refresh);
   }
-  Listen(SynthesisState::Instance->IsActive, [this](bool active) { SynthesisActive = active; });
 }
 
 void CardView::RefreshImmediate() {
@@ -167,7 +163,6 @@ void CardView::RefreshFigures() {
     nextRefresh_ = StartTask(RefreshLater(double(card.MillisecondsPerStaminaPoint()) / 1000));
   }
 
-  LevelMax = GameDefinitions::GlobalSettingAsInt(GlobalSettings::LevelCap);
   const float needed = ExperienceToLevelUp(std::max(1.0f, card.Stats[::Stats::Level]));
   LevelUpProgress = needed > 0 ? Stats[::Stats::Experience] / needed : 1;
 }
@@ -187,10 +182,6 @@ void CardView::RefreshSquad() {
   SquadName = squad ? squad->SquadOrCommanderName() : "";
   BaseName = card.BaseName();
   SquadGridType = squad ? squad->GetCardSlot(card.InventoryId) : SquadGridTypes();
-  BindingUtils::ClearValues(SquadSlotFilled);
-  if (squad) {
-    for (const auto& [slot, id] : squad->SquadCards) SquadSlotFilled[slot] = !id.empty();
-  }
   AwayFromBase = card.AwayFromBase();
   const bool leadsProduction =
       squad && !IsMonster && squad->GetTroopCountWithProduction().inProduction > 0;
@@ -207,7 +198,6 @@ void CardView::RefreshMonster(const ::Monster* monster) {
   NonAuctionable = definition && definition->NonAuctionable;
   RefreshSynthesis(monster);
   IsVariant = definition && definition->IsVariant();
-  VariantIsPromotion = IsVariant && SynthesisReady;
   if (!monster) return;
 
   const Ref<Squad> squad = monster->Squad();
@@ -241,12 +231,10 @@ void CardView::RefreshSkills(const ::Monster& monster, std::size_t slots) {
 
 void CardView::RefreshSynthesis(const ::Monster* monster) {
   const bool isOwn = monster && !monster->IsSnapshot;
-  CanEnhance = isOwn && Synthesis::CanEnhance(*monster);
-  CanSynthesisEnhance = CanEnhance && Synthesis::HasSkill(*monster, &Synthesis::IsEnhanceable);
-  CanSynthesisAcquire = isOwn && Synthesis::CanAcquire(*monster, false) &&
-                        Synthesis::HasSkill(*monster, &Synthesis::IsReplaceable);
-  CanSynthesisAcquireToEmptySlot = CanSynthesisAcquire && Synthesis::CanAcquire(*monster, true);
-  CanSynthesis = CanSynthesisEnhance || CanSynthesisAcquire;
+  const bool canEnhance = isOwn && Synthesis::CanEnhance(*monster) &&
+                          Synthesis::HasSkill(*monster, &Synthesis::IsEnhanceable);
+  CanSynthesis = canEnhance || (isOwn && Synthesis::CanAcquire(*monster, false) &&
+                                Synthesis::HasSkill(*monster, &Synthesis::IsReplaceable));
 
   auto any = [&](bool BattleSkill::*flag) {
     return monster &&
@@ -266,10 +254,15 @@ void CardView::RefreshResearch() {
   if (upgrade && HasSkillEntity(*upgrade->Parent())) {
     const double length = (upgrade->EndTime - upgrade->StartTime).TotalSeconds();
     const double left = (upgrade->EndTime - ServerTime::CurrentTime()).TotalSeconds();
-    if (length > 0 && left > 0) progress = float(1 - left / length);
+    if (length > 0 && left > 0) {
+      progress = float(1 - left / length);
+      nextRefresh_.Stop();
+      nextRefresh_ = StartTask(RefreshLater(std::max(1.0, length / 100)));
+    }
   }
   CurrentUpgrade = progress < 1 ? upgrade : nullptr;
   ResearchProgress = progress;
+  IsResearching = progress < 1;
 }
 
 /// None for a monster.

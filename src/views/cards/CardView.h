@@ -31,15 +31,13 @@ class CardView : public ManagedItemView<Ref<Card>> {
   Bindable<bool> InSquadView;         // it stands in a squad's slot
   Bindable<bool> IsSelected;          // chosen
   Bindable<bool> IsDisabled;
-  Bindable<bool> IsInvalid;            // its slot isn't open to it
-  Bindable<bool> IsValidForSynthesis;  // and taken for one
+  Bindable<bool> IsInvalid;  // its slot isn't open to it
 
   // What the card is.
   Bindable<CardTypes> CardType;
   Bindable<bool> IsMonster, IsFake, IsSnapshot, IsAuctionCard, IsPlayers, IsFavourite, IsNew;
   Bindable<Rarities> Rarity;
   Bindable<float> LevelUpProgress;
-  Bindable<int> LevelMax;
   /// Made anew only when others are there.
   Bindable<std::vector<Ref<BattleSkill>>> Skills;
 
@@ -59,20 +57,17 @@ class CardView : public ManagedItemView<Ref<Card>> {
   Bindable<SquadStates> SquadState;
   Bindable<std::string> SquadName, BaseName;
   Bindable<SquadGridTypes> SquadGridType;  // its slot
-  DictionaryWithNew<SquadGridTypes, Bindable<bool>> SquadSlotFilled;
 
   // Monsters only.
   Bindable<Monsters> Monster;
   Bindable<MonsterTypes> MonsterType;
   Bindable<int> SiegeCapability;
   Bindable<bool> NonAuctionable, IsVariant;
-  Bindable<bool> SynthesisActive;                    // the player is preparing a synthesis
   Bindable<bool> SynthesisReady, SynthesisToUpdate;  // the card takes part, and will be improved
-  Bindable<bool> VariantIsPromotion;                 // as a sacrifice, it passes its variant on
-  Bindable<bool> CanEnhance, CanSynthesisEnhance, CanSynthesisAcquire,
-      CanSynthesisAcquireToEmptySlot, CanSynthesis;
-  Bindable<Ref<EntityUpgrade>> CurrentUpgrade;  // of one of its skills
-  Bindable<float> ResearchProgress;             // of that; 1 without any
+  Bindable<bool> CanSynthesis;                       // something can be done for its skills
+  Bindable<Ref<EntityUpgrade>> CurrentUpgrade;       // of one of its skills
+  Bindable<bool> IsResearching;
+  Bindable<float> ResearchProgress;  // of that; 1 without any
 
   // Commanders only.
   Bindable<Commanders> Commander;
@@ -90,7 +85,6 @@ class CardView : public ManagedItemView<Ref<Card>> {
   void SetButton(SelectionType type) { selectionType = type; }
   void SetSelected(bool selected);
   void SetDisabled(bool disabled) { IsDisabled = disabled; }
-  void SetValidForSynthesis(bool valid) { IsValidForSynthesis = valid; }
   void SetInSquadView(bool inSquadView) { InSquadView = inSquadView; }
   /// Nothing else forbids to drag it into a squad.
   bool CanBeDragged() const;

@@ -18,8 +18,8 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(HeroAvatarView, AvatarId, IsHighlightedAvatar, IsPlayerAvatar, CanSelect,
-        HasPlayerSelectedAvatar, ChangeAvatarCost, HighlightAvatar, SelectAvatar)
+MEMBERS(HeroAvatarView, IsHighlightedAvatar, CanSelect, HasPlayerSelectedAvatar, ChangeAvatarCost,
+        HighlightAvatar, SelectAvatar)
 LIST(HeroAvatarListView, HeroAvatarView)
 
 void HeroAvatarView::OnEnable() {

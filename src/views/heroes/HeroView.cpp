@@ -20,12 +20,11 @@
 #include "views/heroes/HeroAvatarView.h"
 
 MEMBERS(HeroView, showsLocalHero, HeroLevel, NextHeroLevel, XPToNextHeroLevel, IsMaxHeroLevel,
-        ProgressToNextHeroLevel, HeroState, HeroAvatar, ConquerorId, SacrificerId, SubjectIds,
-        CaptiveIds, CaptiveCount, IsMyConqueror, IsMySubject, IsMyCaptive, LastStateChange,
-        SacrificeTime, ResurrectionTime, CastleLevel, CapturableCastleLevel,
-        CastleIsAtCapturableLevel, HaveSufficientPrisonCapacityToCapture, CanCaptureHero,
-        CanSacrificeHero, CanShameHero, CanReleaseHero, ResurrectionCost, CaptureHero,
-        SacrificeHero, ReleaseHero, OpenShameDialog, ResurrectHero, RenameHero)
+        ProgressToNextHeroLevel, HeroState, HeroAvatar, CaptiveCount, IsMyConqueror, IsMySubject,
+        IsMyCaptive, LastStateChange, SacrificeTime, ResurrectionTime, CastleLevel,
+        CapturableCastleLevel, CastleIsAtCapturableLevel, HaveSufficientPrisonCapacityToCapture,
+        CanCaptureHero, CanSacrificeHero, CanShameHero, CanReleaseHero, ResurrectionCost,
+        CaptureHero, SacrificeHero, ReleaseHero, OpenShameDialog, ResurrectHero, RenameHero)
 MEMBERS(HeroStateView)
 
 namespace {
@@ -87,10 +86,6 @@ void HeroView::ShowRelations(const HeroInfo& hero) {
   const Ref<HeroInfo> mine = PlayerState::me ? PlayerState::me->HeroInfo : nullptr;
   IsMyCaptive = mine && Has(mine->Captives, id);
   HeroState = IsMyCaptive ? HeroStates::Captured : hero.HeroState;
-  ConquerorId = hero.Conqueror;
-  SacrificerId = hero.Sacrificer;
-  SubjectIds.SetListValue(hero.Subjects);
-  CaptiveIds.SetListValue(hero.Captives);
   CaptiveCount = int(hero.Captives.size());
   IsMyConqueror = mine && !id.empty() && mine->Conqueror == id;
   IsMySubject = Captivity::IsMySubject(hero);

@@ -20,8 +20,6 @@ class HeroView : public ItemView<Ref<HeroInfo>> {
   Bindable<HeroStates> HeroState;           ///< captured also while only the captor knows it
   Bindable<Ref<HeroAvatarDefinition>> HeroAvatar;
 
-  Bindable<std::string> ConquerorId, SacrificerId;
-  Bindable<std::vector<std::string>> SubjectIds, CaptiveIds;
   Bindable<int> CaptiveCount;
   Bindable<bool> IsMyConqueror, IsMySubject, IsMyCaptive;
 

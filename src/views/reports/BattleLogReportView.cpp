@@ -6,50 +6,68 @@
 #include "definitions/CatalogueDefinitions.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
-#include "definitions/HeroDefinitions.h"
 #include "diagnostics/VNOutput.h"
-#include "diagnostics/native/WebView.h"
-#include "engine/platform/Clock.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/LabelTypes.h"
-#include "model/bases/Base.h"
-#include "model/battles/BattleLogState.h"
+#include "enums/Strings.h"
 #include "model/entities/CityFacts.h"
 #include "model/map/MapFacts.h"
-#include "model/map/Tile.h"
-#include "model/player/PlayerState.h"
+#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(BattleLogReportView, ListIndex, IsFromMap, IsFromCity, IsFromArena, IsDialog,
-        IsDefenderEntrenched, IsDefenderSubjugated, IsDefenderProtected, IsDefenderAllied,
-        IsDefenderConqueror, IsDefenderMonstersDefeated, IsAttackerReignInsufficient,
-        IsAttackerExceedingCost, IsLinkedLand, IsNonTraversableLand, IsGuardianAbsent,
-        OverwhelmingDefeat, Unfinished, ErrorOccurred, IsAttacker, IsDefender, IsVictorious,
-        CanViewBattle, IsSiegable, BattleObjectiveDamaged, BattleObjectiveDamageReceived,
-        BattleObjectiveTotalHP, BattleObjectiveRemainingHP, BattleNumber, NumBattlesThatHappened,
-        AttackerPlayerId, DefenderPlayerId, VictorId, AttackerName, DefenderName,
-        AttackerAllianceName, DefenderAllianceName, Title, SubTitle, TitleColour, SubTitleColour,
-        MapLocation, MapStartLocation, MapLocationTile, MapLocationBase, MapLocationTileLevel,
-        LocationIcon, AttackerCommander, DefenderCommander, AttackerHeroAvatar,
-        AttackerHeroAvatarThumb, DefenderHeroAvatar, DefenderHeroAvatarThumb, CanRequestLog,
-        BattleLog, RequestViewDetails, RequestViewLog, ShowRollout, RequestGotoCoords,
-        RequestGotoStartCoords, OnClose)
+MEMBERS(BattleLogReportView, IsFromArena, IsVictorious, Title, SubTitle, Summary, MapLocation,
+        HasStart, LocationIcon, RequestViewDetails, RequestGotoCoords, RequestGotoStartCoords)
 MEMBERS(BattleReportTypeView, ReportType)
 MEMBERS(BattleReportContextTypeView, ReportType)
 MEMBERS(BattleReportTypeListView)
 LIST(BattleReportContextTypeListView, BattleReportContextTypeView)
 
-Global<Event<const std::string&>> BattleLogReportView::OnBattleLogView;
-
 namespace {
-
-constexpr double kSecondsBetweenLogRequests = 2;
 
 std::string Written(Vector2 place) {
   return Format("{0:N0},{1:N0}", std::round(place.x), std::round(place.y));
+}
+
+/// What kept the attackers from winning, beside the others' troops; NONE where nothing did.
+Strings ReasonOf(const BattleLogReport& battle) {
+  if (battle.AttackerWon()) return Strings::NONE;
+  const std::pair<bool, Strings> reasons[] = {
+      {battle.defenderEntrenched, Strings::BATTLE_WHY_ENTRENCHED},
+      {battle.defenderProtected, Strings::BATTLE_WHY_PROTECTED},
+      {battle.defenderAllied, Strings::BATTLE_WHY_ALLIED},
+      {battle.defenderConqueror, Strings::BATTLE_WHY_CONQUEROR},
+      {battle.defenderSubjugated, Strings::BATTLE_WHY_SUBJUGATED},
+      {battle.defenderMonstersDefeated, Strings::BATTLE_WHY_BEATEN},
+      {battle.attackerExceedsCost, Strings::BATTLE_WHY_COST},
+      {battle.attackerReignInsufficient, Strings::BATTLE_WHY_REIGN},
+      {battle.nonTraversableLand, Strings::BATTLE_WHY_NO_WAY},
+      {battle.guardianAbsent, Strings::BATTLE_WHY_GUARDIAN},
+      {battle.unexpectedError || battle.expectedError, Strings::BATTLE_WHY_ERROR},
+      {!battle.CanViewBattle(), Strings::BATTLE_WHY_OVERWHELMED},
+      {battle.unfinished, Strings::BATTLE_UNDECIDED}};
+  const auto found = std::ranges::find(reasons, true, &std::pair<bool, Strings>::first);
+  return found == std::end(reasons) ? Strings::NONE : found->second;
+}
+
+std::string SummaryOf(const BattleLogReport& battle) {
+  std::string summary = battle.SubTitle;
+  const auto add = [&](const std::string& line) {
+    summary += (summary.empty() ? "" : "\n") + line;
+  };
+  if (battle.numBattlesThatHappened > 1) {
+    add(Format(StringTable::GetString(Strings::REPORT_WAVE), battle.battleNumber,
+               battle.numBattlesThatHappened));
+  }
+  if (battle.battleObjectiveDamaged) {
+    add(Format(StringTable::GetString(Strings::BATTLE_DAMAGE), battle.battleObjectiveDamageReceived,
+               battle.battleObjectiveRemainingHP, battle.battleObjectiveTotalHP));
+  }
+  const Strings reason = ReasonOf(battle);
+  if (reason != Strings::NONE) add(StringTable::GetString(reason));
+  return summary;
 }
 
 }  // namespace
@@ -58,110 +76,26 @@ Ref<BattleLogReport> BattleLogReportView::Battle() const {
   return RefCast<BattleLogReport>(Item());
 }
 
-void BattleLogReportView::OnEnable() {
-  ReportView::OnEnable();
-  Listen(BattleLogState::_onUpdateBattleLogState, &BattleLogReportView::OnBattleLog);
-  nextLogRequest_ = 0;
-  allowing_ = StartTask(AllowLogRequests());
-}
-
-void BattleLogReportView::OnDisable() {
-  allowing_.Stop();
-  ReportView::OnDisable();
-  SetItem({});
-  BattleLog = Ref<::BattleLog>();
-}
-
-Task BattleLogReportView::AllowLogRequests() {
-  for (;;) {
-    CanRequestLog = Clock::RealTime() >= nextLogRequest_ && !BattleLogState::Instance->IsAwaiting();
-    co_await Seconds(0.5f);
-  }
-}
-
 void BattleLogReportView::Refresh() {
   ReportView::Refresh();
   const Ref<BattleLogReport> battle = Battle();
   if (!battle) return;
-  const BattleLogReport& from = *battle;
-  IsFromMap = from.IsFromMap;
-  IsFromCity = from.IsFromCity;
-  IsFromArena = from.IsFromArena;
-  IsDialog = from.IsDialog;
-  IsDefenderEntrenched = from.defenderEntrenched;
-  IsDefenderSubjugated = from.defenderSubjugated;
-  IsDefenderProtected = from.defenderProtected;
-  IsDefenderAllied = from.defenderAllied;
-  IsDefenderConqueror = from.defenderConqueror;
-  IsDefenderMonstersDefeated = from.defenderMonstersDefeated;
-  IsAttackerReignInsufficient = from.attackerReignInsufficient;
-  IsAttackerExceedingCost = from.attackerExceedsCost;
-  IsLinkedLand = from.linkedLand;
-  IsNonTraversableLand = from.nonTraversableLand;
-  IsGuardianAbsent = from.guardianAbsent;
-  OverwhelmingDefeat = from.overwhelmingDefeat;
-  Unfinished = from.unfinished;
-  ErrorOccurred = from.unexpectedError || from.expectedError;
-  IsVictorious = from.IsVictorious();
-  CanViewBattle = from.CanViewBattle();
-  IsSiegable = from.IsSiegable();
-  BattleObjectiveDamaged = from.battleObjectiveDamaged;
-  BattleObjectiveDamageReceived = from.battleObjectiveDamageReceived;
-  BattleObjectiveTotalHP = from.battleObjectiveTotalHP;
-  BattleObjectiveRemainingHP = from.battleObjectiveRemainingHP;
-  BattleNumber = from.battleNumber;
-  NumBattlesThatHappened = from.numBattlesThatHappened;
-  Title = from.Title;
-  SubTitle = from.SubTitle;
-  TitleColour = from.titleColourType;
-  SubTitleColour = from.subTitleColourType;
-  PopulateLabels(from.Labels);
-  PopulateImages(from.Images);
-  ShowSides(from);
-  ShowPlace(from);
-}
-
-void BattleLogReportView::ShowSides(const BattleLogReport& battle) {
-  AttackerPlayerId = battle.attackerPlayerId.value_or("");
-  DefenderPlayerId = battle.defenderPlayerId.value_or("");
-  VictorId = battle.victorId.value_or("");
-  const std::string me = PlayerState::me ? PlayerState::me->PlayerId : "";
-  IsAttacker = !me.empty() && *AttackerPlayerId == me;
-  IsDefender = !me.empty() && *DefenderPlayerId == me;
-  AttackerName = battle.attackerName;
-  DefenderName = battle.defenderName;
-  AttackerAllianceName = battle.attackerAllianceName;
-  DefenderAllianceName = battle.defenderAllianceName;
-  AttackerCommander.SetCRC(battle.attackerCommanderImage);
-  DefenderCommander.SetCRC(battle.defenderCommanderImage);
-  const auto showHero = [](HeroAvatars type, HeroStates state, BindableAsset<Sprite>& avatar,
-                           BindableAsset<Sprite>& thumb) {
-    const Ref<HeroAvatarDefinition> definition = GameDefinitions::HeroAvatars[type];
-    avatar.SetCRC(definition ? definition->Avatars[state] : 0);
-    thumb.SetCRC(definition ? definition->AvatarThumbs[state] : 0);
-  };
-  showHero(battle.attackerHeroAvatarType, battle.attackerHeroStateType, AttackerHeroAvatar,
-           AttackerHeroAvatarThumb);
-  showHero(battle.defenderHeroAvatarType, battle.defenderHeroStateType, DefenderHeroAvatar,
-           DefenderHeroAvatarThumb);
+  IsFromArena = battle->IsFromArena;
+  IsVictorious = battle->IsVictorious();
+  Title = battle->Title;
+  SubTitle = battle->SubTitle;
+  Summary = SummaryOf(*battle);
+  PopulateLabels(battle->Labels);
+  PopulateImages(battle->Images);
+  ShowPlace(*battle);
 }
 
 void BattleLogReportView::ShowPlace(const BattleLogReport& battle) {
-  const Entities type = battle.mapLocationEntityType;
-  const int level = battle.mapLocationEntityLevel;
-  const Ref<Tile> tile = New<Tile>(ToInt(std::round(battle.MapLocation.x)),
-                                   ToInt(std::round(battle.MapLocation.y)), nullptr);
-  tile->Terrain = battle.mapLocationTerrainType;
-  tile->BuildingType = type;
-  tile->BuildingSubType = type == Entities::RaidBoss ? 1 : 0;
-  tile->BuildingLevel = level;
-  MapLocationTileLevel = level >= 1 ? level : tile->LandLevel();
-  LocationIcon = TileSprites::GetSimpleTileIcon(type, level, battle.mapLocationTerrainType, 1);
-  MapLocationTile = battle.IsFromMap ? tile : nullptr;
-  const Ref<EntityDefinition> base = GameDefinitions::Entities[type];
-  MapLocationBase = battle.IsFromMap && base ? New<Base>(base) : nullptr;
+  LocationIcon =
+      TileSprites::GetSimpleTileIcon(battle.mapLocationEntityType, battle.mapLocationEntityLevel,
+                                     battle.mapLocationTerrainType, 1);
   MapLocation = battle.IsFromMap ? Written(battle.MapLocation) : "";
-  MapStartLocation = battle.IsFromMap ? Written(battle.MapStartLocation) : "";
+  HasStart = battle.IsFromMap && battle.MapStartLocation != battle.MapLocation;
   if (battle.IsFromCity) {
     const Ref<EntityDefinition> building = GameDefinitions::Entities[battle.CityEntity];
     if (building) PopulateLabels(building->Labels);
@@ -172,20 +106,11 @@ void BattleLogReportView::ShowPlace(const BattleLogReport& battle) {
 void BattleLogReportView::SetBattleRequest(
     int listIndex, int battleLogCount, Callback<void(BattleLogDisplayDialogData&)> getBattleLogIds,
     Callback<void()> previousPage, Callback<void()> nextPage) {
-  ListIndex = listIndex;
   neighbours_.logIndex = listIndex;
   neighbours_.totalLogCount = battleLogCount;
   neighbours_.getBattleLogIds = std::move(getBattleLogIds);
   neighbours_.onPreviousPage = std::move(previousPage);
   neighbours_.onNextPage = std::move(nextPage);
-}
-
-// The written log, and the details.
-
-void BattleLogReportView::OnBattleLog(const Ref<::BattleLog>& log) {
-  if (!Item()) SetItem(log->Report);
-  const Ref<BattleLogReport> battle = Battle();
-  if (battle && battle->battleLogId == log->Id) BattleLog = log;
 }
 
 void BattleLogReportView::RequestViewDetails() {
@@ -194,34 +119,6 @@ void BattleLogReportView::RequestViewDetails() {
   BattleLogDisplayDialogParameters shown = neighbours_;
   shown.logData = BattleLogDisplayDialogParameters(battle->battleLogId.value_or("")).logData;
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_battle_report, shown});
-}
-
-void BattleLogReportView::OpenLog(const ::BattleLog& log) {
-  OnBattleLogView(log.Id);
-  VNPlugin::WebView::OpenWebViewWithHTML(log.HTML, log.HTMLHost, "veshmoor://exit");
-}
-
-void BattleLogReportView::RequestViewLog() {
-  const Ref<BattleLogReport> battle = Battle();
-  if (!battle || !CanRequestLog) return;
-  CanRequestLog = false;
-  nextLogRequest_ = Clock::RealTime() + kSecondsBetweenLogRequests;
-  const std::string id = battle->battleLogId.value_or("");
-  const Ref<::BattleLog> known = BattleLogState::Instance->GetBattleLog(id);
-  if (known && known->Log) return OpenLog(*known);
-  BattleLogState::Instance->RequestBattleLog(id, true,
-                                             {this, [this, id](const Ref<::BattleLog>& log) {
-                                                if (log) return OpenLog(*log);
-                                                VNOutput::LogError("There is no battle log " + id);
-                                              }});
-}
-
-void BattleLogReportView::ShowRollout() {
-  const Ref<BattleLogReport> battle = Battle();
-  if (!battle) return;
-  const std::string id = battle->battleLogId.value_or("");
-  BattleLog = BattleLogState::Instance->GetBattleLog(id);
-  if (!*BattleLog) BattleLogState::Instance->RequestBattleLog(id, true);
 }
 
 // Its place.

@@ -21,7 +21,6 @@
 #include "model/StateFacts.h"
 #include "model/bases/BaseState.h"
 #include "model/cards/CardInventoryState.h"
-#include "model/map/Grid.h"
 #include "model/map/MapFacts.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadState.h"
@@ -33,10 +32,9 @@ MEMBERS(SquadViewManager)
 MEMBERS(SquadView, _onSelect, Cards, SlotFilled, ValidSlots, IsEmpty, HasCommander, CommanderImage,
         TotalCost, MaxCost, CurrentTroops, TroopsInProduction, TotalTroops, ProductionEndTime,
         SiegeCapability, LowestStamina, LowStamina, State, IsActive, CanModify, CanDeploy,
-        CanCancel, CanReturnAtOnce, ValidForSelection, Selected, Locked, SquadIndex, IsOwnSquad,
-        IsEnemySquad, RealSquad, IsArenaSquad, IsStationed, IsFocus, Task, Location, Destination,
-        PositionOnGrid, PositionOnMap, TimesToDestinationValid, TotalTimeToDestination,
-        TimeLeftToDestination, ReachedDestination, BattleInProgress, LowPredictedStamina,
+        CanCancel, CanReturnAtOnce, ValidForSelection, Selected, Locked, SquadIndex, IsEnemySquad,
+        RealSquad, IsArenaSquad, IsFocus, Task, Location, Destination, TimesToDestinationValid,
+        TotalTimeToDestination, TimeLeftToDestination, BattleInProgress, LowPredictedStamina,
         CompiledQuickReturnCost, OnSelect, OnCancel, OnQuickReturn, ViewSquadOverview, GotoLocation,
         GotoStart, GotoDestination)
 
@@ -239,7 +237,6 @@ void SquadView::RefreshWay() {
 
   const Vector2 place = Item() ? Item()->LiveLocation() : Vector2();
   PositionOnGrid = {place.x, place.y};
-  PositionOnMap = Grid::GridReferenceToPosition(place.x, place.y);
   LowPredictedStamina =
       isKnown && MovementUsesStamina() && std::ranges::any_of(kMonsterSlots, [this](auto slot) {
         const Ref<Card>& card = Cards[slot];

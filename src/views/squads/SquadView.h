@@ -44,7 +44,7 @@ class SquadView : public ManagedItemView<Ref<Squad>> {
   // Its way: of what it is doing, or to a place where it could go.
   Bindable<Server::Task> Task;
   Bindable<Vector2> Location, Destination;
-  Bindable<Vector3> PositionOnGrid, PositionOnMap;  ///< where it is by now
+  Bindable<Vector3> PositionOnGrid;  ///< where it is by now
   Bindable<bool> TimesToDestinationValid;
   Bindable<TimeSpan> TotalTimeToDestination, TimeLeftToDestination;
   Bindable<bool> ReachedDestination, BattleInProgress;

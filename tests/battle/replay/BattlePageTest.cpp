@@ -1,7 +1,15 @@
 #include "battle/replay/BattlePage.h"
 
+#include "battle/replay/BattleResultView.h"
+#include "engine/animation/SkeletalAnimation.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/objects/Scenes.h"
 #include "engine/world/Camera.h"
+#include "enums/BattleLogInfoTypes.h"
+#include "enums/BattleSkills.h"
+#include "enums/BattleTypes.h"
+#include "enums/ReportTypes.h"
+#include "enums/SkillSubTypes.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
 #include "model/arena/ArenaState.h"
@@ -30,6 +38,23 @@ class BattlePageTest : public SessionTest {
       return IsPlaying() && !Playback().Waves().empty() &&
              Playback().Waves().front().Log->Id == log;
     })) << log;
+  }
+
+  /// A battle that the world itself knows nothing of. Its id is "told".
+  void WatchTold(Server::BattleLog log, Server::BattleLogReport battle) {
+    TestServer server{world.game};
+    Start();
+    ASSERT_TRUE(EntersGame());
+    battle.battleLogId = log.id = log.logHash = "told";
+    battle.battleType = BattleTypes::PlayerTile;
+    log.report = Server::Report{.type = ReportTypes::BattleLog, .battleLogReport = battle};
+    server.Push(log);
+    MenuSystem::MoveToPage(
+        {Page::s_menu_battle_anamatic, BattleLogDisplayDialogParameters("told")});
+    ASSERT_TRUE(Until([] {
+      const auto result = Scenes::FindFirst<BattleResultView>();
+      return result && *result->IsShown;
+    }));
   }
 
   /// Where everybody stands, how many troops they have, who is seen, and where the camera is.
@@ -103,8 +128,84 @@ TEST_F(BattlePageTest, ThePlayerStopsGoesBackAndWatchesAgain) {
   EXPECT_TRUE(Until([&] { return fallen() == 0; })) << "they stand up again";
   EXPECT_FALSE(IsPlaying());
   TapOnceThere("to_result");
+  ASSERT_TRUE(Until([this] { return bool(UsableWidget("again")); }));
+  Tap("shade", {0.01f, 0.5f});
+  TapOnceThere("to_result");
   TapOnceThere("again");
   EXPECT_TRUE(Until([] { return IsPlaying() && Playback().PlaybackProgressScale < 0.1f; }));
+}
+
+// The report of a battle that an ally has won speaks of a victory, too.
+TEST_F(BattlePageTest, AnAllysDefenceIsAVictory) {
+  Server::BattleLogReport battle;
+  battle.attackerPlayerId = "5";  // Corvane, an enemy
+  battle.defenderPlayerId = battle.victorId = "4";
+  WatchTold({.log = Server::BattleLogEntry()}, battle);
+  EXPECT_TRUE(Scenes::FindFirst<BattleResultView>()->HasWon);
+}
+
+// Each blow also burns: the parts of the skill take turns.
+TEST_F(BattlePageTest, WhatHappensToOneFighterKeepsItsOrder) {
+  const auto wolf = [](const char* player) {
+    Server::BattleSquadSlot slot{.squadGridType = SquadGridTypes::FrontTop,
+                                 .cardId = CRCUtils::GenerateInt("MistWolf")};
+    slot.stats = {{Stats::TroopCount, 100}};
+    return Server::BattleSquad{.cards = {slot}, .playerId = player};
+  };
+  Server::BattleAnimationSkillCast cast{
+      .skillInfo = Server::BattleSkillInfo{.type = int(BattleSkills::Basic)},
+      .caster =
+          Server::BattleAnimationParticipant{.attackerSquadGridType = SquadGridTypes::FrontTop},
+      .defenderReceiverSquadGridTypes = {SquadGridTypes::FrontTop}};
+  float troops = 100;
+  for (SkillSubTypes part : {SkillSubTypes::Attack, SkillSubTypes::Inflict, SkillSubTypes::Attack,
+                             SkillSubTypes::Inflict, SkillSubTypes::Attack}) {
+    const float before = std::exchange(troops, troops - 10);
+    cast.outcomes.push_back(
+        {.stat = Server::BattleAnimationStatChange{Stats::TroopCount, before, troops},
+         .target =
+             Server::BattleAnimationParticipant{.defenderSquadGridType = SquadGridTypes::FrontTop},
+         .skillInfo = Server::BattleSkillInfo{.type = int(BattleSkills::Basic),
+                                              .subType = {std::int32_t(part)}}});
+  }
+  Server::BattleLogEntry strike{.type = BattleLogInfoTypes::Caster};
+  strike.battleAnimationSkillCasts = {cast};
+  Server::BattleLog log{.log = Server::BattleLogEntry{.type = BattleLogInfoTypes::Log}};
+  log.log->children = {Server::BattleLogEntry{.type = BattleLogInfoTypes::RunPassiveSkills},
+                       strike};
+  log.attacker = wolf("1");
+  log.defender = wolf("5");
+  WatchTold(log, {});
+  EXPECT_EQ(*Playback().DefenderTroops, 50);
+}
+
+TEST_F(BattlePageTest, AFigureWithASkeletonBreathesWithTheTimeline) {
+  WritePage("example_empty");  // links the game's content
+  WriteContent("skeletons/beast.json", R"({"picture": "battle/fighters/bear",
+    "parts": [{"name": "body", "area": [0, 0, 20, 20]}],
+    "animations": {"idle": {"length": 2}, "attack": {"length": 2}, "hit": {"length": 0.4}}})");
+  WriteContent("templates/fighter_bear.json", R"({"name": "fighter",
+    "components": {"Animator": {"controller": "battle_fall"}},
+    "children": [{"name": "figure",
+      "components": {"SkeletalAnimation": {"skeleton": "beast", "animation": "idle"}}}]})");
+  Watch({"forest"});
+  ASSERT_TRUE(Until(IsPlaying));
+  Handle<SkeletalAnimation> bear;
+  for (const auto& [place, slot] : Playback().Waves().front().Attackers->Slots) {
+    if (const auto found = slot->Figure->Get<SkeletalAnimation>()) bear = found;
+  }
+  ASSERT_TRUE(bear);
+  Playback().SetPlaying(false);
+  float before = bear->Time();
+  Frames(5, 0.05);
+  EXPECT_EQ(bear->Time(), before);
+
+  Playback().SetPlaying(true);
+  ASSERT_TRUE(Until([&] { return bear->animation != "idle"; }));
+  ASSERT_TRUE(Until([&] { return bear->animation == "idle"; }));
+  before = bear->Time();
+  Frames(5, 0.05);
+  EXPECT_GT(bear->Time(), before) << "it goes on after its blow";
 }
 
 TEST_F(BattlePageTest, TheReplayWaitsWhileThePlayerReadsOfASkill) {

@@ -2,6 +2,7 @@
 
 #include "battle/replay/BattlePlayback.h"
 #include "engine/objects/Scenes.h"
+#include "protocol/Snapshots.h"
 #include "session/SessionTest.h"
 
 namespace {
@@ -48,8 +49,31 @@ TEST_F(BattleLogDisplayDialogTest, ABattleIsReadWatchedAndReadAgain) {
   TapOnceThere("watch");
   ASSERT_TRUE(Until(IsWatching));
   EXPECT_TRUE(DialogSystem::Empty());
-  TapOnceThere("close");
+  // Also from the report of its own replay.
+  TapOnceThere("to_result");
+  TapOnceThere("read");
+  TapOnceThere("report/watch");
+  ASSERT_TRUE(Until([] { return IsWatching() && DialogSystem::Empty(); }));
+  Frames(20, 0.05);
+  TapOnceThere("controls/close");
   EXPECT_TRUE(Shows(second));
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_city_map);
+}
+
+TEST_F(BattleLogDisplayDialogTest, AWholeListIsARound) {
+  TestServer server{world.game};
+  Start();
+  ASSERT_TRUE(EntersGame());
+  BattleLogDisplayDialogParameters reports(std::vector<std::string>{"forest", "nest", "gate"});
+  reports.totalLogCount = 3;
+  DialogSystem::ShowPage({Page::s_dialog_battle_report, reports});
+  ASSERT_TRUE(Shows("The forest is yours"));
+  TapOnceThere("previous");
+  ASSERT_TRUE(Shows("Your frontier base was taken"));
+  TapOnceThere("next");
+  ASSERT_TRUE(Shows("The forest is yours"));
+  TapOnceThere("keep");
+  EXPECT_EQ(server.Next<Server::SnapshotBattleLog>().reportId, "r1");
 }
 
 // Other reports stand between them, and new ones may have come since they were listed.

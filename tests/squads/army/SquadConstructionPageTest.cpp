@@ -1,5 +1,6 @@
 #include "squads/army/SquadConstructionPage.h"
 
+#include "engine/platform/Log.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
@@ -127,8 +128,14 @@ TEST_F(SquadConstructionPageTest, ThePlayerGoesFromBaseToBase) {
   Open({.SquadId = "s3"});
   EXPECT_THAT(Shown(), ElementsAre("s3", "level 1"));
   EXPECT_THAT(*Page().BaseName, HasSubstr("Gull"));
+  std::string errors;
+  Log::Written += {kNoOwner, [&](const LogLine& line) {
+                     if (line.kind >= LogLine::Error) errors += line.text + "\n";
+                   }};
   Tap("next_base");
   Tap("next_base");
+  Frames(5);
+  EXPECT_EQ(errors, "");
   EXPECT_THAT(Shown(), ElementsAre("s1", "s2", "s4", "level 4")) << "the first follows the last";
   Tap(SquadButton(3));
   Frames(20, 0.05);
@@ -216,6 +223,22 @@ TEST_F(SquadConstructionPageTest, WhoIsDraggedOutOfTheArenaLosesNoTroops) {
   Drop("monsters");
   EXPECT_FALSE(Get("arena").ContainsCard("m1"));
   EXPECT_TRUE(DialogSystem::Empty());
+}
+
+TEST_F(SquadConstructionPageTest, CardsTakeTheRoomOfTheSquads) {
+  const auto showsSquads = [this] {
+    return bool(Search("squads", SceneObject::Inactive::Skipped));
+  };
+  Open();
+  Tap("monsters/widen");
+  EXPECT_FALSE(showsSquads());
+  Tap("commander_tab");
+  EXPECT_TRUE(showsSquads()) << "each grid has its own size";
+  Tap("selection_tab");
+  EXPECT_FALSE(showsSquads());
+  Tap("monster_tab");
+  Tap("monsters/narrow");
+  EXPECT_TRUE(showsSquads());
 }
 
 TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {

@@ -24,6 +24,28 @@ TEST_F(InventoryPageTest, ThePlayerLooksAtHisMonsters) {
   EXPECT_EQ(Inventory().CardsOwned, 14);
 }
 
+TEST_F(InventoryPageTest, TheGridFollowsToTheCardLookedAtLast) {
+  Server::UpdateInventoryState more;
+  for (int i = 0; i < 40; ++i) {
+    more.cardsAdded.push_back({.id = "x" + std::to_string(i),
+                               .cardId = std::int32_t(Owned("m12")->CardId()),
+                               .statLevel = 1});
+  }
+  server.Push(more);
+  Frames(5);
+  ASSERT_TRUE(Shown().starts_with("m1 "));
+  TapCard("m1");
+  ASSERT_TRUE(Until([] {
+    return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_monster_details;
+  }));
+  Frames(20, 0.05);
+  Press("previous");  // round to the last one
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  Frames(20, 0.05);
+  EXPECT_EQ(Shown().find("m1 "), std::string::npos) << Shown();
+}
+
 TEST_F(InventoryPageTest, TheirOrderLastsUntilTheNextStart) {
   Tap("monsters/sort");
   ASSERT_TRUE(Until([] {

@@ -71,6 +71,13 @@ TEST_F(BaseReportViewTest, APageOfRowsAsksOnceForWhatTheMapDoesNotKnow) {
   EXPECT_EQ((*known.MapTile)->Location, Vector2(3, 3));
 }
 
+TEST_F(BaseReportViewTest, DoesNotWaitForWhatTheServerRefuses) {
+  world.game.Refuse<Server::TileListRequest>();
+  BaseReportView& row = Row(At(44, 29));
+  ASSERT_TRUE(row.RequestingTile);
+  EXPECT_TRUE(Until([&] { return !row.RequestingTile; }));
+}
+
 TEST_F(BaseReportViewTest, ShowsWhatHappensThereUntilOtherReportsAreListed) {
   BaseReportView& row = Row(At(44, 29));
   EXPECT_TRUE(Until([&] { return !row.RequestingTile; }));

@@ -21,6 +21,7 @@
 #include "views/cards/CardStatsView.h"
 #include "views/cards/CardView.h"
 #include "views/cards/SacrificeQuestion.h"
+#include "views/requirements/RequirementView.h"
 
 namespace {
 
@@ -135,6 +136,20 @@ TEST_F(CardDialogsTest, TroopsAreTrainedFromTheDetails) {
       Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_monster_production; }));
   TapOnceThere("train");
   EXPECT_TRUE(Until([&] { return boar->TroopsInProduction() > 0 && !boar->NetworkBusy; }));
+}
+
+TEST_F(CardDialogsTest, ALockedCommanderTellsWhatHeAsksFor) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const auto all = CardInventoryState::Instance->GetCommanders(CommanderFilterType::All, {});
+  const auto locked = std::ranges::find_if(all, [](const auto& one) { return one->IsLocked(); });
+  ASSERT_NE(locked, all.end());
+  Open(*locked);
+  EXPECT_FALSE(UsableWidget("hire"));
+  EXPECT_FALSE(UsableWidget("share")) << "there is nothing to share yet";
+  const auto needs = The<RequirementListView>("needs").Items();
+  ASSERT_FALSE(needs.empty());
+  EXPECT_EQ(needs.front().entityType, (*locked)->Prerequisites.front().entityType);
 }
 
 TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {

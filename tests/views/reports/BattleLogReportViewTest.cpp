@@ -38,7 +38,6 @@ TEST_F(MapPageTest, ABattleLeadsToItsReportAndItsPlace) {
   battle.battleType = BattleTypes::PlayerTile;
   view.SetItem(New<BattleLogReport>(Server::Report{.battleLogReport = battle}));
   EXPECT_EQ(*view.MapLocation, "1,200,40");
-  EXPECT_TRUE(view.IsSiegable);
   EXPECT_FALSE(view.IsVictorious);  // it was written for the defender
   view.SetBattleRequest(3, 20, {}, {}, {});
   view.RequestViewDetails();

@@ -5,7 +5,6 @@
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "views/skills/SkillIconView.h"
-#include "views/skills/SkillThumbView.h"
 
 namespace {
 
@@ -25,21 +24,17 @@ TEST_F(SkillIconViewTest, ShowsTheSkillsOfACardByTheirSlots) {
   WriteContent("scenes/icons.json", R"({"objects": [
     {"name": "canvas", "rect": {}, "components": {"Canvas": {}}, "children": [
       {"name": "icons", "rect": {"width": 200, "height": 44}, "components": {
-        "SkillIconListView": {"ViewPrefab": {"template": "skill_icon"}, "IsOnCard": true}}},
-      {"name": "thumbs", "rect": {"width": 200, "height": 44}, "components": {
-        "SkillThumbListView": {"ViewPrefab": {"template": "skill_thumb"}}}}]}]})");
+        "SkillIconListView": {"ViewPrefab": {"template": "skill_icon"}, "IsOnCard": true}}}]}]})");
   ASSERT_EQ(Load("icons"), "");
   const Ref<Monster> monster = WithSkills(3);
   ASSERT_TRUE(monster);
   auto& icons = The<SkillIconListView>("icons");
   icons.SetItems(monster->Skills);
-  The<SkillThumbListView>("thumbs").SetItems(monster->Skills);
   ASSERT_EQ(icons.Views().size(), 3u);
   EXPECT_TRUE(icons.Views()[0].IsDefaultSkill);
   EXPECT_EQ(icons.Views()[1].ActiveSlot, 1);
   EXPECT_TRUE(icons.Views()[1].IsOnCard);
   EXPECT_EQ(icons.Views()[0].CurrentLevel, monster->Skills[0]->Level());
-  EXPECT_EQ(The<SkillThumbListView>("thumbs").Views()[0].CurrentLevel, monster->Skills[0]->Level());
 
   // What an acquire synthesis would put there.
   monster->Skills[1]->IsSynthesisReady = true;

@@ -1,7 +1,0 @@
-#include "views/skills/SkillThumbView.h"
-
-#include "engine/assets/Sprite.h"
-#include "enums/ColourTypes.h"
-
-MEMBERS(SkillThumbView)
-MEMBERS(SkillThumbListView)
