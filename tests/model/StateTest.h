@@ -21,14 +21,6 @@ class StateTest : public GameTest {
   static void Skip(double seconds) {
     DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromSeconds(seconds));
   }
-  /// Lets time pass until the client has done something.
-  bool Until(const std::function<bool()>& condition) {
-    for (int i = 0; i < 2000 && !condition(); ++i) {
-      Frames(1, 0.05);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return condition();
-  }
 
   /// Of several buttons with that name, the one that the player can use.
   /// "page/send" stands somewhere in the page.

@@ -36,4 +36,13 @@ GameTest::GameTest() {
       [this] { return hasState && GameServer4X::Connection()->LoginComplete; }));
 }
 
+bool GameTest::Until(const std::function<bool()>& condition) {
+  return TestServer::WaitUntil([&] {
+    if (condition()) return true;
+    Frames(1, 0.05);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the servers' turn
+    return condition();
+  });
+}
+
 GameTest::~GameTest() { ResetProcess(); }  // before the world ends

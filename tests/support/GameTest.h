@@ -22,6 +22,9 @@ class GameTest : public WidgetTest {
   GameTest();
   ~GameTest() override;
 
+  /// Lets time pass until the client has done something, however long this machine takes for it.
+  bool Until(const std::function<bool()>& condition);
+
   bool hasState = false;  // all that the server tells after the login
   LocalWorld world{{.content = CONTENT_FOLDER, .isSecure = false}};
   TestServer server{world.game};

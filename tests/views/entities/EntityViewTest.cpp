@@ -39,12 +39,6 @@ class EntityViewTest : public MapPageTest {
     view.SetItem(entity);
     return view;
   }
-  bool Until(const std::function<bool()>& condition) {
-    return TestServer::WaitUntil([&] {
-      if (!condition()) Frames(1, 0.05);
-      return condition();
-    });
-  }
 };
 
 TEST_F(EntityViewTest, TellsWhatTheNextLevelGivesAndAsksFor) {

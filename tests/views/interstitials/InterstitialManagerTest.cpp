@@ -43,12 +43,6 @@ class InterstitialManagerTest : public MapPageTest {
     MenuSystem::MoveToPage({page});
     EXPECT_TRUE(Until([=] { return MenuSystem::CurrentlyOpenPage() == page; }));
   }
-  bool Until(const std::function<bool()>& condition) {
-    return TestServer::WaitUntil([&] {
-      if (!condition()) Frames(1, 0.05);
-      return condition();
-    });
-  }
   bool Shows(Page dialog) {
     return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
   }

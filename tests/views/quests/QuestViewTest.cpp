@@ -28,12 +28,6 @@ class QuestViewTest : public MapPageTest {
     needed.level = level;
     return needed;
   }
-  bool Until(const std::function<bool()>& condition) {
-    return TestServer::WaitUntil([&] {
-      if (!condition()) Frames(1, 0.05);
-      return condition();
-    });
-  }
 };
 
 /// The view may show another quest by the time of the answer.
