@@ -52,6 +52,13 @@ bool MayLeave(const Squad& squad) {
   return IsFree(squad) && (!base || LetsSquadsGo(*base));
 }
 
+std::vector<Ref<Squad>> SquadsIn(const std::string& baseId) {
+  std::vector<Ref<Squad>> squads = SquadState::Instance->GetSquadsInBase(baseId);
+  std::erase_if(squads,
+                [](const auto& squad) { return squad->IsForArena() || squad->SquadCards.empty(); });
+  return squads;
+}
+
 void Close() {
   DialogSystem::ClosePages({kPage});
   OverlaySystem::HidePage(GuiPageIdentifier::s_overlay_map_tile_info);
@@ -110,7 +117,7 @@ std::string SquadSelectDialog::FindTargetName() const {
   return nest ? nameOf(nest->Definition()) : "";
 }
 
-/// The nearest one is chosen at first. Only the city has to do with its nests.
+/// The nearest one that has squads is chosen at first. Only the city has to do with its nests.
 void SquadSelectDialog::ListBases() {
   std::vector<Ref<Base>> found = BaseState::Instance->GetBases([this](const Base& base) {
     return opened_.TaskType == Tasks::BattleMonsterNest ? base.IsCity() : LetsSquadsGo(base);
@@ -122,10 +129,11 @@ void SquadSelectDialog::ListBases() {
   }
   HasBases = found.size() > 1;
   if (found.empty()) return ShowBase("");
-  const auto distance = [this](const Ref<Base>& base) {
-    return IsForMap() ? (base->Location - opened_.TileData->Location).Length() : 0;
+  const auto remoteness = [this](const Ref<Base>& base) {
+    const float distance = IsForMap() ? (base->Location - opened_.TileData->Location).Length() : 0;
+    return std::pair{SquadsIn(base->ServerId).empty(), distance};
   };
-  const auto nearest = std::ranges::min_element(found, {}, distance);
+  const auto nearest = std::ranges::min_element(found, {}, remoteness);
   bases->SelectEntry(int(nearest - found.begin()));
   ShowBase((*nearest)->ServerId);
 }
@@ -140,10 +148,7 @@ void SquadSelectDialog::ShowBase(const std::string& baseId) {
 
 void SquadSelectDialog::ShowSquads() {
   if (!isOpen_) return;
-  std::vector<Ref<Squad>> found = SquadState::Instance->GetSquadsInBase(baseId_);
-  std::erase_if(found,
-                [](const auto& squad) { return squad->IsForArena() || squad->SquadCards.empty(); });
-  squads->SetItems(found);
+  squads->SetItems(SquadsIn(baseId_));
   RefreshSelection();
 }
 

@@ -98,6 +98,11 @@ TEST_F(SquadSelectDialogTest, AnswersDontTouchTheNextTile) {
   EXPECT_FALSE(dialog().RequestingData);
 }
 
+TEST_F(SquadSelectDialogTest, SquadsAreShownAtFirstThoughAnEmptyArkIsNearer) {
+  OpenFor(36, 21);
+  EXPECT_THAT(dialog().squads->Items(), SizeIs(2));
+}
+
 TEST_F(SquadSelectDialogTest, WhoSendsNobodyIsBackAtTheTile) {
   WritePage("s_menu_main_map");
   OpenFor(44, 25);
