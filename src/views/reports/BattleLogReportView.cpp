@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "assets/BundleRegistry.h"
 #include "definitions/CatalogueDefinitions.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "diagnostics/VNOutput.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/Strings.h"
 #include "model/entities/CityFacts.h"
@@ -100,6 +102,8 @@ void BattleLogReportView::ShowPlace(const BattleLogReport& battle) {
     const Ref<EntityDefinition> building = GameDefinitions::Entities[battle.CityEntity];
     if (building) PopulateLabels(building->Labels);
     MapLocation = building ? definitions::GetString(building->Labels, LabelTypes::Name) : "";
+    LocationIcon =
+        BundleRegistry::LoadAsset<Sprite>(building ? building->Images[ImageTypes::Main] : 0);
   }
 }
 
