@@ -30,6 +30,7 @@ class QuestPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override { Refresh(); }
   void OnHide(const GuiPageParameters& parameters) override;
 
  private:

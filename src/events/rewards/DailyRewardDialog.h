@@ -14,6 +14,7 @@ class DailyRewardDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override { OnRewardsUpdated(); }
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:

@@ -4,7 +4,8 @@
 
 #include "enums/EventStates.h"
 
-MEMBERS(DetailedEventView, ProgressRewards, LeaderboardRewards, PlayerHighestReward)
+MEMBERS(DetailedEventView, ProgressRewards, LeaderboardRewards, PlayerHighestReward,
+        GroupHighestReward)
 MEMBERS(EventListView, StatesToShow)
 
 void DetailedEventView::Refresh() {
@@ -12,7 +13,9 @@ void DetailedEventView::Refresh() {
   if (!Item()) return;
   ProgressRewards = Item()->ProgressRewards;
   LeaderboardRewards = Item()->LeaderboardRewards;
-  PlayerHighestReward = Item()->GetHighestReward();
+  const Server::EventParticipation& points = Item()->EventParticipationData;
+  PlayerHighestReward = Item()->GetHighestReward(points.score);
+  GroupHighestReward = Item()->GetHighestReward(points.scoreGroup);
 }
 
 bool EventListView::IncludeItem(const Ref<EventItem>& event) {

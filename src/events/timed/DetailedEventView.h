@@ -9,7 +9,7 @@ enum class EventStates : std::int32_t;
 class DetailedEventView : public LightweightEventView {
  public:
   Bindable<std::vector<Ref<EventReward>>> ProgressRewards, LeaderboardRewards;
-  Bindable<Ref<EventReward>> PlayerHighestReward;  // for his best medal so far
+  Bindable<Ref<EventReward>> PlayerHighestReward, GroupHighestReward;  // for the best medals so far
 
   void Refresh() override;
 };

@@ -16,7 +16,7 @@ void EventDialog::OnEnable() {
 void EventDialog::Refresh() {
   std::vector<Ref<EventItem>> promoted, others;
   bool anyBegun = false;
-  for (const auto& [id, event] : EventState::Instance->Events) {
+  for (const Ref<EventItem>& event : EventState::Instance->EventsByTimeRemaining) {
     (event->IsPromoted() ? promoted : others).push_back(event);
     anyBegun |= event->IsRunning() || event->EventData.eventState == EventStates::Finished;
   }

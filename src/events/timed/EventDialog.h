@@ -6,7 +6,7 @@
 
 class EventItem;
 
-/// All events that the player can see; those that are promoted stand by themselves.
+/// All events that the player can see, by their end; those that are promoted stand by themselves.
 class EventDialog : public GuiPageContent {
  public:
   Bindable<std::vector<Ref<EventItem>>> PromotedEvents, Events;

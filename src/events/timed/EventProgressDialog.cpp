@@ -1,5 +1,7 @@
 #include "events/timed/EventProgressDialog.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/objects/Members.h"
 #include "engine/values/EnumInfo.h"
@@ -25,7 +27,7 @@ void EventProgressDialog::OnShow(const GuiPageParameters& parameters) {
   if (!shown || !shown->Event) {
     return DialogSystem::CloseCurrentPage(ParentPage().Identifier());
   }
-  LeaderboardRank = shown->LeaderboardRank;
+  LeaderboardRank = std::max(shown->LeaderboardRank, 0);
   Event = shown->Event;
   ShowReward();
   AskForRewards();
@@ -38,8 +40,8 @@ void EventProgressDialog::AskForRewards() {
 
 void EventProgressDialog::ShowReward() {
   const Ref<EventItem>& event = *Event;
-  BestReward = LeaderboardRank < 1 ? event->GetHighestReward()
-                                   : event->GetLeaderboardRewardForRank(LeaderboardRank);
+  BestReward = LeaderboardRank == 0 ? event->GetHighestReward(event->EventParticipationData.score)
+                                    : event->GetLeaderboardRewardForRank(LeaderboardRank);
 }
 
 /// The bar already has its value, and now runs there.
@@ -49,7 +51,8 @@ void EventProgressDialog::ShowProgress() {
   bar->value = 0;
   bar->runsFor = completeEventFullBarAnimLength * reached;
   bar->value = reached;
-  if (Event->get()->IsRunning()) medals->Play(EnumName(Event->get()->Medal()));
+  const EventItem& event = **Event;
+  if (event.IsRunning()) medals->Play(EnumName(event.MedalFor(event.EventParticipationData.score)));
 }
 
 void EventProgressDialog::ShowEventDetails() {

@@ -19,7 +19,7 @@ class EventProgressDialog : public GuiPageContent {
   Handle<Animator> medals;                   ///< has a state for each, such as "Gold"
 
   Bindable<Ref<EventItem>> Event;
-  Bindable<int> LeaderboardRank;  // below 1: none
+  Bindable<int> LeaderboardRank;  // 0: none
   Bindable<Ref<EventReward>> BestReward;
 
   /// They come after this dialog.

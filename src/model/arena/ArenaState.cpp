@@ -42,16 +42,12 @@ void ArenaState::OnCreate() {
   GameServer4X::_onArenaCampaignsResult += {this, &ArenaState::OnArenaCampaignsReceived};
   GameServer4X::_onArenaContestsResult += {this, &ArenaState::OnArenaContestsReceived};
   GameServer4X::_onArenaBattleFinished += {this, &ArenaState::OnBattleFinished};
-  PrerequisiteProgress::Counts.Set(PrerequisiteTypes::Campaign,
-                                   {this, [this](const Prerequisite& needed) {
-                                      const Ref<ArenaCampaign> campaign =
-                                          Campaigns[needed.campaignId];
-                                      return int(campaign && campaign->HasWon);
-                                    }});
+  PrerequisiteProgress::Counts.Set(PrerequisiteTypes::Campaign, {this, &ArenaState::CountWon});
 }
 
 void ArenaState::ResetState() {
   awaitsCampaigns_ = awaitsContests_ = awaitsBattle_ = isShowingBattle_ = false;
+  wereCampaignsNeeded_ = false;
   Campaigns.Clear();
   Contests.Clear();
 }
@@ -75,8 +71,17 @@ Callback<void()> ArenaState::AskWhatCameOfIt() {
   return {this, [this] { RequestArenaContests(); }};
 }
 
+int ArenaState::CountWon(const Prerequisite& needed) {
+  if (!std::exchange(wereCampaignsNeeded_, true) && Campaigns.empty()) AskForCampaigns();
+  const Ref<ArenaCampaign> campaign = Campaigns[needed.campaignId];
+  return int(campaign && campaign->HasWon);
+}
+
+void ArenaState::AskForCampaigns() {
+  RequestArenaCampaigns(IfCutOff({this, &ArenaState::AskForCampaigns}));
+}
+
 void ArenaState::RequestArenaCampaigns(AckHandler acknowledged) {
-  Campaigns.Clear();
   Contests.Clear();
   awaitsCampaigns_ = true;
   SetStatus(StateStatus::Requesting);
@@ -98,6 +103,7 @@ void ArenaState::RequestArenaContests(AckHandler acknowledged) {
 }
 
 void ArenaState::OnArenaCampaignsReceived(const Server::ArenaCampaignsResult& result) {
+  Campaigns.Clear();
   for (const Server::ArenaCampaignDefinition& record : result.arenaCampaigns) {
     Campaigns.Set(record.id, New<ArenaCampaign>(record));
   }

@@ -27,7 +27,8 @@ class ArenaState : public ServerStateBase<ArenaState> {
   using CampaignList = std::vector<Ref<ArenaCampaign>>;
   using ContestList = std::vector<Ref<ArenaContest>>;
 
-  // By their ids. They are asked for when somebody wants to see them.
+  // By their ids. They are asked for when somebody wants to see them, campaigns also when something
+  // first asks for one that the player has won. The old ones stay until the answer.
   DictionaryWithDefault<std::string, Ref<ArenaCampaign>> Campaigns;
   DictionaryWithDefault<std::string, Ref<ArenaContest>> Contests;
   // What the player has chosen; his choice outlives the session.
@@ -71,6 +72,8 @@ class ArenaState : public ServerStateBase<ArenaState> {
   void ResetState() override;
 
  private:
+  int CountWon(const Prerequisite& needed);
+  void AskForCampaigns();
   void OnArenaCampaignsReceived(const Server::ArenaCampaignsResult& result);
   void OnArenaContestsReceived(const Server::ArenaContestsResult& result);
   void OnBattleFinished(const Server::ArenaBattleFinished& battle);
@@ -82,5 +85,5 @@ class ArenaState : public ServerStateBase<ArenaState> {
   AckHandler EndIfRefused(bool& isAwaited, AckHandler acknowledged);
 
   bool awaitsCampaigns_ = false, awaitsContests_ = false, awaitsBattle_ = false;
-  bool isShowingBattle_ = false;
+  bool isShowingBattle_ = false, wereCampaignsNeeded_ = false;
 };

@@ -35,18 +35,18 @@ EventItem::EventItem(const Server::Event& record)
 
 bool EventItem::IsRunning() const { return EventData.eventState == EventStates::Running; }
 
-EventReward::MedalType EventItem::Medal() const {
+EventReward::MedalType EventItem::MedalFor(std::int64_t score) const {
   using enum EventReward::MedalType;
-  const std::int64_t score = EventParticipationData.score;
   return score >= EventData.goldProgress     ? Gold
          : score >= EventData.silverProgress ? Silver
          : score >= EventData.bronzeProgress ? Bronze
                                              : None;
 }
 
-Ref<EventReward> EventItem::GetHighestReward() const {
-  const auto found = std::ranges::find(
-      ProgressRewards, Medal(), [](const Ref<EventReward>& one) { return one->RewardMedalType; });
+Ref<EventReward> EventItem::GetHighestReward(std::int64_t score) const {
+  const auto found =
+      std::ranges::find(ProgressRewards, MedalFor(score),
+                        [](const Ref<EventReward>& one) { return one->RewardMedalType; });
   return found == ProgressRewards.end() ? nullptr : *found;
 }
 

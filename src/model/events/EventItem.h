@@ -58,10 +58,10 @@ class EventItem : public NetworkItem {
   bool IsPromoted() const { return EventData.isPromoted; }
   bool IsRunning() const;
 
-  /// The best that the player has won so far.
-  EventReward::MedalType Medal() const;
+  /// The best that so many points have won.
+  EventReward::MedalType MedalFor(std::int64_t score) const;
   /// For that medal. None without one, and before the details are known.
-  Ref<EventReward> GetHighestReward() const;
+  Ref<EventReward> GetHighestReward(std::int64_t score) const;
   /// None for a place without one.
   Ref<EventReward> GetLeaderboardRewardForRank(int rank) const;
 

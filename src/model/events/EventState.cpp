@@ -68,7 +68,7 @@ void EventState::UpdateEventParticipation(const Server::EventParticipation& part
 void EventState::SortEvents() {
   EventsByTimeRemaining = GetValues(Events);
   StableSort(EventsByTimeRemaining, [](const Ref<EventItem>& a, const Ref<EventItem>& b) -> bool {
-    return a->EventData.timeRemaining < b->EventData.timeRemaining;
+    return a->EndDate < b->EndDate;
   });
 }
 

@@ -10,7 +10,7 @@ class EventState : public ServerStateBase<EventState> {
  public:
   /// By their ids.
   DictionaryWithDefault<std::string, Ref<EventItem>> Events;
-  /// By what the server said last; what ends first comes first.
+  /// What ends first comes first.
   std::vector<Ref<EventItem>> EventsByTimeRemaining;
 
   /// Events have come, changed or gone. Points and details are told by the event itself.

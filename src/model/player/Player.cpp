@@ -57,7 +57,9 @@ void Player::SetDefinition(const Server::Player& record) {
   }
   IsVip = record.isVip;
   VipLevel = record.vipLevel;
-  SetHeroInfo(record.heroInfo ? &*record.heroInfo : nullptr);
+  if (record.heroInfo || !record.limitedData || !HeroInfo) {
+    SetHeroInfo(record.heroInfo ? &*record.heroInfo : nullptr);
+  }
   Power = record.power;
   if (record.cityLocation) {
     CityLocation = {float(record.cityLocation->x), float(record.cityLocation->y)};

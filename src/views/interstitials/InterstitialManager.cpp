@@ -43,6 +43,8 @@ bool ConcernsEverybody(const Interstitial& interstitial) {
   return type == Maintenance || type == GameUpdate || type == IAPSuccess;
 }
 
+bool IsWatchingBattle() { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_battle_anamatic; }
+
 int CastleLevel() {
   const Ref<Player> me = PlayerState::me;
   return me && me->HeroInfo ? me->HeroInfo->CastleLevel : 0;
@@ -107,15 +109,23 @@ void InterstitialManager::Begin(Reason reason) {
 }
 
 void InterstitialManager::ShowNext() {
-  if (!IsReady()) {
-    retry_.Stop();
-    retry_ = StartTask(ShowNextLater());
-    return;
-  }
+  if (!IsReady()) return TryAgainLater();
+  bool mustWait = false;
   for (const Ref<Interstitial>& one : std::vector(Queue())) {
-    if (CanShow(*one) && Display(one)) return;
+    if (!CanShow(*one)) continue;
+    if (IsWatchingBattle() && !ConcernsEverybody(*one)) {
+      mustWait = true;
+    } else if (Display(one)) {
+      return;
+    }
   }
+  if (mustWait) return TryAgainLater();
   reason_ = Reason::None;
+}
+
+void InterstitialManager::TryAgainLater() {
+  retry_.Stop();
+  retry_ = StartTask(ShowNextLater());
 }
 
 Task InterstitialManager::ShowNextLater() {
@@ -177,7 +187,7 @@ bool InterstitialManager::ShowInterstitial(InterstitialTypes type) {
 
 bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {
   const Ref<InterstitialDefinition> definition = DefinitionOf(*interstitial);
-  if (!definition) return false;
+  if (!definition || LacksEvent(*interstitial)) return false;
   if (IsStale(*interstitial)) {
     Record(*interstitial, 0, false, false);
     return false;

@@ -45,6 +45,7 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
 
   void Begin(Reason reason);
   void ShowNext();
+  void TryAgainLater();
   Task ShowNextLater();
   bool IsReady();
   bool CanShow(const Interstitial& interstitial) const;

@@ -23,20 +23,25 @@ using Data = Server::Interstitial;
 
 Ref<EventItem> KnownEvent(const std::string& id) { return EventState::Instance->Events[id]; }
 
-GuiPageParameters NewEventParameters(const Data& data) {
+/// A new one may come with the pop-up itself.
+Ref<EventItem> NewEventOf(const Data& data) {
   if (!data.newEventStartedData || !data.newEventStartedData->eventData) return {};
   const Server::Event& record = *data.newEventStartedData->eventData;
   const Ref<EventItem> event = KnownEvent(record.eventId.value_or(""));
-  return EventDetailsDialogParameters{event ? event : New<EventItem>(record),
-                                      EventDetailTab::Rewards};
+  return event ? event : New<EventItem>(record);
+}
+
+Ref<EventItem> MilestoneEventOf(const Data& data) {
+  if (!data.eventMilestoneData || !data.eventMilestoneData->milestoneData) return {};
+  const auto& participation = data.eventMilestoneData->milestoneData->participation;
+  return participation ? KnownEvent(participation->eventId) : nullptr;
 }
 
 GuiPageParameters EventProgressParameters(const Data& data) {
-  if (!data.eventMilestoneData || !data.eventMilestoneData->milestoneData) return {};
+  const Ref<EventItem> event = MilestoneEventOf(data);
+  if (!event) return {};
   const Server::UpdateEventMilestone& milestone = *data.eventMilestoneData->milestoneData;
-  return EventProgressDialogParameters{
-      milestone.participation ? KnownEvent(milestone.participation->eventId) : nullptr,
-      milestone.progressReward ? 0 : milestone.rank};
+  return EventProgressDialogParameters{event, milestone.progressReward ? 0 : milestone.rank};
 }
 
 GuiPageParameters PurchaseParameters(const Data& data) {
@@ -64,6 +69,19 @@ Record ValueOf(const OptionalRecord<Record>& record) {
 }
 
 }  // namespace
+
+bool LacksEvent(const Interstitial& interstitial) {
+  switch (interstitial.Type()) {
+    using enum InterstitialTypes;
+    case NewEvent:
+      return !NewEventOf(interstitial.Data);
+    case EventMilestone:
+    case EventEnd:
+      return !MilestoneEventOf(interstitial.Data);
+    default:
+      return false;
+  }
+}
 
 bool IsStale(const Interstitial& interstitial) {
   const Data& data = interstitial.Data;
@@ -100,7 +118,7 @@ GuiPageParameters ParametersOf(const Interstitial& interstitial,
       if (!data.vipLevelUpData) return {};
       return VipRewardsParameters{data.vipLevelUpData->newLevel, data.vipLevelUpData->oldLevel};
     case NewEvent:
-      return NewEventParameters(data);
+      return EventDetailsDialogParameters{NewEventOf(data), EventDetailTab::Rewards};
     case EventMilestone:
     case EventEnd:
       return EventProgressParameters(data);

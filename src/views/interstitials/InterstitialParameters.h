@@ -8,5 +8,7 @@ struct InterstitialDefinition;
 /// What a pop-up's dialog is opened with.
 GuiPageParameters ParametersOf(const Interstitial& interstitial,
                                const InterstitialDefinition& definition);
+/// The client does not know the event that it is about, and may hear of it later.
+bool LacksEvent(const Interstitial& interstitial);
 /// It has lost its meaning: its quest's reward was collected, its offer is gone.
 bool IsStale(const Interstitial& interstitial);

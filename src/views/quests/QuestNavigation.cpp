@@ -74,6 +74,15 @@ std::string LargestSquad() {
   return largest;
 }
 
+/// It stands somewhere, is researched, or can be built in the city.
+bool HasEntityPlace(Entities type) {
+  using enum EntityCategories;
+  const Ref<EntityDefinition> definition = GameDefinitions::Entities[type];
+  if (!definition) return false;
+  return definition->category == City || definition->category == ResearchTree ||
+         definition->category == AllianceResearch || EntityState::Instance->EntitiesByType[type];
+}
+
 void ShowEntity(const Prerequisite& condition) {
   using enum EntityCategories;
   const Entities type = condition.entityType;
@@ -187,6 +196,9 @@ bool QuestNavigation::HasPlace(const Prerequisite& condition) {
     case PlayerRenamed:
     case FTUEType:
       return false;
+    case EntityLevel:
+    case EntityRemoval:
+      return HasEntityPlace(condition.entityType);
     case PlayerStats:
       return condition.statType != Stats::ResourceConsumed ||
              condition.resource == Resources::HeroPoints;

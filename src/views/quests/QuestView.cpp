@@ -7,9 +7,11 @@
 #include "enums/InterstitialTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/QuestCategories.h"
+#include "enums/QuestSets.h"
 #include "model/player/PlayerState.h"
 #include "model/quests/QuestSetRules.h"
 #include "model/quests/QuestState.h"
+#include "model/tutorial/TutorialStart.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/TutorialFacts.h"
@@ -17,7 +19,7 @@
 
 MEMBERS(QuestView, QuestID, Priority, Target, Progress, ProgressAmount, Condition, Category,
         Rewards, Completed, Claimed, Recommended, GeneratesInterstitial, IsNew, AllowedToCollect,
-        CanClaim, CanShowMe, IsSelected, SelectQuest, ClaimReward, ShowMe)
+        CanClaim, CanShowMe, LacksVip, LacksAlliance, IsSelected, SelectQuest, ClaimReward, ShowMe)
 MEMBERS(QuestListView, onSelect)
 
 namespace {
@@ -80,7 +82,10 @@ void QuestView::Refresh() {
   IsNew = QuestState::Instance->IsNew(quest->QuestID);
   AllowedToCollect = QuestSetRules::AllowedToCollect(quest->Set());
   CanClaim = Completed && !Claimed && AllowedToCollect;
-  CanShowMe = !Completed && (definition.fTUETypes != FTUETypes() ||
+  const bool isWithheld = Completed && !Claimed && !AllowedToCollect;
+  LacksVip = isWithheld && quest->Set() == QuestSets::Vip;
+  LacksAlliance = isWithheld && quest->Set() == QuestSets::Alliance;
+  CanShowMe = !Completed && (TutorialStart::ValidateFTUEType(definition.fTUETypes) ||
                              QuestNavigation::HasPlace(*definition.condition));
 
   PopulateLabels(definition.Labels);

@@ -23,7 +23,8 @@ class QuestView : public NetworkItemView<ItemView<Ref<Quest>>> {
   Bindable<bool> IsNew;                // the player has not looked at it
   Bindable<bool> AllowedToCollect;     // some rewards are for VIPs, or for members of an alliance
   Bindable<bool> CanClaim, CanShowMe;  // what its buttons do
-  Bindable<bool> IsSelected;           // the page sets it
+  Bindable<bool> LacksVip, LacksAlliance;  // why a finished one can't be collected
+  Bindable<bool> IsSelected;               // the page sets it
 
   Event<const Ref<Quest>&> _onSelected;
 

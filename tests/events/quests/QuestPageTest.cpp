@@ -101,6 +101,7 @@ TEST_F(QuestPageTest, WhoJoinsAnAllianceCanCollectItsRewards) {
     return Row(State().Quests["done"]).Object().Find("collect")->ActiveInHierarchy();
   };
   EXPECT_FALSE(canCollect());
+  EXPECT_TRUE(Row(State().Quests["done"]).LacksAlliance) << "and the player doesn't read why";
   EXPECT_TRUE(Named("right/join").ActiveInHierarchy());
   join(alliance);
   EXPECT_TRUE(canCollect());

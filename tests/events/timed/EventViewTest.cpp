@@ -39,7 +39,7 @@ TEST_F(EventViewTest, EachMedalHasAThirdOfTheBar) {
 
 TEST_F(EventViewTest, TheBestRewardIsThatOfTheLastMedalOrOfTheRank) {
   const Ref<EventItem> event = Event(10, 20, 30, 25);
-  EXPECT_FALSE(event->GetHighestReward());
+  EXPECT_FALSE(event->GetHighestReward(25));
   event->RefreshDetails(
       {.progressRewards = {{10}, {20}, {30}}, .leaderboardRewards = {{1, 1}, {4, 10}}});
   auto& view = SceneObject::New("reward").Add<EventRewardView>();
@@ -47,14 +47,19 @@ TEST_F(EventViewTest, TheBestRewardIsThatOfTheLastMedalOrOfTheRank) {
     view.SetItem(reward);
     return reward ? *view.Title : "none";
   };
-  EXPECT_EQ(titleOf(event->GetHighestReward()), "Silver reward");
+  EXPECT_EQ(titleOf(event->GetHighestReward(25)), "Silver reward");
   EXPECT_EQ(titleOf(event->GetLeaderboardRewardForRank(1)), "Rank 1");
   EXPECT_EQ(titleOf(event->GetLeaderboardRewardForRank(7)), "Ranks 4 to 10");
   for (int rank : {0, 2, 11}) {
     EXPECT_EQ(titleOf(event->GetLeaderboardRewardForRank(rank)), "none") << rank;
   }
-  event->EventParticipationData.score = 9;
-  EXPECT_EQ(titleOf(event->GetHighestReward()), "none");
+  EXPECT_EQ(titleOf(event->GetHighestReward(9)), "none");
+
+  event->EventParticipationData.scoreGroup = 30;
+  auto& details = SceneObject::New("details").Add<DetailedEventView>();
+  details.SetItem(event);
+  EXPECT_EQ(titleOf(details.PlayerHighestReward), "Silver reward");
+  EXPECT_EQ(titleOf(details.GroupHighestReward), "Gold reward");
 }
 
 TEST_F(EventViewTest, TheTimerGoesWhenTheEventEnds) {

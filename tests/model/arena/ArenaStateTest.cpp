@@ -67,7 +67,22 @@ TEST_F(ArenaStateTest, EachStageOpensTheNextInTheOrderOfTheAnswer) {
   }
   State().RequestArenaCampaigns();
   EXPECT_THAT(State().GetContests(), IsEmpty());
-  EXPECT_THAT(State().GetCampaigns(), IsEmpty());
+  EXPECT_THAT(Ids(State().GetCampaigns()), ElementsAre("early", "late")) << "until the answer";
+  server.Push(Campaigns{.arenaCampaigns = {{.id = "new"}}});
+  EXPECT_THAT(Ids(State().GetCampaigns()), ElementsAre("new"));
+}
+
+TEST_F(ArenaStateTest, AWonCampaignCountsWithoutAVisit) {
+  SessionEvents::_onShutdown();  // nobody has looked into the arena yet
+  const Server::Prerequisite won{.prerequisiteType = PrerequisiteTypes::Campaign,
+                                 .campaignId = "early"};
+  EXPECT_FALSE(PrerequisiteProgress::IsMet(won));
+  server.Next<Server::RequestArenaCampaigns>();
+  EXPECT_FALSE(PrerequisiteProgress::IsMet(won));
+  Frames(5);
+  EXPECT_FALSE(world.game.Take<Server::RequestArenaCampaigns>()) << "asked again";
+  server.Push(Campaigns{.arenaCampaigns = {{.id = "early", .haveWon = true}}});
+  EXPECT_TRUE(PrerequisiteProgress::IsMet(won));
 }
 
 TEST_F(ArenaStateTest, NobodyWaitsForWhatWillNotCome) {

@@ -56,6 +56,14 @@ TEST_F(EventStateTest, KeepsWhatIsNotOver) {
   EXPECT_EQ(changes, 4);
 }
 
+TEST_F(EventStateTest, WhatEndsFirstComesFirstWheneverItWasTold) {
+  Push({{.eventId = "early", .eventState = Running, .timeRemaining = 1'000'000}});
+  Skip(900);
+  Push({{.eventId = "late", .eventState = Running, .timeRemaining = 500'000}});
+  EXPECT_THAT(InOrder(), ElementsAre("early", "late"));
+  EXPECT_EQ(MostImportant(), "early");
+}
+
 TEST_F(EventStateTest, AnEventStaysTheSameWhileItsPointsAndItsEndChange) {
   Push({{.eventId = "a",
          .eventState = Running,

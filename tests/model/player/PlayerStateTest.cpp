@@ -85,6 +85,7 @@ TEST_F(PlayerStateTest, AReducedRecordLeavesWhatOnlyMattersToThePlayer) {
       .name = "Old",
       .playerId = "9",
       .allianceId = "a2",
+      .heroInfo = Server::HeroInfo{.heroLevel = 12},
       .lastShameTime = 5000,
       .ftueTypesCompleted = {FTUETypes::OnRails},
       .mapTargetHighlights = {{.x = 3, .y = 4}},
@@ -117,6 +118,7 @@ TEST_F(PlayerStateTest, AReducedRecordLeavesWhatOnlyMattersToThePlayer) {
   EXPECT_EQ(player->TimezoneOffset, TimeSpan::FromMinutes(90));
   EXPECT_THAT(player->Equipment(), SizeIs(1));
   EXPECT_TRUE(player->CraftingState->IsRunning());
+  EXPECT_EQ(player->HeroInfo->HeroLevel, 12);
 
   server.Push(Server::UpdatePlayerData{.players = {{.name = "New",
                                                     .playerId = "9",

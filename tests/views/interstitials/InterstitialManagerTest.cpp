@@ -1,9 +1,11 @@
 #include "views/interstitials/InterstitialManager.h"
 
+#include "engine/language/CRCUtils.h"
 #include "enums/InterstitialTypes.h"
 #include "model/MapPageTest.h"
 #include "net/SessionEvents.h"
 #include "protocol/Definitions.h"
+#include "protocol/Quests.h"
 #include "ui/pages/TutorialFacts.h"
 #include "views/interstitials/InterstitialButtons.h"
 
@@ -89,6 +91,48 @@ TEST_F(InterstitialManagerTest, WhatMayNotOpenHoldsNothingUp) {
   ASSERT_TRUE(Shows(Page::s_dialog_vip_rules));
   DialogSystem::UnsuppressPages();
   DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
+}
+
+/// It shows once the event is known.
+TEST_F(InterstitialManagerTest, NewsOfAnUnknownEventArePassedOver) {
+  server.Push(Server::UpdateGameDefinitions{
+      .interstitialTypes = {
+          {.type = EventEnd, .showInCity = true, .priority = 5, .dialog = Page::s_dialog_vip_rules},
+          {.type = LevelUp, .showInCity = true, .dialog = Page::s_dialog_hero_level_up}}});
+  Server::Interstitial end{.id = "a", .type = EventEnd};
+  end.eventMilestoneData = Server::EventMilestoneInterstitialData{
+      .milestoneData = Server::UpdateEventMilestone{
+          .participation = Server::EventParticipation{.eventId = "unknown"}}};
+  server.Push(Update{.added = {end, {.id = "b", .type = LevelUp}}});
+  Enter(Page::s_menu_city_map);
+  ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "b") << "nobody has seen the other";
+}
+
+TEST_F(InterstitialManagerTest, WhoWatchesABattleIsOnlyDisturbedForMaintenance) {
+  WritePage("s_menu_battle_anamatic", "Menu");
+  server.Push(Server::UpdateGameDefinitions{
+      .interstitialTypes = {
+          {.type = SpecialQuestComplete,
+           .showInCity = true,
+           .dialog = Page::s_dialog_hero_level_up},
+          {.type = Maintenance, .showAnywhere = true, .dialog = Page::s_dialog_general_info}}});
+  Enter(Page::s_menu_city_map);
+  Enter(Page::s_menu_battle_anamatic);
+  Server::Interstitial quest{.id = "a", .type = SpecialQuestComplete};
+  quest.questCompletionData = Server::QuestCompletionInterstitialData{
+      .quest = Server::Quest{.questId = Quests(CRCUtils::GenerateInt("RoofOverTheMoor"))}};
+  server.Push(Update{.added = {quest}});
+  Frames(100, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
+  server.Push(Update{.added = {{.id = "b", .type = Maintenance}}});
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info));
+  DialogSystem::CloseCurrentPage();
+  Frames(100, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
+  Enter(Page::s_menu_city_map);
   EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
 }
 

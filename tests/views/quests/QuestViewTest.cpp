@@ -62,6 +62,14 @@ TEST_F(QuestViewTest, OnlyWhatHasAPlaceIsShown) {
   }
 }
 
+TEST_F(QuestViewTest, AnyBuildingOfAKindHasNoPlace) {
+  Prerequisite needed = Needs(EntityLevel, 3);
+  needed.entityTag = EntityTags(7);
+  EXPECT_FALSE(QuestNavigation::HasPlace(needed));
+  needed.entityType = Entities::MagicPrison;
+  EXPECT_TRUE(QuestNavigation::HasPlace(needed));
+}
+
 TEST_F(QuestViewTest, LeadsToWhereAQuestGoesOn) {
   WritePage("s_menu_store_hub", "Menu");
   WritePage("s_menu_hero", "Menu");
