@@ -12,8 +12,7 @@
 
 MEMBERS(CurrentQuestRecommendation, completedQuestAnimator, animationName, animationReset,
         updateQuestAnimationOffset, recommendedQuestButton, RecommendedQuest,
-        RecommendationAvailable, MustClaimQuests, AnyActiveQuests, HasQuestsToClaim,
-        QuestsToClaimCount)
+        RecommendationAvailable, MustClaimQuests, QuestsToClaimCount)
 
 namespace {
 
@@ -61,9 +60,7 @@ void CurrentQuestRecommendation::UpdateRecommendedQuest() {
 void CurrentQuestRecommendation::RefreshSummary() {
   const QuestState::List& complete = State().UnclaimedCompleteQuests;
   MustClaimQuests = !RecommendationAvailable && std::ranges::any_of(complete, &IsClaimable);
-  AnyActiveQuests = !State().UnclaimedQuests.empty();
   QuestsToClaimCount = int(complete.size());
-  HasQuestsToClaim = !complete.empty();
 }
 
 bool CurrentQuestRecommendation::CurrentQuestIsComplete() const {

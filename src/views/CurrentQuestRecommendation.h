@@ -23,7 +23,6 @@ class CurrentQuestRecommendation : public Component {
   Bindable<Ref<Quest>> RecommendedQuest;
   Bindable<bool> RecommendationAvailable;
   Bindable<bool> MustClaimQuests;  // nothing is left to do but to collect rewards
-  Bindable<bool> AnyActiveQuests, HasQuestsToClaim;
   Bindable<int> QuestsToClaimCount;
 
  protected:

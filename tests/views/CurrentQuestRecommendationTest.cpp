@@ -69,7 +69,6 @@ TEST_F(CurrentQuestRecommendationTest, WithoutAnythingToDoItTellsWhatCanBeCollec
   EXPECT_EQ(Shown(), "");
   EXPECT_FALSE(view->MustClaimQuests);
   EXPECT_EQ(view->QuestsToClaimCount, 1);
-  EXPECT_TRUE(view->HasQuestsToClaim);
   Me().IsVip = true;
   PlayerState::_onUpdateMe();
   EXPECT_TRUE(view->MustClaimQuests);

@@ -2,8 +2,7 @@
 
 #include "model/arena/ArenaState.h"
 
-MEMBERS(ArenaCampaignView, CanEnter, HasAttempted, HasWon, HasPrerequisites, Prerequisites,
-        ShowCampaignContests)
+MEMBERS(ArenaCampaignView, CanEnter, HasAttempted, HasWon, Prerequisites, ShowCampaignContests)
 LIST(ArenaCampaignListView, ArenaCampaignView)
 
 void ArenaCampaignView::Refresh() {
@@ -15,7 +14,6 @@ void ArenaCampaignView::Refresh() {
   CanEnter = campaign.CanEnter;
   HasAttempted = campaign.HasAttempted;
   HasWon = campaign.HasWon;
-  HasPrerequisites = !campaign.Prerequisites.empty();
   Prerequisites.SetListValue(campaign.Prerequisites);
 }
 

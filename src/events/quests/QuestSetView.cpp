@@ -8,8 +8,7 @@
 #include "model/quests/QuestState.h"
 
 MEMBERS(QuestSetView, Set, IsTimed, NextRefreshTime, IsVipRequired, IsAllianceRequired,
-        IsAllowedToCollect, QuestsToClaimCount, IncompleteQuestsCount, UnseenQuestCount, IsSelected,
-        ViewSet)
+        IsAllowedToCollect, QuestsToClaimCount, UnseenQuestCount, IsSelected, ViewSet)
 LIST(QuestSetListView, QuestSetView)
 
 void QuestSetView::OnEnable() {
@@ -41,7 +40,6 @@ void QuestSetView::Refresh() {
   IsAllowedToCollect = QuestSetRules::AllowedToCollect(set);
   const QuestState& state = *QuestState::Instance;
   QuestsToClaimCount = CountIn(state.UnclaimedCompleteQuests);
-  IncompleteQuestsCount = CountIn(state.IncompleteQuests);
   UnseenQuestCount = state.CountUnseenQuests(set);
   const auto page = Object().GetInParents<QuestPage>();
   IsSelected = page && page->CurrentSet == definition;

@@ -13,7 +13,7 @@ class QuestSetView : public ItemView<Ref<QuestSetDefinition>> {
   Bindable<bool> IsTimed;
   Bindable<DateTime> NextRefreshTime;  // of a timed one, by the server's clock
   Bindable<bool> IsVipRequired, IsAllianceRequired, IsAllowedToCollect;
-  Bindable<int> QuestsToClaimCount, IncompleteQuestsCount, UnseenQuestCount;
+  Bindable<int> QuestsToClaimCount, UnseenQuestCount;
   Bindable<bool> IsSelected;  // the page around it shows this set
 
   void Refresh() override;

@@ -7,7 +7,6 @@
 class QuestStateWidget : public Component {
  public:
   Bindable<int> QuestsToClaimCount;
-  Bindable<int> IncompleteDailyQuestsCount;  // of all sets that are renewed after a time
   Bindable<int> UnseenQuestCount;
 
  protected:

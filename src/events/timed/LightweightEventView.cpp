@@ -10,7 +10,7 @@
 
 MEMBERS(LightweightEventView, IsPromoted, HasNotStarted, IsRunning, HasFinished, BronzeProgress,
         SilverProgress, GoldProgress, PlayerProgress, GroupProgress, NormalisedPlayerProgress,
-        NormalisedGroupProgress, EndDate, TimeRemaining, EndTime, Points, ShowEventDetails)
+        EndDate, TimeRemaining, EndTime, Points, ShowEventDetails)
 
 namespace {
 
@@ -34,7 +34,6 @@ void LightweightEventView::Refresh() {
   PlayerProgress = Capped(event.EventParticipationData.score);
   GroupProgress = Capped(event.EventParticipationData.scoreGroup);
   NormalisedPlayerProgress = GetNormalisedProgress(PlayerProgress);
-  NormalisedGroupProgress = GetNormalisedProgress(GroupProgress);
   EndDate = event.EndDate;
   TimeRemaining = data.timeRemaining;
   EndTime = TimeUtils::FromUnixTime(data.timeRemaining);

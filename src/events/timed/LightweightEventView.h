@@ -10,7 +10,7 @@ class LightweightEventView : public NetworkItemView<ItemView<Ref<EventItem>>> {
   Bindable<bool> IsPromoted, HasNotStarted, IsRunning, HasFinished;
   Bindable<int> BronzeProgress, SilverProgress, GoldProgress;  // the points that each medal takes
   Bindable<int> PlayerProgress, GroupProgress;                 // the points that there are
-  Bindable<float> NormalisedPlayerProgress, NormalisedGroupProgress;  // see GetNormalisedProgress
+  Bindable<float> NormalisedPlayerProgress;                    // see GetNormalisedProgress
   Bindable<DateTime> EndDate;
   // What was left when the server told of the event: in milliseconds, and as a time since 1970.
   Bindable<std::int64_t> TimeRemaining;

@@ -4,7 +4,6 @@
 #include "definitions/QuestDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "enums/ImageTypes.h"
-#include "enums/InterstitialTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/QuestCategories.h"
 #include "enums/QuestSets.h"
@@ -18,8 +17,8 @@
 #include "views/quests/QuestNavigation.h"
 
 MEMBERS(QuestView, QuestID, Priority, Target, Progress, ProgressAmount, Condition, Category,
-        Rewards, Completed, Claimed, Recommended, GeneratesInterstitial, IsNew, AllowedToCollect,
-        CanClaim, CanShowMe, LacksVip, LacksAlliance, IsSelected, SelectQuest, ClaimReward, ShowMe)
+        Rewards, Completed, Claimed, Recommended, IsNew, AllowedToCollect, CanClaim, CanShowMe,
+        LacksVip, LacksAlliance, IsSelected, SelectQuest, ClaimReward, ShowMe)
 MEMBERS(QuestListView, onSelect)
 
 namespace {
@@ -78,7 +77,6 @@ void QuestView::Refresh() {
   Completed = quest->Completed;
   Claimed = quest->Claimed;
   Recommended = quest->Recommended;
-  GeneratesInterstitial = definition.interstitialType != InterstitialTypes();
   IsNew = QuestState::Instance->IsNew(quest->QuestID);
   AllowedToCollect = QuestSetRules::AllowedToCollect(quest->Set());
   CanClaim = Completed && !Claimed && AllowedToCollect;

@@ -19,7 +19,7 @@ class QuestView : public NetworkItemView<ItemView<Ref<Quest>>> {
   Bindable<Prerequisite> Condition;
   Bindable<QuestCategories> Category;
   Bindable<std::vector<ResourceAmount>> Rewards;
-  Bindable<bool> Completed, Claimed, Recommended, GeneratesInterstitial;
+  Bindable<bool> Completed, Claimed, Recommended;
   Bindable<bool> IsNew;                // the player has not looked at it
   Bindable<bool> AllowedToCollect;     // some rewards are for VIPs, or for members of an alliance
   Bindable<bool> CanClaim, CanShowMe;  // what its buttons do

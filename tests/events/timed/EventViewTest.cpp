@@ -31,7 +31,6 @@ TEST_F(EventViewTest, EachMedalHasAThirdOfTheBar) {
         Case{400, 1}, Case{many, 1}}) {
     view.SetItem(Event(100, 200, 400, score));
     EXPECT_FLOAT_EQ(view.NormalisedPlayerProgress, part) << score;
-    EXPECT_FLOAT_EQ(view.NormalisedGroupProgress, part) << score;
   }
   view.SetItem(Event(0, 10, 20, 0));
   EXPECT_FLOAT_EQ(view.NormalisedPlayerProgress, 1 / 3.0f);  // won by doing nothing
