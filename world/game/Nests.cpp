@@ -11,11 +11,15 @@
 
 namespace {
 
-void Clear(LocalWorld& world, CityTiles tile) {
-  std::vector<Server::Entity>& all = world.Shared<Holdings>().all;
-  const auto nest = std::ranges::find_if(all, [&](const Server::Entity& one) {
+auto NestAt(std::vector<Server::Entity>& all, CityTiles tile) {
+  return std::ranges::find_if(all, [&](const Server::Entity& one) {
     return !one.location.empty() && one.location.front() == tile;
   });
+}
+
+void Clear(LocalWorld& world, CityTiles tile) {
+  std::vector<Server::Entity>& all = world.Shared<Holdings>().all;
+  const auto nest = NestAt(all, tile);
   if (nest == all.end()) return;
   Server::Entity cleared = *nest;
   cleared.level = 0;
@@ -29,14 +33,18 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
       [&world, battles](auto& client, const auto& request) {
         const Server::Squad& squad = world.Shared<SquadRoster>().At(request.squadId);
         const std::string id = "nest" + std::to_string(++*battles);
-        const Server::BattleLogReport summary{.battleLogId = id,
-                                              .attackerPlayerId = squad.playerId,
-                                              .defenderPlayerId = "wild",
-                                              .battleNumber = 1,
-                                              .numBattlesThatHappened = 1,
-                                              .defenderNPC = true,
-                                              .battleType = BattleTypes::MonsterNest,
-                                              .attackersPerspective = true};
+        std::vector<Server::Entity>& all = world.Shared<Holdings>().all;
+        const auto nest = NestAt(all, request.monsterNestCityTile);
+        Server::BattleLogReport summary{.battleLogId = id,
+                                        .attackerPlayerId = squad.playerId,
+                                        .defenderPlayerId = "wild",
+                                        .battleNumber = 1,
+                                        .numBattlesThatHappened = 1,
+                                        .defenderNPC = true,
+                                        .battleType = BattleTypes::MonsterNest,
+                                        .attackersPerspective = true};
+        if (nest != all.end()) summary.cityEntity = nest->type;
+        summary.title = Server::OptionallyLocalisedString{.content = "Your squad was at the nest"};
         const Server::Report& report = world.Shared<Battles>().Fight(
             {.id = id,
              .attacker = world.Shared<Cards>().InBattle(squad),
