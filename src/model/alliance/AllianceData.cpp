@@ -1,6 +1,7 @@
 #include "model/alliance/AllianceData.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/TimeUtils.h"
 #include "definitions/AllianceDefinitions.h"
@@ -266,7 +267,12 @@ bool AllianceData::IsAllianceMember(const Ref<AllianceData>& alliance, std::stri
   return level != AllianceMemberLevels::Viewer && level != AllianceMemberLevels::Request;
 }
 
+/// Who has no rank yet comes last.
 int AllianceData::Compare(const AllianceData& a, const AllianceData& b) {
-  const float rank = a.GetStat(Stats::Rank), other = b.GetStat(Stats::Rank);
+  const auto rankOf = [](const AllianceData& one) {
+    const float rank = one.GetStat(Stats::Rank);
+    return rank > 0 ? rank : std::numeric_limits<float>::max();
+  };
+  const float rank = rankOf(a), other = rankOf(b);
   return int(rank > other) - int(rank < other);
 }

@@ -148,9 +148,5 @@ void AllianceView::ShowWhatThePlayerMayDo(const AllianceData& alliance) {
 
 int AllianceView::CompareTo(const AllianceView* other) const {
   if (!other) return -1;
-  const auto rankOf = [](const AllianceView& view) {
-    return view.Item() ? view.Item()->GetStat(::Stats::Rank) : 0;
-  };
-  const float rank = rankOf(*this), others = rankOf(*other);
-  return int(rank > others) - int(rank < others);
+  return Item() && other->Item() ? AllianceData::Compare(*Item(), *other->Item()) : 0;
 }

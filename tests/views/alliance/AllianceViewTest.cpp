@@ -78,6 +78,16 @@ TEST_F(AllianceViewTest, OffersWhatThePlayerCanDo) {
   }
 }
 
+TEST_F(AllianceViewTest, WhoHasARankComesBeforeWhoHasNone) {
+  Server::Alliance fifth = Other(Open, 2), unranked = fifth;
+  fifth.stats.push_back({.type = Stats::Rank, .value = 5});
+  unranked.allianceId = "y";
+  Push(fifth);
+  Push(unranked);
+  EXPECT_LT(Show("x").CompareTo(&Show("y")), 0);
+  EXPECT_GT(Show("y").CompareTo(&Show("x")), 0);
+}
+
 TEST_F(AllianceViewTest, AReusedViewKeepsNothingOfTheLastAlliance) {
   BeIn({});
   Server::Alliance full = Other(Open, 9);
