@@ -16,6 +16,7 @@ class DebugMenuGestures : public Component {
   void OnStart() override {
     if (VNBuildConfiguration::Current != VNBuildConfiguration::Build::Development) return;
     const Handle<DebugMenu> shown = SceneObject::Clone(*menu, GetTransform()).Get<DebugMenu>();
+    if (!shown) return;  // there is one already
     Gestures::Swipes += {shown.get(), [shown](const SwipeGesture& swipe) {
                            if (swipe.direction == SwipeDirection::Right) {
                              shown->OnSwipeRight(swipe.start);
