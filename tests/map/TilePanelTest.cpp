@@ -1,5 +1,6 @@
 // The panel of the chosen tile, and what it leads to, when things go otherwise than planned.
 #include "MapTest.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Text.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
@@ -22,6 +23,7 @@
 #include "texts/StringTable.h"
 #include "views/bases/BaseLists.h"
 #include "views/context/ContextUIManager.h"
+#include "views/menu/MainMenuBar.h"
 #include "views/tiles/TileView.h"
 
 namespace {
@@ -65,6 +67,23 @@ TEST_F(TilePanelTest, ItFollowsTheChoiceAndEndsWithIt) {
   finger.Up();
   EXPECT_TRUE(PanelIsOpen(false)) << "the player looks elsewhere";
   EXPECT_FALSE(Map().selection->Selected());
+}
+
+TEST_F(TilePanelTest, TheMenusDrawerTakesThePlaceOfWhatLiesThere) {
+  TapCell(40, 25);
+  ASSERT_TRUE(PanelIsOpen(true));
+  const auto catchesTouches = [&](std::string_view widget) {
+    return The<CanvasGroup>(widget).catchesTouches;
+  };
+  for (const bool open : {true, false}) {
+    Scenes::FindAll<MainMenuBar>().front()->ToggleMoreMenu();
+    for (const char* widget : {"small_map", "elsewhere", "moving"}) {
+      EXPECT_EQ(catchesTouches(widget), !open) << widget;
+    }
+    EXPECT_EQ(Scenes::FindAll<TileInfo>().front()->Object().Get<CanvasGroup>()->catchesTouches,
+              !open);
+    Frames(10);
+  }
 }
 
 TEST_F(TilePanelTest, WhatIsSaidOfOtherThingsDoesNotCloseIt) {
