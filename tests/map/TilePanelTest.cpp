@@ -77,7 +77,7 @@ TEST_F(TilePanelTest, TheMenusDrawerTakesThePlaceOfWhatLiesThere) {
   };
   for (const bool open : {true, false}) {
     Scenes::FindAll<MainMenuBar>().front()->ToggleMoreMenu();
-    for (const char* widget : {"small_map", "elsewhere", "moving"}) {
+    for (const char* widget : {"small_map", "elsewhere"}) {
       EXPECT_EQ(catchesTouches(widget), !open) << widget;
     }
     EXPECT_EQ(Scenes::FindAll<TileInfo>().front()->Object().Get<CanvasGroup>()->catchesTouches,

@@ -53,7 +53,7 @@ class AccountPagesTest : public SessionTest {
     Hit(Key::End);
     while (!Seen(field)->Get<InputField>()->text->empty()) Hit(Key::Backspace);
     Type(text);
-    Hit(Key::Enter);
+    Hit(Key::Tab);  // Enter would sign in
   }
   bool Says(const std::string& words) {
     return Until([&] {

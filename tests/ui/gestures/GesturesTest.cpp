@@ -343,9 +343,10 @@ TEST_F(GesturesTest, SixFingersPullOutTheDevelopersMenu) {
   for (const auto build :
        {VNBuildConfiguration::Build::Beta, VNBuildConfiguration::Build::Development}) {
     const bool isForDevelopers = build == VNBuildConfiguration::Build::Development;
-    VNBuildConfiguration::Current = build;
-    Show(R"({"name": "developers", "rect": {"fill": 0}, "components": {
+    Show(R"({"name": "developers", "active": false, "rect": {"fill": 0}, "components": {
                "DebugMenuGestures": {"menu": {"template": "debug_menu"}}}})");
+    VNBuildConfiguration::Current = build;
+    Named("developers").SetActive(true);
     Frames(1);
     EXPECT_EQ(bool(DebugMenu::Instance), isForDevelopers);
   }
