@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/particles/ParticleSystem.h"
 #include "engine/platform/Device.h"
 #include "support/EngineTest.h"
 
@@ -35,6 +36,8 @@ TEST_F(FeatureSupportTest, GoesByTheKnownModelsThenByTheMachine) {
         << one.device.model << " with " << one.device.memoryMegabytes;
     EXPECT_EQ(FeatureSupport::IsFeatureSupported(FeatureSupport::FeatureType::HighEndMapView),
               one.type == AndroidHi);
+    const float particles = one.type == AndroidHi ? 1 : one.type == AndroidMid ? 0.6f : 0.3f;
+    EXPECT_EQ(float(ParticleSystem::density), particles) << one.device.model;
   }
 }
 

@@ -39,6 +39,17 @@ class ParticleSystemTest : public EngineTest {
   ParticleSystem *effect = nullptr, *below = nullptr;
 };
 
+TEST_F(ParticleSystemTest, WeakDevicesShowFewer) {
+  effect->rate = 200;
+  effect->Simulate(0.9f);
+  const auto lit = [this] { return std::ranges::count(Look(), '*'); };
+  const auto all = lit();
+  ParticleSystem::density = 0.1f;
+  const auto few = lit();
+  EXPECT_GT(few, 0);
+  EXPECT_LT(few, all);
+}
+
 TEST_F(ParticleSystemTest, ItsTimeGrowsUntilItIsHeld) {
   effect->loops = true;
   Frames(4, 1);

@@ -4,12 +4,15 @@
 
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/particles/ParticleSystem.h"
 
 using FeatureType = FeatureSupport::FeatureType;
 using Feature = FeatureSupport::Feature;
+using Quality = FeatureSupport::Quality;
 
-MEMBERS(FeatureSupport, features)
+MEMBERS(FeatureSupport, features, qualities)
 MEMBERS(Feature, feature, supportedDevices)
+MEMBERS(Quality, name, particles)
 ENUM_MEMBERS(FeatureType, MediumQualitySetting, HighQualitySetting, HighEndCityView, HighEndMapView,
              HighEndUI, AggressiveMemoryManagement, ModerateMemoryManagement, NoMemoryManagement,
              PixelPerfect, MediumCityView, LowCityView, RealtimeLighting)
@@ -20,6 +23,16 @@ void FeatureSupport::OnCreate() {
   for (const Feature& one : features) {
     Switch(one.feature, std::ranges::count(one.supportedDevices, device) > 0);
   }
+  ChooseQuality();
+}
+
+void FeatureSupport::ChooseQuality() const {
+  const std::string_view name = IsFeatureSupported(FeatureType::HighQualitySetting) ? "Mobile High"
+                                : IsFeatureSupported(FeatureType::MediumQualitySetting)
+                                    ? "Mobile Medium"
+                                    : "Mobile Low";
+  const auto quality = std::ranges::find(qualities, name, &Quality::name);
+  if (quality != qualities.end()) ParticleSystem::density = quality->particles;
 }
 
 bool FeatureSupport::IsFeatureSupported(FeatureType feature) {

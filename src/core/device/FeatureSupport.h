@@ -26,6 +26,14 @@ class FeatureSupport : public MonoSingleton<FeatureSupport> {
   };
   std::vector<Feature> features;  ///< what is not in it, no device has
 
+  /// How much is drawn, so that weak devices keep pace.
+  struct Quality {
+    std::string name;
+    float particles = 1;  ///< the share of them that is shown
+  };
+  /// "Mobile High", "Mobile Medium" and "Mobile Low": the quality features tell which one counts.
+  std::vector<Quality> qualities;
+
   static bool IsFeatureSupported(FeatureType feature);
   static void EnableFeature(FeatureType feature) { Switch(feature, true); }
   static void DisableFeature(FeatureType feature) { Switch(feature, false); }
@@ -36,6 +44,7 @@ class FeatureSupport : public MonoSingleton<FeatureSupport> {
 
  private:
   static void Switch(FeatureType feature, bool on);
+  void ChooseQuality() const;
 
   std::vector<FeatureType> supported_;
 };

@@ -17,6 +17,8 @@ MEMBERS(ParticleSystem, emits, playsOnEnable, startDelay, duration, loops, rate,
         startLifetime, speed, spread, fall, spin, size, growth, opacity, colour, endColour, glows,
         sprite, area, shape, simulationSpeed, Play, Stop, Clear)
 
+Global<float> ParticleSystem::density(1);
+
 namespace {
 
 constexpr double kNever = std::numeric_limits<double>::infinity();
@@ -113,7 +115,8 @@ void ParticleSystem::AddRound(Triangles& quads, double begins, std::uint32_t rou
     if (born > time_ || born >= stopped_) return;
     std::uint32_t number = round * count + i;
     float age = float(time_ - born), life = startLifetime * (1 - Chance(number, 0) / 2);
-    if (born > cleared_ && age < life) AddParticle(quads, number, age, age / life);
+    const bool isShown = i == 0 || Chance(number, 7) < density;
+    if (isShown && born > cleared_ && age < life) AddParticle(quads, number, age, age / life);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Curve.h"
 #include "engine/assets/Sprite.h"
+#include "engine/values/Global.h"
 #include "engine/world/Renderer.h"
 
 class MeshRenderer;
@@ -36,6 +37,9 @@ class ParticleSystem : public Renderer {
   std::optional<Vector2> area;
   /// With an area: they begin on this mesh instead, and so show its outline.
   Handle<MeshRenderer> shape;
+
+  /// The share of all particles that is shown: less on devices that would not keep pace.
+  static Global<float> density;
 
   /// 0 stands still.
   float simulationSpeed = 1;
