@@ -29,13 +29,13 @@ MEMBERS(BuildingView, CurrentCount, MaxCount, HasUpgrades, NewBuild, Locked, Ope
         CanUpgrade, CanUnlock, CanClear, CanDemolish, Obstruction, ObstructionPlot,
         ObstructionToClear, ObstructedPlotCount, HasReward, Attackable, AttackablePlot,
         AttackableToClear, CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet,
-        DemolishDuration, DemolishInProgress, WaitingForDemolish, ResearchCatergory, CanOversight,
-        IsOversightUnLocked, IsOversightActive, IsOversightCooldown, OversightStartTime,
-        OversightEndTime, OversightCooldownEndTime, ArkDocked, CanDeployArk, IsArkRepairing,
-        ArkCompleteRepairEndTime, IsCrafting, OnBuildingCreatePressed, OnBuildingUpgradePressed,
-        OnBuildingInstantCompletePressed, OnBuildingDestroyPressed, RequestHelp, Unlock,
-        ShowDetails, ShowRequirements, ShowSpeedups, ShowReward, ShowUpgradeBreakdown,
-        OpenOversightDetails, ShowAttack)
+        DemolishDuration, DemolishPrerequisites, DemolishInProgress, WaitingForDemolish,
+        ResearchCatergory, CanOversight, IsOversightUnLocked, IsOversightActive,
+        IsOversightCooldown, OversightStartTime, OversightEndTime, OversightCooldownEndTime,
+        ArkDocked, CanDeployArk, IsArkRepairing, ArkCompleteRepairEndTime, IsCrafting,
+        OnBuildingCreatePressed, OnBuildingUpgradePressed, OnBuildingInstantCompletePressed,
+        OnBuildingDestroyPressed, RequestHelp, Unlock, ShowDetails, ShowRequirements, ShowSpeedups,
+        ShowReward, ShowUpgradeBreakdown, OpenOversightDetails, ShowAttack)
 MEMBERS(BuildingViewManager)
 
 namespace {
@@ -123,6 +123,7 @@ void BuildingView::ShowNoBuilding() {
   }
   Open = true;
   DemolishDuration = TimeSpan();
+  DemolishPrerequisites = std::vector<Prerequisite>();
   ResearchCatergory = ResearchCategories::None;
 }
 
@@ -165,6 +166,8 @@ void BuildingView::ShowDemolition(const Entity& building) {
   CanDelete = building.Definition()->canDelete && !building.IsFake;
   CanAffordToDemolish = EntityState::CanAfford(removal, false);
   DemolishDuration = TimeSpan::FromSeconds(removal ? removal->duration : 0);
+  DemolishPrerequisites.SetListValue(removal ? removal->Prerequisites
+                                             : std::vector<Prerequisite>());
   DemolishPrerequisitesMet = removal && EntityState::PrerequisitesMet(removal, false, false);
   const Ref<EntityUpgrade> upgrade = building.CurrentUpgrade();
   DemolishInProgress = upgrade && upgrade->Level == 0;

@@ -28,6 +28,7 @@ class BuildingView : public EntityView, public OversightTimes, public DockedArk 
   Bindable<bool> Attackable, AttackablePlot, AttackableToClear;  // the same of what must be beaten
   Bindable<bool> CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet;
   Bindable<TimeSpan> DemolishDuration;
+  Bindable<std::vector<Prerequisite>> DemolishPrerequisites;
   Bindable<bool> DemolishInProgress, WaitingForDemolish;  // the server has not begun with it yet
   Bindable<ResearchCategories> ResearchCatergory;         // scenes spell it so
   Bindable<bool> IsCrafting;

@@ -120,29 +120,33 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
                                }});
 }
 
-void SquadState::RequestSwapSquads(Squad& squad1, Squad& squad2) {
-  if (!BeginRequest()) return;
-  squad1.NetworkUpdateRequested();
-  squad2.NetworkUpdateRequested();
-  GameServer4X::Send(
-      Server::RequestSwapSquads{.firstSquadId = squad1.SquadId, .secondSquadId = squad2.SquadId},
-      {this, [this, squads = std::array{Handle(squad1), Handle(squad2)}](int, int) {
-         SetStatus(StateStatus::Idle);
-         for (const Handle<Squad>& squad : squads) {
-           if (squad) squad->NetworkUpdateReceived();
-         }
-       }});
+Task SquadState::AskWhenIdle(std::vector<Ref<Squad>> squads,
+                             Callback<void(const AckHandler&)> send) {
+  for (const Ref<Squad>& squad : squads) squad->NetworkUpdateRequested();
+  co_await Until([&] { return Status() != StateStatus::Requesting; });
+  const auto isKnown = [&](const Ref<Squad>& squad) { return Squads[squad->SquadId] == squad; };
+  if (!std::ranges::all_of(squads, isKnown)) co_return;  // they went with the session
+  SetStatus(StateStatus::Requesting);
+  send({this, [this, squads](int, int) {
+          SetStatus(StateStatus::Idle);
+          for (const Ref<Squad>& squad : squads) squad->NetworkUpdateReceived();
+        }});
 }
 
-void SquadState::RequestSquadQuickReturn(Squad& squad, const Callback<void()>& onRequest) {
-  if (squad.State != SquadStates::Returning || !BeginRequest()) return;
-  squad.NetworkUpdateRequested();
-  onRequest();
-  GameServer4X::Send(Server::SquadQuickReturn{.squadId = squad.SquadId},
-                     {this, [this, squad = Handle(squad)](int, int) {
-                        SetStatus(StateStatus::Idle);
-                        if (squad) squad->NetworkUpdateReceived();
-                      }});
+void SquadState::RequestSwapSquads(const Squad& squad1, const Squad& squad2) {
+  const Server::RequestSwapSquads request{.firstSquadId = squad1.SquadId,
+                                          .secondSquadId = squad2.SquadId};
+  const auto send = [=](const AckHandler& answered) { GameServer4X::Send(request, answered); };
+  StartTask(AskWhenIdle({Squads[squad1.SquadId], Squads[squad2.SquadId]}, {kNoOwner, send}));
+}
+
+void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void()>& onRequest) {
+  if (squad.State != SquadStates::Returning) return;
+  const auto send = [onRequest, id = squad.SquadId](const AckHandler& answered) {
+    onRequest();
+    GameServer4X::Send(Server::SquadQuickReturn{.squadId = id}, answered);
+  };
+  StartTask(AskWhenIdle({Squads[squad.SquadId]}, {kNoOwner, send}));
 }
 
 void SquadState::RequestSquadCancelAction(const Squad& squad) {

@@ -16,15 +16,15 @@ class SquadState : public ServerStateBase<SquadState> {
   /// None for a card that is in no squad, or only in those of the arena.
   Ref<Squad> GetSquadContainingCard(std::string_view inventoryId) const;
 
-  // Requests. Of the first four one is under way at a time; others are dropped meanwhile.
+  // Of the first four requests one is under way at a time. What the player asks waits for its turn.
   void RequestSquadState();
   /// The squads shall have these cards, names and bases. `answered` hears what became of it.
   void RequestConfigureSquads(const std::vector<Server::Squad>& squads,
                               const Callback<void(int status)>& answered = {});
   /// They exchange their bases.
-  void RequestSwapSquads(Squad& squad1, Squad& squad2);
+  void RequestSwapSquads(const Squad& squad1, const Squad& squad2);
   /// `onRequest` hears when it is on its way.
-  void RequestSquadQuickReturn(Squad& squad, const Callback<void()>& onRequest = {});
+  void RequestSquadQuickReturn(const Squad& squad, const Callback<void()>& onRequest = {});
   void RequestSquadCancelAction(const Squad& squad);
 
  protected:
@@ -36,4 +36,5 @@ class SquadState : public ServerStateBase<SquadState> {
   void OnIncomingAttacksUpdated(const std::vector<std::string>& removedAttacks);
   /// False while another request is under way.
   bool BeginRequest();
+  Task AskWhenIdle(std::vector<Ref<Squad>> squads, Callback<void(const AckHandler&)> send);
 };

@@ -23,6 +23,7 @@
 #include "squads/synthesis/SynthesisPanel.h"
 #include "ui/gestures/InputDropHandler.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/TutorialFacts.h"
 #include "ui/scrolling/ScrollRectSnap.h"
@@ -237,10 +238,17 @@ void SquadConstructionPage::SubmitCampaignContestSquad() {
   if (!IsArenaEnteringBattle) StartTask(EnterArena());
 }
 
-/// The server must know the squad before it fights.
+/// The server must know the squad before it fights, or the one that it knows would go.
 Task SquadConstructionPage::EnterArena() {
   IsArenaEnteringBattle = true;
-  co_await Until([] { return SquadDrafts::Instance->IsEmpty(); });
+  const SquadDrafts& drafts = *SquadDrafts::Instance;
+  const bool hasChanged = !drafts.IsEmpty();
+  co_await Until([&] { return drafts.IsEmpty(); });
+  if (hasChanged && drafts.WereRefused()) {
+    IsArenaEnteringBattle = false;
+    GeneralInfoDialog::ShowDialog({Strings::MENU_ARENA, Strings::ARENA_SQUAD_REFUSED});
+    co_return;
+  }
   ArenaState::Instance->EnterArenaCampaignContest(
       {this, [this] { IsArenaEnteringBattle = false; }});
 }

@@ -67,7 +67,7 @@ void SquadDrafts::Remember(const Squad& squad) {
 
 void SquadDrafts::Send() {
   const bool isBusy = SquadState::Instance->Status() == StateStatus::Requesting;
-  if (IsEmpty() || !sent_.empty() || isBusy) return;
+  if (drafts_.empty() || !sent_.empty() || isBusy) return;
   std::vector<Server::Squad> records;
   for (const auto& [id, draft] : drafts_) {
     if (const Ref<Squad> squad = SquadState::Instance->Squads[id]) {
@@ -102,6 +102,7 @@ void SquadDrafts::OnSquadsTold(const Server::UpdateSquadStates& update) {
 
 /// From now on the server's word counts again. What was lost with the connection goes again.
 void SquadDrafts::OnAnswered(int status) {
+  wereRefused_ = IsRefused(status);
   for (const auto& [id, draft] : std::exchange(sent_, {})) {
     if (IsLost(status) && !drafts_.Find(id)) drafts_.Set(id, draft);
   }

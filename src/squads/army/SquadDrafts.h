@@ -30,8 +30,10 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
   /// Somebody else has changed its cards.
   void Keep(const Squad& squad);
 
-  /// The server has been asked for all of them.
-  bool IsEmpty() const { return drafts_.empty(); }
+  /// The server has answered for all of them.
+  bool IsEmpty() const { return drafts_.empty() && sent_.empty(); }
+  /// It did not take the last ones.
+  bool WereRefused() const { return wereRefused_; }
   /// Leaves them where the last ones, or SquadState, are still waiting for an answer.
   void Send();
 
@@ -57,5 +59,6 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
 
   Drafts drafts_;
   Drafts sent_;
+  bool wereRefused_ = false;
   Drafts told_;  // how the server has told of the sent ones since
 };

@@ -7,10 +7,11 @@
 #include "model/entities/EntityPageParameters.h"
 #include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/entities/EntityView.h"
 #include "views/entities/SpeedupView.h"
 
 MEMBERS(EntitySpeedupDialog, items, JobName, Picture, StartTime, EndTime, OriginalEndTime,
-        AdjustedCurrentTime, RemainingTime, CanInstantComplete, InstantComplete)
+        AdjustedCurrentTime, RemainingTime, CanInstantComplete, CanStop, InstantComplete, Stop)
 
 namespace {
 
@@ -23,6 +24,7 @@ void EntitySpeedupDialog::OnShow(const GuiPageParameters& parameters) {
   job_ = SpeedupJob::Of(parameters);
   items->SetJob(job_);
   if (!job_) return;
+  CanStop = bool(job_->Upgraded());
   const std::optional<SpeedupJob::State> now = job_->Now();
   if (now) OriginalEndTime = now->EndTime;
   StartTask(FollowJob());
@@ -70,4 +72,8 @@ void EntitySpeedupDialog::Finish() {
 
 void EntitySpeedupDialog::InstantComplete() {
   if (job_) job_->Use(Resources::InstantComplete, 1, {});
+}
+
+void EntitySpeedupDialog::Stop() {
+  if (job_) EntityView::AskToCancelUpgrade(job_->Upgraded());
 }

@@ -20,10 +20,12 @@ class EntitySpeedupDialog : public GuiPageContent {
   /// The server's time and what has been saved since: how far the job is, by its first end.
   Bindable<DateTime> AdjustedCurrentTime;
   Bindable<TimeSpan> RemainingTime;
-  Bindable<bool> CanInstantComplete;
+  Bindable<bool> CanInstantComplete, CanStop;
 
   /// For nothing, as soon as that is possible.
   void InstantComplete();
+  /// Asks whether the player is sure.
+  void Stop();
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;

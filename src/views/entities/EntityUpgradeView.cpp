@@ -5,22 +5,26 @@
 #include "core/CoroutineUtils.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
+#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/entities/EntityView.h"
 
-MEMBERS(EntityUpgradeView, Category, Level, StartTime, EndTime, CanSpeedUpForFree, CanBeHelped,
-        ParentEntity, AccumulatedEffects, IsSkill, IsClearing, RequestInstantComplete,
+MEMBERS(EntityUpgradeView, Category, Level, Title, StartTime, EndTime, CanSpeedUpForFree,
+        CanBeHelped, ParentEntity, AccumulatedEffects, IsSkill, IsClearing, RequestInstantComplete,
         RequestAllianceHelp, RequestCancelUpgrade, ShowSpeedups, ShowMe)
 LIST(EntityQueueView, EntityUpgradeView)
 
 void EntityUpgradeView::OnEnable() {
+  shown_ = nullptr;  // the player may have chosen another language meanwhile
   NetworkItemView::OnEnable();
   Follow(EntityState::Instance->Entities);
   Listen(EntityState::EntitiesUpdated, &EntityUpgradeView::Follow);
   Listen(EntityState::EntitiesDestroyed, &EntityUpgradeView::Follow);
+  Listen(StringTable::StringsTableHandlers, &EntityUpgradeView::ShowAnew);
   StartTask(Every(1, [this] { Refresh(); }));
 }
 
@@ -32,6 +36,21 @@ void EntityUpgradeView::Follow(const std::vector<Ref<Entity>>& entities) {
   if (same != entities.end()) SetItem((*same)->CurrentUpgrade());
 }
 
+void EntityUpgradeView::ShowAnew() {
+  shown_ = nullptr;
+  Refresh();
+}
+
+std::string EntityUpgradeView::TitleOf(const EntityUpgrade& upgrade, std::string_view withLevel) {
+  const Ref<EntityDefinition> kind = upgrade.Parent()->Definition();
+  const std::string name = StringTable::GetString(kind->Labels[LabelTypes::Name]);
+  if (upgrade.Level > 0) return Format(withLevel, name, upgrade.Level);
+  const bool isCleared = EntityView::IsObstacle(*kind);
+  return Format(StringTable::GetString(isCleared ? Strings::CITY_CLEARING_AWAY
+                                                 : Strings::CITY_DEMOLISHING_BUILDING),
+                name);
+}
+
 void EntityUpgradeView::Refresh() {
   NetworkItemView::Refresh();
   const Ref<EntityUpgrade>& upgrade = Item();
@@ -41,6 +60,7 @@ void EntityUpgradeView::Refresh() {
   shown_ = upgrade;
   ParentEntity = upgrade ? upgrade->Parent() : nullptr;
   Level = upgrade ? upgrade->Level : 0;
+  Title = upgrade ? TitleOf(*upgrade, "{0} {1}") : "";
   StartTime = upgrade ? upgrade->StartTime : DateTime();
   EndTime = upgrade ? upgrade->EndTime : DateTime();
   ShowLevel(upgrade ? upgrade->Definition() : nullptr);

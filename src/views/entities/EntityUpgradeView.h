@@ -12,6 +12,7 @@ class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
  public:
   Bindable<EntityCategories> Category;
   Bindable<int> Level;
+  Bindable<std::string> Title;  // the name with that level, or what is taken away
   Bindable<DateTime> StartTime, EndTime;
   Bindable<bool> CanSpeedUpForFree, CanBeHelped;
   Bindable<Ref<Entity>> ParentEntity;
@@ -20,6 +21,8 @@ class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
   Bindable<bool> IsClearing;  // an obstacle is removed
 
   void Refresh() override;
+  /// "{0} {1}", for example, of its name and level; without a level, that it is taken away.
+  static std::string TitleOf(const EntityUpgrade& upgrade, std::string_view withLevel);
   /// What the alliance can help with comes first, then what can be ended at once for nothing.
   int CompareTo(const EntityUpgradeView* other) const;
 
@@ -35,6 +38,7 @@ class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
 
  private:
   void Follow(const std::vector<Ref<Entity>>& entities);
+  void ShowAnew();
   void ShowLevel(const Ref<EntityUpgradeDefinition>& level);
 
   Ref<EntityUpgrade> shown_;

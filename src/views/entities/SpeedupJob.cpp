@@ -21,6 +21,7 @@
 #include "protocol/Crafting.h"
 #include "texts/StringTable.h"
 #include "ui/pages/GuiPageParameters.h"
+#include "views/entities/EntityUpgradeView.h"
 #include "views/resources/ResourceView.h"
 
 namespace {
@@ -35,15 +36,15 @@ class UpgradeJob : public SpeedupJob {
     if (!upgrade) return {};
     const Ref<Entity> entity = upgrade->Parent();
     const Ref<EntityDefinition> definition = entity->Definition();
-    const std::string name = StringTable::GetString(definition->Labels[LabelTypes::Name]);
     const std::string& withLevel = StringTable::GetString(Strings::BUILDING_LEVEL);
-    return State{.Name = upgrade->Level > 0 ? Format(withLevel, name, upgrade->Level) : name,
+    return State{.Name = EntityUpgradeView::TitleOf(*upgrade, withLevel),
                  .Picture = definition->Images[ImageTypes::Main],
                  .StartTime = upgrade->StartTime,
                  .EndTime = upgrade->EndTime,
                  .TimeWhenFree = upgrade->EndTime -
                                  EntityUpgrade::GetEntityFreeSpeedupTime(entity->Category())};
   }
+  Ref<Entity> Upgraded() const override { return EntityState::Instance->EntitiesById[entityId_]; }
   std::vector<ResourceClasses> ItemClasses() const override { return {ResourceClasses::SpeedUp}; }
   void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
     EntityState::Instance->RequestEntitySpeedup(Upgrade(), item, amount, acknowledged);
@@ -51,7 +52,7 @@ class UpgradeJob : public SpeedupJob {
 
  private:
   Ref<EntityUpgrade> Upgrade() const {
-    const Ref<Entity> entity = EntityState::Instance->EntitiesById[entityId_];
+    const Ref<Entity> entity = Upgraded();
     return entity ? entity->CurrentUpgrade() : nullptr;
   }
   std::string entityId_;

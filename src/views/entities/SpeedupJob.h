@@ -9,6 +9,7 @@
 #include "engine/values/Ref.h"
 #include "net/AckHandler.h"
 
+class Entity;
 class GuiPageParameters;
 enum class ResourceClasses : std::int32_t;
 enum class Resources : std::int32_t;
@@ -29,6 +30,8 @@ class SpeedupJob : public std::enable_shared_from_this<SpeedupJob> {
 
   /// As it stands now; nothing when it is over.
   virtual std::optional<State> Now() const = 0;
+  /// What is upgraded, which the player may stop; none for other jobs.
+  virtual Ref<Entity> Upgraded() const { return {}; }
   /// Of the items that shorten it.
   virtual std::vector<ResourceClasses> ItemClasses() const = 0;
   /// The items leave the player's stock at once. Resources::InstantComplete ends the job, as soon

@@ -84,12 +84,12 @@ TEST_F(SquadStateTest, ARefusedChangeAsksForWhatIsTrue) {
   Squads().RequestConfigureSquads({});
   EXPECT_TRUE(Squads().IsUpToDate());
   Squads().RequestConfigureSquads({squad->ToServerSquad()});
-  Squads().RequestSwapSquads(*squad, *squad);  // dropped meanwhile
-  EXPECT_FALSE(squad->NetworkBusy);
+  Squads().RequestSwapSquads(*squad, *squad);  // waits for its turn
+  EXPECT_TRUE(squad->NetworkBusy);
   EXPECT_TRUE(Until([&] { return !squad->ContainsCard("b"); }));
-  EXPECT_TRUE(Squads().IsUpToDate());
   EXPECT_THAT(server.Next<Server::ConfigureSquads>().squads.front().cards, SizeIs(2));
-  EXPECT_FALSE(world.game.Take<Server::RequestSwapSquads>());
+  EXPECT_EQ(server.Next<Server::RequestSwapSquads>().firstSquadId, "s");
+  EXPECT_TRUE(Until([&] { return Squads().IsUpToDate() && !squad->NetworkBusy; }));
 }
 
 TEST_F(SquadStateTest, FailuresLeaveTheWayFreeForTheNextRequest) {

@@ -213,6 +213,20 @@ TEST_F(SquadConstructionPageTest, TheSquadOfTheArenaIsSentBeforeItFights) {
   EXPECT_EQ(server.Next<Server::EnterArenaCampaign>().squadId, "arena");
 }
 
+TEST_F(SquadConstructionPageTest, ASquadThatTheServerRefusesDoesNotFight) {
+  ArenaState::Instance->ShowCampaignContestUnitScreen();
+  ASSERT_TRUE(Opens());
+  Frames(20, 0.05);
+  world.game.Refuse<Server::ConfigureSquads>();
+  ArenaState::Instance->SetCampaignContestUnit(Get("s1"));
+  SquadDrafts::Instance->Keep(Get("arena"));
+  Tap("fight");
+  EXPECT_TRUE(Until([] {
+    return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_general_info;
+  })) << "the player hears of it";
+  EXPECT_FALSE(world.game.Take<Server::EnterArenaCampaign>());
+}
+
 TEST_F(SquadConstructionPageTest, WhoIsDraggedOutOfTheArenaLosesNoTroops) {
   ArenaState::Instance->ShowCampaignContestUnitScreen();
   ASSERT_TRUE(Opens());
