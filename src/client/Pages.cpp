@@ -94,6 +94,7 @@
 #include "views/cards/CardDetailStatView.h"
 #include "views/cards/CardFilters.h"
 #include "views/protection/EntrenchmentTimeDialogue.h"
+#include "views/protection/ShieldWarningDialog.h"
 #include "views/resources/ResourceView.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 #include "views/squads/UnitRenameDialog.h"
@@ -443,6 +444,10 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
               .teleportType = Teleports::AdvancedTeleport,
               .validationList = {{.reason = Server::OptionallyLocalisedString{
                                       .content = "Your city has rested since it moved last"}}}})};
+    case s_dialog_shield_warning:
+      return ShieldWarningDialogParameters{
+          .StartDate = ServerTime::CurrentTime() + TimeSpan{TimeSpan::kDay},
+          .Duration = TimeSpan{7 * TimeSpan::kDay}};
     case s_dialog_scouting:
       return ScoutingDialogParameters{LandAt(47, 30)};
     case s_dialog_scouting_report:

@@ -3,6 +3,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/assets/Sprite.h"
+#include "views/resources/ResourceView.h"
 
 MEMBERS(BenefitView, IsResource, BenefitAmount)
 MEMBERS(BenefitListView, IncludeResources)
@@ -23,4 +24,5 @@ void BenefitView::Refresh() {
   BenefitAmount = benefit.Resource->Amount;
   PopulateLabels(resource->Labels);
   PopulateImages(resource->Images);
+  ResourceView::ProcessLabels(Labels, resource->type);
 }

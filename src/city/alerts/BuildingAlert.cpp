@@ -45,7 +45,7 @@ void BuildingAlert::Refresh() {
 
 /// The next tap on the building is for the alert.
 void BuildingAlert::CloseMenu() const {
-  const Handle<CityTile> slot = CityMapView::TileAt(Building.Value()->Location);
+  const Handle<CityTile> slot = Slot();
   const auto& context = ContextUIManager::Instance;
   if (slot && context) context->OnSelected(false, slot->Object());
 }

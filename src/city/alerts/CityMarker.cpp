@@ -1,5 +1,6 @@
 #include "city/alerts/CityMarker.h"
 
+#include "city/ground/CityMapView.h"
 #include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/objects/BaseHook.h"
@@ -10,6 +11,14 @@
 #include "net/ServerTime.h"
 
 MEMBERS(CityMarker, Building)
+
+void CityMarker::OnPointerClick(PointerEventData&) {
+  if (const Handle<CityTile> slot = Slot()) slot->Select();
+}
+
+Handle<CityTile> CityMarker::Slot() const {
+  return Building.Value() ? CityMapView::TileAt(Building.Value()->Location) : nullptr;
+}
 
 void CityMarker::ActivateCooldown() {
   const int seconds =

@@ -158,7 +158,7 @@ void BuildingView::ShowNextDeed(const Entity& building) {
   CanClear = rests && Obstruction;
   CanUnlock = rests && Locked && !Obstruction;
   CanUpgrade = isOpen && !MaxedOut;
-  CanDemolish = isOpen && kind.canDelete;
+  CanDemolish = isOpen && kind.canDelete && building.DemolishDefinition();
 }
 
 void BuildingView::ShowDemolition(const Entity& building) {

@@ -2,13 +2,14 @@
 
 #include "city/activities/BuildingPage.h"
 #include "definitions/EffectDefinitions.h"
+#include "definitions/TutorialDefinitions.h"
 
-/// The details of one building, for the BuildingView of the page.
+/// The details of one building, standing or planned, for the BuildingView of the page.
 class CityBuildingInfoDialog : public BuildingPage {
  public:
-  Bindable<std::vector<EffectDefinition>> Effects;  // of all its levels
-  Bindable<bool> HasFTUEDialogData;                 // there is more to know about it
-  Bindable<std::string> DialogData;
+  /// Of all its levels; of a planned one those of the first.
+  Bindable<std::vector<EffectDefinition>> Effects;
+  Bindable<std::vector<Ref<DialogDataDefinition>>> DialogData;  // explains such buildings
 
  protected:
   void Refresh() override;

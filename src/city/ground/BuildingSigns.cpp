@@ -1,5 +1,7 @@
 #include "city/ground/BuildingSigns.h"
 
+#include <algorithm>
+
 #include "assets/BundleRegistry.h"
 #include "city/alerts/BuildingAlert.h"
 #include "city/buildings/panels/AdditionalBuildingInfoView.h"
@@ -8,8 +10,10 @@
 #include "city/ground/CityMarkers.h"
 #include "city/ground/CityTile.h"
 #include "definitions/EntityDefinitions.h"
+#include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/CanvasGroup.h"
+#include "engine/widgets/Graphic.h"
 #include "ui/widgets/UIOrderCanvasWorldSpace.h"
 #include "views/entities/EntityUpgradeView.h"
 
@@ -35,14 +39,40 @@ bool IsPlate(const SceneObject& widget) {
   return widget.GetTransform().AsRect()->Size().x < canvas->AsRect()->Size().x / 2;
 }
 
+/// What is drawn of it, on the screen; nothing where that is nothing.
+Rect PlaceOf(const SceneObject& sign, const Camera& camera) {
+  std::optional<Rect> place;
+  for (const Handle<Graphic>& drawn : sign.GetAllInChildren<Graphic>()) {
+    if (!drawn->ActiveAndEnabled()) continue;
+    for (const Vector3 corner : RectTransform::Of(*drawn).WorldCorners()) {
+      const Vector2 at = camera.WorldToScreen(corner).XY();
+      const Rect all = place.value_or(Rect::Between(at, at));
+      place = Rect::Between({std::min(all.x, at.x), std::min(all.y, at.y)},
+                            {std::max(all.Max().x, at.x), std::max(all.Max().y, at.y)});
+    }
+  }
+  return place.value_or(Rect());
+}
+
+float AreaOf(Rect place) { return place.width * place.height; }
+
 /// At its middle or at either end.
-bool IsCovered(const SceneObject& sign, const CityCamera& camera) {
-  const auto corners = sign.GetTransform().AsRect()->WorldCorners();
-  const Vector3 left = (corners[0] + corners[1]) / 2, right = (corners[2] + corners[3]) / 2;
-  return std::ranges::any_of(std::array{left, (left + right) / 2, right}, [&](Vector3 point) {
-    const auto over = camera.InterfaceAt(camera.Camera->WorldToScreen(point).XY());
+bool IsUnderInterface(Rect place, const CityCamera& camera) {
+  const Vector2 middle = place.Centre(), half{place.width / 2, 0};
+  return std::ranges::any_of(std::array{middle - half, middle, middle + half}, [&](Vector2 point) {
+    const auto over = camera.InterfaceAt(point);
     return over && IsPlate(*over);
   });
+}
+
+/// They may touch at their rims.
+bool LieOnEachOther(Rect a, Rect b) {
+  constexpr float kRim = 0.15f;
+  const auto core = [](Rect place) {
+    const Vector2 rim = place.Size() * kRim;
+    return Rect::Between(place.Min() + rim, place.Max() - rim);
+  };
+  return core(a).Meets(core(b));
 }
 
 }  // namespace
@@ -120,13 +150,32 @@ void BuildingSigns::SetVisible(bool visible) {
   }
 }
 
-void BuildingSigns::LeaveOutCovered(const CityCamera& camera) {
-  for (const DelayedObject* sign : {&level_, &info_, &alert_, &notification_, &lock_}) {
-    const Handle<SceneObject> object = sign->Object();
-    if (!object || !object->ActiveInHierarchy()) continue;
-    Handle<CanvasGroup> group = object->Get<CanvasGroup>();
-    if (!group) group = object->Add<CanvasGroup>();
-    group->opacity = IsCovered(*object, camera) ? 0 : 1;
+void BuildingSigns::LeaveOutCovered(const std::vector<Handle<CityTile>>& slots,
+                                    const CityCamera& camera) {
+  struct Sign {
+    Handle<SceneObject> object;
+    Rect place;
+  };
+  std::vector<Sign> all;
+  for (const Handle<CityTile>& slot : slots) {
+    const BuildingSigns& own = slot->Signs;  // the building's business hangs below its level
+    for (const DelayedObject* sign : {&own.level_, &own.alert_, &own.notification_, &own.lock_}) {
+      const Handle<SceneObject> object = sign->Object();
+      if (!object || !object->ActiveInHierarchy()) continue;
+      const Rect place = PlaceOf(*object, *camera.Camera);
+      if (AreaOf(place) > 0) all.push_back({object, place});
+    }
+  }
+  StableSort(all, [](const Sign& a, const Sign& b) { return AreaOf(a.place) > AreaOf(b.place); });
+  std::vector<Rect> taken;
+  for (const Sign& sign : all) {
+    const auto isOn = [&](Rect other) { return LieOnEachOther(sign.place, other); };
+    const bool hasRoom = !IsUnderInterface(sign.place, camera) && std::ranges::none_of(taken, isOn);
+    if (hasRoom) taken.push_back(sign.place);
+    Handle<CanvasGroup> group = sign.object->Get<CanvasGroup>();
+    if (!group) group = sign.object->Add<CanvasGroup>();
+    group->opacity = hasRoom ? 1 : 0;
+    group->catchesTouches = hasRoom;
   }
 }
 

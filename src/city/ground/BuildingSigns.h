@@ -28,9 +28,9 @@ class BuildingSigns {
   void Refresh();
   /// With their slot.
   void SetVisible(bool visible);
-  /// What would lie half under a plate or button of the interface is left out until it is moved
-  /// into sight.
-  void LeaveOutCovered(const CityCamera& camera);
+  /// Of the signs of all these slots: what would lie half under a plate or button of the interface,
+  /// or under a larger sign, is left out until there is room for it.
+  static void LeaveOutCovered(const std::vector<Handle<CityTile>>& slots, const CityCamera& camera);
   /// Notifications withdraw while something is selected. Where the player has just been, they stay
   /// quiet for a while.
   void ShowNotification(bool show, bool activateCooldown = false);

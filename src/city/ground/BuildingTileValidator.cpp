@@ -1,6 +1,7 @@
 #include "city/ground/BuildingTileValidator.h"
 
 #include "assets/BundleRegistry.h"
+#include "core/CoroutineUtils.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/language/CRCUtils.h"
@@ -33,6 +34,7 @@ void BuildingTileValidator::OnEnable() {
   Listen(Building, &BuildingTileValidator::ShowPicture);
   Listen(PlayerState::_onUpdateMe, &BuildingTileValidator::Refresh);
   Listen(EntityState::EntitiesUpdated, &BuildingTileValidator::Refresh);
+  StartTask(Every(1, [this] { Refresh(); }));  // it ends by itself
 }
 
 void BuildingTileValidator::ShowPicture() {

@@ -132,24 +132,21 @@ void CityMapView::OnDisable() {
   context->Handlers -= {this, &CityMapView::OnContext};
 }
 
-/// Whenever the camera has come to rest, one slot a frame; and now and then, since the interface
-/// changes by itself.
+/// Whenever the camera has come to rest; and now and then, since signs and interface change by
+/// themselves. What lies below a dialog stays as it was: it is there when the dialog closes.
 Task CityMapView::LeaveOutCoveredSigns() {
-  constexpr double kBetweenRounds = 2;
+  constexpr double kBetweenLooks = 0.5;
   Vector3 before;
   const auto rests = [&] {
     const Handle<CityCamera> camera = CityCamera::Current();
-    if (!camera) return false;
+    if (!camera || DialogSystem::CurrentlyOpenPage() != GuiPageIdentifier::None) return false;
     const Vector3 now = camera->GetTransform().Position();
     return std::exchange(before, now) == now;
   };
   for (;;) {
-    for (const Handle<CityTile>& tile : tiles_) {
-      co_await Until(rests);
-      tile->Signs.LeaveOutCovered(*CityCamera::Current());
-      co_await NextFrame();
-    }
-    const double next = Clock::Time() + kBetweenRounds;
+    co_await Until(rests);
+    BuildingSigns::LeaveOutCovered(tiles_, *CityCamera::Current());
+    const double next = Clock::Time() + kBetweenLooks;
     co_await Until([&] { return !rests() || Clock::Time() > next; });
   }
 }
@@ -176,7 +173,8 @@ void CityMapView::FillInFacts() {
   CityFacts::IsInView = {this, [this](CityTiles location) {
                            const Handle<CityTile> tile = FindTile(location);
                            const Handle<CityCamera> camera = CityCamera::Current();
-                           return tile && camera && camera->movement.IsAt(tile->GetTransform().Position());
+                           return tile && camera &&
+                                  camera->movement.IsAt(tile->GetTransform().Position());
                          }};
 }
 

@@ -10,7 +10,7 @@
 #include "model/bases/BaseState.h"
 #include "model/entities/Entity.h"
 
-MEMBERS(DockView, ArkSize, Docked, CanDeploy, IsUpgrading)
+MEMBERS(DockView, Docked, IsUpgrading)
 
 void DockView::OnEnable() {
   Listen(Object().Get<BuildingTileValidator>()->Building, &DockView::Refresh);
@@ -21,9 +21,10 @@ void DockView::Refresh() {
   const Ref<Entity> dock = Object().Get<BuildingTileValidator>()->Building;
   const Ref<Base> ark = dock ? BaseState::Instance->GetBaseFromEntity(dock->ID) : nullptr;
   if (!ark) return;
-  Docked = ark->ArkState() == ArkStates::Docked;
-  CanDeploy = ark->CanDeploy();
   IsUpgrading = ark->IsUpgrading();
   const auto level = GameDefinitions::ArkLevelDefinitions[ark->UpgradeLevel];
-  if (level) ArkSize = level->size;
+  const bool isThere = level && ark->ArkState() == ArkStates::Docked;
+  for (const ArkSizes size : {ArkSizes::Small, ArkSizes::Medium, ArkSizes::Large}) {
+    Docked[size] = isThere && level->size == size;
+  }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/DictionaryWithNew.h"
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Component.h"
 #include "engine/values/Ref.h"
@@ -10,8 +11,8 @@ enum class ArkSizes : std::int32_t;
 /// one, nothing changes.
 class DockView : public Component {
  public:
-  Bindable<ArkSizes> ArkSize;
-  Bindable<bool> Docked, CanDeploy, IsUpgrading;
+  DictionaryWithNew<ArkSizes, Bindable<bool>> Docked;  // the one that lies there, by its size
+  Bindable<bool> IsUpgrading;
 
  protected:
   void OnEnable() override;

@@ -162,9 +162,11 @@ void Entity::JumpTo() const {
     }
     EntityState::Instance->FocusOnCityLocation(Location);
   }
-  if (category == EntityCategories::ResearchTree) {
+  if (category == EntityCategories::ResearchTree || IsAllianceResearch()) {
     const auto self = std::const_pointer_cast<Entity>(shared_from_this());
-    DialogSystem::EnqueuePage({s_dialog_research_detail, ResearchDetailParameters{self, Type}});
+    const auto page =
+        IsAllianceResearch() ? s_dialog_alliance_research_detail : s_dialog_research_detail;
+    DialogSystem::ShowPage({page, ResearchDetailParameters{self, Type}});
   }
 }
 

@@ -81,6 +81,11 @@ void PlayerState::OnCreate() {
   PrerequisiteProgress::Counts.Set(
       PrerequisiteTypes::ResourceAmount,
       {this, [](const Prerequisite& prerequisite) { return StockOf(prerequisite.resource); }});
+  PrerequisiteProgress::Counts.Set(
+      PrerequisiteTypes::ConquerorLevel,
+      {this, [](const Prerequisite& prerequisite) {
+         return me && me->HeroInfo && me->HeroInfo->HeroLevel >= prerequisite.level ? 1 : 0;
+       }});
   saved_.emplace(SavedForPlayer::SaveHandler{this, &PlayerState::Save},
                  SavedForPlayer::LoadHandler{this, &PlayerState::Load});
 }

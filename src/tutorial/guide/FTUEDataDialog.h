@@ -2,7 +2,6 @@
 
 #include "definitions/TutorialDefinitions.h"
 #include "engine/objects/Bindable.h"
-#include "ui/lists/DynamicListView.h"
 #include "ui/pages/GuiPageContent.h"
 
 enum class FTUEDialogData : std::int32_t;
@@ -23,10 +22,4 @@ class FTUEDataDialog : public GuiPageContent {
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
-};
-
-/// One picture with its sentence.
-class FTUEDialogDataView : public ItemView<Ref<DialogDataDefinition>> {
- public:
-  void Refresh() override;
 };

@@ -54,8 +54,12 @@ Subject SubjectOf(const EffectDefinition& effect) {
     return {resource->Labels, resource->Images, resource->hideLabel};
   }
   if (const auto entity = GD::Entities[effect.entityType]) {
-    const Ref<EntityUpgradeDefinition> level = entity->Upgrades[effect.level];
-    return level ? With(*level) : With(*entity);
+    Subject subject = With(*entity);
+    if (const Ref<EntityUpgradeDefinition> level = entity->Upgrades[effect.level]) {
+      for (const auto& [type, text] : level->Labels) subject.Labels.Set(type, text);
+      for (const auto& [type, picture] : level->Images) subject.Images.Set(type, picture);
+    }
+    return subject;
   }
   if (const auto monster = GD::Monsters[effect.monsterType]) {
     return WithRace(With(*monster), {ImageTypes::Icon});

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
+#include "definitions/QuestDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "enums/Entities.h"
@@ -43,14 +45,75 @@ int HighestLevel(const Prerequisite& needed) {
   return state.HighestEntityLevel();
 }
 
+/// None of them may exist.
+bool MustGo(const Prerequisite& needed) {
+  return needed.prerequisiteType == PrerequisiteTypes::EntityRemoval ||
+         (needed.prerequisiteType == PrerequisiteTypes::EntityLevel && needed.level == 0);
+}
+
+/// What is needed, where it names nothing that has a name of its own.
+Strings NameOf(PrerequisiteTypes type) {
+  switch (type) {
+    using enum PrerequisiteTypes;
+    case QuestCompletion:
+      return Strings::REQUIREMENT_QUEST;
+    case TotalMonsterCount:
+      return Strings::REQUIREMENT_TROOPS;
+    case SquadMonsterCount:
+      return Strings::REQUIREMENT_SQUAD_TROOPS;
+    case MonsterLevel:
+      return Strings::MENU_MONSTERS;
+    case CommanderLevel:
+      return Strings::MENU_COMMANDERS;
+    case MonsterSkillLevel:
+    case SkillSlotLevel:
+      return Strings::MENU_SKILLS;
+    case AllianceMembership:
+      return Strings::REQUIREMENT_ALLIANCE;
+    case CaptureLand:
+      return Strings::REQUIREMENT_LAND;
+    case ReleaseLand:
+      return Strings::REQUIREMENT_LAND_RELEASED;
+    case ConquerorLevel:
+      return Strings::MENU_HERO;
+    case EventReward:
+      return Strings::REQUIREMENT_EVENT_REWARD;
+    case CaptureMapBuilding:
+    case ConquerMapBuilding:
+    case BaseLevel:
+      return Strings::REQUIREMENT_PLACES;
+    case ConstructLegalUnits:
+      return Strings::REQUIREMENT_SQUADS;
+    case AssignLevelUpPoints:
+      return Strings::REQUIREMENT_LEVEL_POINTS;
+    case PerformEnhanceSynthesis:
+      return Strings::SKILL_ENHANCE;
+    case PerformAcquireSynthesis:
+      return Strings::SKILL_ACQUIRE;
+    case PerformResearchSynthesis:
+      return Strings::MENU_RESEARCH;
+    case PlayerStats:
+      return Strings::REQUIREMENT_DEEDS;
+    case CardsOpened:
+      return Strings::REQUIREMENT_CARDS;
+    case AllianceEngagements:
+      return Strings::REQUIREMENT_ALLIANCE_BATTLES;
+    case HordesDefeated:
+      return Strings::REQUIREMENT_HORDES;
+    case PlayerRenamed:
+      return Strings::REQUIREMENT_NAME;
+    case FTUEType:
+      return Strings::REQUIREMENT_LESSON;
+    default:
+      return Strings::NONE;
+  }
+}
+
 }  // namespace
 
 bool RequirementView::IsMet(const Prerequisite& requirement) {
   const int count = PrerequisiteProgress::CurrentCount(requirement);
-  const bool mustBeNone =
-      requirement.prerequisiteType == PrerequisiteTypes::EntityRemoval ||
-      (requirement.prerequisiteType == PrerequisiteTypes::EntityLevel && requirement.level == 0);
-  return mustBeNone ? count == 0 : count >= PrerequisiteProgress::TargetCount(requirement);
+  return MustGo(requirement) ? count == 0 : count >= PrerequisiteProgress::TargetCount(requirement);
 }
 
 void RequirementView::OnDisable() {
@@ -83,7 +146,7 @@ void RequirementView::Refresh() {
   Purchasable = true;
   const bool isEntity = type == EntityLevel || type == EntityRemoval;
   CurrentLevel = isEntity ? HighestLevel(needed) : 0;
-  Level = isEntity || type == MonumentLevel ? needed.level : 0;
+  Level = IsResourceRequirement ? 0 : needed.level;
   if (isEntity) {
     ShowEntity();
   } else if (type == Campaign) {
@@ -93,11 +156,8 @@ void RequirementView::Refresh() {
   } else if (type == Wisdom) {
     ShowResource(Resources::Wisdom);
     CanGotoRequirement = HideLabel = Purchasable = false;
-  } else if (type == MonumentLevel) {
-    if (const auto monument = GameDefinitions::Entities[Entities::Monument]) {
-      PopulateLabels(monument->Labels);
-      PopulateImages(monument->Images);
-    }
+  } else {
+    ShowOther();
   }
   ShowNeeded();
   if (ActiveAndEnabled()) next_ = StartTask(RefreshAfterSeconds(NextDelay()));
@@ -116,6 +176,22 @@ void RequirementView::ShowCampaign() {
   constexpr std::int32_t kPicture = CRCUtils::GenerateInt("arena_campaign");
   Images[ImageTypes::Icon].SetCRC(kPicture);
   Images[ImageTypes::Main].SetCRC(kPicture);
+}
+
+void RequirementView::ShowOther() {
+  const Prerequisite& needed = Item();
+  const bool isMonument = PrerequisiteType == PrerequisiteTypes::MonumentLevel;
+  Labels[LabelTypes::Name] = StringTable::GetString(NameOf(PrerequisiteType));
+  const auto showNamed = [this](const auto& definition) {
+    if (!definition) return;
+    PopulateLabels(definition->Labels);
+    PopulateImages(definition->Images);
+  };
+  showNamed(GameDefinitions::Entities[isMonument ? Entities::Monument : needed.entityType]);
+  showNamed(GameDefinitions::Monsters[needed.monsterId]);
+  showNamed(GameDefinitions::Commanders[needed.commanderId]);
+  showNamed(GameDefinitions::Quests[needed.questId]);
+  FillIcon();
 }
 
 void RequirementView::ShowResource(Resources type) {
@@ -164,9 +240,8 @@ void RequirementView::FillIcon() {
 }
 
 void RequirementView::ShowNeeded() {
-  const bool mustGo = PrerequisiteType == PrerequisiteTypes::EntityRemoval;
-  Needed = mustGo      ? StringTable::GetString(Strings::REQUIREMENT_REMOVAL)
-           : Level > 0 ? Format(StringTable::GetString(Strings::REQUIREMENT_LEVEL), *Level)
+  Needed = MustGo(Item()) ? StringTable::GetString(Strings::REQUIREMENT_REMOVAL)
+           : Level > 0    ? Format(StringTable::GetString(Strings::REQUIREMENT_LEVEL), *Level)
            : IsResourceRequirement ? Format("{0:N0}", *Target)
            : Target > 1            ? Format("{0:N0} / {1:N0}", *Current, *Target)
                                    : "";

@@ -43,6 +43,7 @@ class RequirementView : public ItemView<Prerequisite> {
 
  private:
   void ShowCampaign();
+  void ShowOther();
   void ShowEntity();
   void ShowResource(Resources type);
   void ShowNeeded();
