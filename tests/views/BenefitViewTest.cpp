@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "enums/LabelTypes.h"
+#include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
+#include "protocol/Definitions.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -36,6 +38,19 @@ TEST_F(BenefitViewTest, ListsShowResourcesAndWhatIsNone) {
   list.IncludeResources = false;
   list.SetItems(all);
   EXPECT_THAT(Lines(list), ElementsAre("City"));
+}
+
+/// As every other list does.
+TEST_F(BenefitViewTest, AnItemsNameTellsWhatItIsWorth) {
+  constexpr auto kItem = Resources(4711);
+  server.Push(Server::UpdateGameDefinitions{
+      .resources = {{.type = kItem,
+                     .behaviour = ResourceClasses::VipXp,
+                     .label = {{.type = LabelTypes::Name, .id = Strings::REQUIREMENT_LEVEL}}}},
+      .resourceEffects = {{.type = kItem, .resourceType = {Resources::Wood}, .amount = {70}}}});
+  auto& view = SceneObject::New("benefit").Add<BenefitView>();
+  view.SetItem(New<Benefit>(ResourceAmount(kItem, 1)));
+  EXPECT_EQ(*view.Labels[LabelTypes::Name], "Level 70");
 }
 
 }  // namespace

@@ -13,7 +13,6 @@
 #include "enums/EntityPlacementTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/ResearchCategories.h"
 #include "enums/Resources.h"
 #include "enums/Tasks.h"
 #include "model/arena/CityRewardDialogParameters.h"
@@ -26,11 +25,9 @@
 #include "ui/pages/GeneralInfoDialog.h"
 
 MEMBERS(BuildingView, CurrentCount, MaxCount, HasUpgrades, NewBuild, Locked, Open, IsMonsterNest,
-        CanUpgrade, CanUnlock, CanClear, CanDemolish, Obstruction, ObstructionPlot,
-        ObstructionToClear, ObstructedPlotCount, HasReward, Attackable, AttackablePlot,
-        AttackableToClear, CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet,
-        DemolishDuration, DemolishPrerequisites, DemolishInProgress, WaitingForDemolish,
-        ResearchCatergory, CanOversight, IsOversightUnLocked, IsOversightActive,
+        CanUpgrade, CanUnlock, CanClear, CanDemolish, Obstruction, ObstructedPlotCount, HasReward,
+        Attackable, CanDelete, DemolishPrerequisitesMet, DemolishDuration, DemolishPrerequisites,
+        DemolishInProgress, CanOversight, IsOversightUnLocked, IsOversightActive,
         IsOversightCooldown, OversightStartTime, OversightEndTime, OversightCooldownEndTime,
         ArkDocked, CanDeployArk, IsArkRepairing, ArkCompleteRepairEndTime, IsCrafting,
         OnBuildingCreatePressed, OnBuildingUpgradePressed, OnBuildingInstantCompletePressed,
@@ -99,32 +96,14 @@ void BuildingView::RefreshImmediate() {
 
 void BuildingView::ShowNoBuilding() {
   for (auto* count : {&CurrentCount, &MaxCount, &ObstructedPlotCount}) *count = 0;
-  for (auto* flag : {&HasUpgrades,
-                     &NewBuild,
-                     &Locked,
-                     &IsMonsterNest,
-                     &CanUpgrade,
-                     &CanUnlock,
-                     &CanClear,
-                     &CanDemolish,
-                     &HasReward,
-                     &Obstruction,
-                     &ObstructionPlot,
-                     &ObstructionToClear,
-                     &Attackable,
-                     &AttackablePlot,
-                     &AttackableToClear,
-                     &CanDelete,
-                     &CanAffordToDemolish,
-                     &DemolishPrerequisitesMet,
-                     &DemolishInProgress,
-                     &WaitingForDemolish}) {
+  for (auto* flag : {&HasUpgrades, &NewBuild, &Locked, &IsMonsterNest, &CanUpgrade, &CanUnlock,
+                     &CanClear, &CanDemolish, &HasReward, &Obstruction, &Attackable, &CanDelete,
+                     &DemolishPrerequisitesMet, &DemolishInProgress}) {
     *flag = false;
   }
   Open = true;
   DemolishDuration = TimeSpan();
   DemolishPrerequisites = std::vector<Prerequisite>();
-  ResearchCatergory = ResearchCategories::None;
 }
 
 void BuildingView::ShowPlace(const Entity& building) {
@@ -137,18 +116,13 @@ void BuildingView::ShowPlace(const Entity& building) {
   Locked = building.IsLocked();
   Open = !building.Closed;
   IsMonsterNest = kind.IsMonsterNest();
-  ResearchCatergory = kind.researchCategory;
 }
 
 void BuildingView::ShowObstacle(const EntityDefinition& kind) {
   Obstruction = kind.placement == Placement::Obstruction;
-  ObstructionPlot = Obstruction && LeavesSomething(kind);
-  ObstructionToClear = Obstruction && !LeavesSomething(kind) && !kind.startLocked;
   ObstructedPlotCount = CoveredSlots(kind.type);
   HasReward = IsInTheWay(kind) && !kind.Loot.empty();
   Attackable = kind.placement == Placement::Attackable;
-  AttackablePlot = Attackable && LeavesSomething(kind);
-  AttackableToClear = Attackable && !LeavesSomething(kind);
 }
 
 void BuildingView::ShowNextDeed(const Entity& building) {
@@ -164,15 +138,12 @@ void BuildingView::ShowNextDeed(const Entity& building) {
 void BuildingView::ShowDemolition(const Entity& building) {
   const Ref<EntityUpgradeDefinition> removal = building.DemolishDefinition();
   CanDelete = building.Definition()->canDelete && !building.IsFake;
-  CanAffordToDemolish = EntityState::CanAfford(removal, false);
   DemolishDuration = TimeSpan::FromSeconds(removal ? removal->duration : 0);
   DemolishPrerequisites.SetListValue(removal ? removal->Prerequisites
                                              : std::vector<Prerequisite>());
   DemolishPrerequisitesMet = removal && EntityState::PrerequisitesMet(removal, false, false);
   const Ref<EntityUpgrade> upgrade = building.CurrentUpgrade();
   DemolishInProgress = upgrade && upgrade->Level == 0;
-  const Handle<CityTile> slot = CityMapView::TileAt(building.Location);
-  WaitingForDemolish = slot && slot->GetState() == CityTile::State::Removing && !DemolishInProgress;
 }
 
 // What the player does.

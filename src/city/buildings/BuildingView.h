@@ -5,7 +5,6 @@
 #include "views/entities/EntityView.h"
 
 enum class CityTiles : std::int32_t;
-enum class ResearchCategories : std::int32_t;
 
 /// A building of the city, standing or planned, with all that the player can do to it: for menus
 /// and dialogs. The signs above the buildings are BuildingSimpleViews.
@@ -21,16 +20,13 @@ class BuildingView : public EntityView, public OversightTimes, public DockedArk 
   // What the player can do to a building that stands, while nothing else is done to it.
   Bindable<bool> CanUpgrade, CanUnlock, CanClear, CanDemolish;
   Bindable<bool> Obstruction;         // has to go before something can be built here
-  Bindable<bool> ObstructionPlot;     // and leaves something else behind
-  Bindable<bool> ObstructionToClear;  // and could be cleared from the start
   Bindable<int> ObstructedPlotCount;  // how many more slots it covers
   Bindable<bool> HasReward;           // for who removes it
-  Bindable<bool> Attackable, AttackablePlot, AttackableToClear;  // the same of what must be beaten
-  Bindable<bool> CanDelete, CanAffordToDemolish, DemolishPrerequisitesMet;
+  Bindable<bool> Attackable;          // the same, but it must be beaten
+  Bindable<bool> CanDelete, DemolishPrerequisitesMet;
   Bindable<TimeSpan> DemolishDuration;
   Bindable<std::vector<Prerequisite>> DemolishPrerequisites;
-  Bindable<bool> DemolishInProgress, WaitingForDemolish;  // the server has not begun with it yet
-  Bindable<ResearchCategories> ResearchCatergory;         // scenes spell it so
+  Bindable<bool> DemolishInProgress;
   Bindable<bool> IsCrafting;
 
   void RefreshImmediate() override;

@@ -17,20 +17,17 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/store/SpendGate.h"
-#include "net/ServerTime.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(EntityView, EntityDestroyed, refreshActive, Category, Type, Class, CurrentLevel, NextLevel,
         MaxLevel, MaxedOut, CurrentlyUpgrading, CurrentUpgrade, CurrentUpgradeLevel,
-        CanInstantCompleteUpgrade, CanGetHelpForUpgrade, Upgrades, CurrentUpgradeInCategory,
-        QueueFull, UpgradeDefinitions, NextLevelEffects, NextLevelPrerequisites,
-        NextLevelNonResourcePrerequisites, NextLevelPrerequisitesMet,
-        NextLevelNonResourcePrerequisitesMet, HighestResourceCostForUpgrade, NextLevelCosts,
-        UpgradeDuration, CanAffordRegularUpgrade, InstantUpgradeAllowed, CanAffordInstantUpgrade,
-        SkipCost, IsClearing, IsInterceptionActive, IsAllianceResearch, CurrentDonations,
-        TargetDonations, DonationProgress, DonationMaxed, OnRequestResearch,
+        CanInstantCompleteUpgrade, CanGetHelpForUpgrade, Upgrades, QueueFull, UpgradeDefinitions,
+        NextLevelEffects, NextLevelPrerequisites, NextLevelNonResourcePrerequisites,
+        NextLevelPrerequisitesMet, HighestResourceCostForUpgrade, NextLevelCosts, UpgradeDuration,
+        CanAffordRegularUpgrade, InstantUpgradeAllowed, SkipCost, IsClearing, IsAllianceResearch,
+        CurrentDonations, TargetDonations, DonationProgress, OnRequestResearch,
         RequestEntityCancelUpgrade)
 LIST(EntityListView, EntityView)
 
@@ -123,8 +120,7 @@ void EntityView::RefreshImmediate() {
     ShowNeeds(*entity, next);
     ShowDonations(*entity);
   }
-  CurrentUpgradeInCategory = EntityState::Instance->CurrentUpgrade(Category);
-  QueueFull = bool(*CurrentUpgradeInCategory);
+  QueueFull = bool(EntityState::Instance->CurrentUpgrade(Category));
 }
 
 void EntityView::ShowNothing() {
@@ -132,11 +128,9 @@ void EntityView::ShowNothing() {
   Type = Entities::None;
   Labels[LabelTypes::Name] = StringTable::GetString(Strings::EMPTY_TILE);
   for (auto* level : {&CurrentLevel, &NextLevel, &MaxLevel, &CurrentUpgradeLevel}) *level = 0;
-  for (auto* flag :
-       {&NetworkBusy, &MaxedOut, &CurrentlyUpgrading, &CanInstantCompleteUpgrade,
-        &CanGetHelpForUpgrade, &NextLevelPrerequisitesMet, &NextLevelNonResourcePrerequisitesMet,
-        &CanAffordRegularUpgrade, &InstantUpgradeAllowed, &CanAffordInstantUpgrade, &IsClearing,
-        &IsInterceptionActive}) {
+  for (auto* flag : {&NetworkBusy, &MaxedOut, &CurrentlyUpgrading, &CanInstantCompleteUpgrade,
+                     &CanGetHelpForUpgrade, &NextLevelPrerequisitesMet, &CanAffordRegularUpgrade,
+                     &InstantUpgradeAllowed, &IsClearing}) {
     *flag = false;
   }
   CurrentUpgrade = Ref<EntityUpgrade>();
@@ -160,9 +154,6 @@ void EntityView::ShowKind(const Entity& entity) {
   NextLevel = std::max(entity.NextLevel(), 0);
   MaxedOut = entity.Level >= entity.MaxLevel();
   IsClearing = IsObstacle(definition);
-  const std::int64_t now = ServerTime::CurrentTimeMS();
-  IsInterceptionActive =
-      now >= entity.InterceptionTimers.startTime && now < entity.InterceptionTimers.endTime;
 
   const Ref<EntityUpgradeDefinition> level = entity.CurrentLevelDefinition();
   PopulateLabels(definition.Labels);
@@ -205,11 +196,9 @@ void EntityView::ShowNeeds(const Entity& entity, const Ref<EntityUpgradeDefiniti
     NextLevelPrerequisites.SetListValue(next->Prerequisites);
     NextLevelNonResourcePrerequisites.SetListValue(next->NonResourcePrerequisites);
   }
-  NextLevelNonResourcePrerequisitesMet = next && EntityState::PrerequisitesMet(next, false, true);
   const bool met = next && EntityState::PrerequisitesMet(next, true, false) && IsBaseReady(entity);
   NextLevelPrerequisitesMet = met;
   CanAffordRegularUpgrade = met && EntityState::CanAfford(next, false);
-  CanAffordInstantUpgrade = met && EntityState::CanAfford(next, true);
 }
 
 void EntityView::ShowDonations(const Entity& entity) {
@@ -219,7 +208,6 @@ void EntityView::ShowDonations(const Entity& entity) {
   TargetDonations = next ? next->researchPoints : 0;
   DonationProgress =
       std::clamp(float(entity.ResearchPoints) / float(std::max(*TargetDonations, 1)), 0.0f, 1.0f);
-  DonationMaxed = CurrentDonations >= TargetDonations;
 }
 
 Entity::Levels EntityView::GetUpgradeDefinitions() const {

@@ -35,29 +35,24 @@ class EntityView : public ManagedItemView<Ref<Entity>>, public RequirementOwner 
   Bindable<int> CurrentUpgradeLevel;
   Bindable<bool> CanInstantCompleteUpgrade, CanGetHelpForUpgrade;
   Bindable<EntityState::Upgrades> Upgrades;
-  /// What takes the place in the queue of the entity's category, whatever that is.
-  Bindable<Ref<EntityUpgrade>> CurrentUpgradeInCategory;
-  Bindable<bool> QueueFull;
+  Bindable<bool> QueueFull;  // something of the entity's category is being upgraded
 
   Bindable<Entity::Levels> UpgradeDefinitions;
   Bindable<std::vector<EffectDefinition>> NextLevelEffects;
   Bindable<std::vector<Prerequisite>> NextLevelPrerequisites, NextLevelNonResourcePrerequisites;
-  Bindable<bool> NextLevelPrerequisitesMet;  // but for costs, which can be bought
-  Bindable<bool> NextLevelNonResourcePrerequisitesMet;
+  Bindable<bool> NextLevelPrerequisitesMet;                // but for costs, which can be bought
   Bindable<ResourceAmount> HighestResourceCostForUpgrade;  // without a type: there is no next level
   Bindable<std::vector<ResourceAmount>> NextLevelCosts;
   Bindable<TimeSpan> UpgradeDuration;
   Bindable<bool> CanAffordRegularUpgrade;
   // The same at once, for gold.
-  Bindable<bool> InstantUpgradeAllowed, CanAffordInstantUpgrade;
+  Bindable<bool> InstantUpgradeAllowed;
   Bindable<ResourceAmount> SkipCost;
 
   Bindable<bool> IsClearing;  // an obstacle, of which nothing remains
-  Bindable<bool> IsInterceptionActive;
   Bindable<bool> IsAllianceResearch;
   Bindable<int> CurrentDonations, TargetDonations;
   Bindable<float> DonationProgress;
-  Bindable<bool> DonationMaxed;
 
   void RefreshImmediate() override;
   Ref<Entity> UpgradedEntity() const override { return Item(); }

@@ -1,8 +1,10 @@
 #include "city/ground/CityCamera.h"
 
+#include "city/alerts/CommanderNotification.h"
 #include "city/ground/CityTest.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "model/entities/CityFacts.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/context/ContextUIManager.h"
 
@@ -85,11 +87,38 @@ TEST_F(CityCameraTest, WhatFloatsOverTheCityKeepsClearOfButtons) {
     return level->Get<CanvasGroup>()->opacity;
   };
   EXPECT_EQ(seen(), 1);
+  DialogSystem::ShowPage({s_dialog_city_entrenchment});
+  EXPECT_EQ(seen(), 1) << "it would come back later than the dialog goes";
+  DialogSystem::CloseCurrentPage();
+  Frames(30);
   const Vector2 way = On("gifts") - On(*level);
   DragFrom({640, 360}, way);
   EXPECT_EQ(seen(), 0);
   DragFrom({200, 360}, way * -1);
   EXPECT_EQ(seen(), 1);
+}
+
+TEST_F(CityCameraTest, SignsDoNotLieOnEachOther) {
+  const auto levelOf = [](CityTiles location) { return Tile(location).Signs.Level().Object(); };
+  const CityTiles home = EntityState::Instance->EntitiesById["c2"]->Location;
+  ASSERT_TRUE(Until([&] { return levelOf(Castle) && levelOf(home); }));
+  levelOf(home)->GetTransform().SetPosition(levelOf(Castle)->GetTransform().Position());
+  const auto opacity = [&](CityTiles location) {
+    return levelOf(location)->Get<CanvasGroup>()->opacity;
+  };
+  Frames(100);
+  EXPECT_EQ(opacity(Castle) + opacity(home), 1);
+}
+
+TEST_F(CityCameraTest, ATapOnASignSelectsItsBuilding) {
+  const auto signs = [] {
+    return Scenes::FindAll<CommanderNotification>(SceneObject::Inactive::Skipped);
+  };
+  ASSERT_TRUE(Until([&] { return !signs().empty() && signs().front()->NumAffordableCommanders; }));
+  Frames(100);
+  Tap(signs().front()->Object());
+  ComeToRest();
+  EXPECT_EQ(Selected(), signs().front()->Building.Value()->Location);
 }
 
 TEST_F(CityCameraTest, TheCityStandsAsItWasLeft) {

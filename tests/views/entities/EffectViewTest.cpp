@@ -73,9 +73,11 @@ TEST_F(EffectViewTest, TheSubjectLendsItsWordsAndIcon) {
   EXPECT_EQ(view.Images[ImageTypes::Icon].GetCRC(), CRCUtils::DefaultSprite);
   EXPECT_EQ(*view.Sentence, "Wood, level 300");
 
-  view.SetItem(Effect{.delta = 1, .entityType = Entities::Castle, .level = 99});
-  EXPECT_EQ(*view.Labels[Name], "Castle");
-  EXPECT_EQ(*view.Sentence, "");
+  for (const int level : {0, 4, 99}) {  // without texts of their own, or not there
+    view.SetItem(Effect{.delta = 1, .entityType = Entities::Castle, .level = level});
+    EXPECT_EQ(*view.Labels[Name], "Castle") << level;
+    EXPECT_EQ(*view.Sentence, "");
+  }
 }
 
 TEST_F(EffectViewTest, ListsLeaveOutWhatPlayersNeedNotSee) {

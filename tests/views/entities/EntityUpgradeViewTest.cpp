@@ -4,10 +4,12 @@
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/LabelTypes.h"
+#include "enums/Languages.h"
 #include "enums/Resources.h"
 #include "model/StateFacts.h"
 #include "model/StateTest.h"
 #include "model/entities/EntityState.h"
+#include "protocol/StringTable.h"
 #include "views/entities/CurrentUpgradeView.h"
 #include "views/entities/EntityDefinitionUpgradeView.h"
 
@@ -47,6 +49,15 @@ TEST_F(EntityUpgradeViewTest, ShowsAnUpgradeUntilItsEnd) {
       Server::UpdateEntityState{.entities = {{.id = "r3", .type = Get("r3")->Type, .level = 2}}});
   EXPECT_FALSE(view.ValidItemSet);
   EXPECT_EQ(view.Level, 0);
+}
+
+TEST_F(EntityUpgradeViewTest, ItsNameFollowsThePlayersLanguage) {
+  auto& view = SceneObject::New("upgrade").Add<EntityUpgradeView>();
+  view.SetItem(Get("r3")->CurrentUpgrade());
+  server.Push(Server::StringTable{
+      .language = Languages::EnglishUS,
+      .strings = {{.id = "RESEARCH_MARCHING_SONGS", .content = "Marschlieder"}}});
+  EXPECT_EQ(*view.Labels[LabelTypes::Name], "Marschlieder");
 }
 
 TEST_F(EntityUpgradeViewTest, WhatIsGivenUpIsNoLongerShown) {

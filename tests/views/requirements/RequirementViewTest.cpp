@@ -8,6 +8,7 @@
 #include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "model/entities/EntityState.h"
+#include "model/heroes/HeroInfo.h"
 #include "model/player/ValidationUtils.h"
 #include "protocol/Definitions.h"
 #include "protocol/Resources.h"
@@ -67,6 +68,31 @@ TEST_F(RequirementViewTest, ABuildingIsThereOrGone) {
   EXPECT_EQ(*view.Labels[LabelTypes::Name], "Homestead");
   view.SetItem(Prerequisite());  // a kind that has no texts
   EXPECT_EQ(*view.Labels[LabelTypes::Name], "");
+}
+
+TEST_F(RequirementViewTest, EveryKindSaysWhatIsNeeded) {
+  const int heroLevel = Me().HeroInfo->HeroLevel;
+  struct Case {
+    Server::Prerequisite needed;
+    std::string name, needs;
+    bool met;
+  };
+  for (const Case& c :
+       {Case{{.prerequisiteType = ConquerorLevel, .level = heroLevel}, "Hero", "Level 3", true},
+        Case{
+            {.prerequisiteType = ConquerorLevel, .level = heroLevel + 1}, "Hero", "Level 4", false},
+        Case{{.prerequisiteType = MonsterLevel, .level = 90}, "Monsters", "Level 90", false},
+        Case{{.prerequisiteType = AllianceMembership}, "Be in an alliance", "", true},
+        Case{{.prerequisiteType = SquadMonsterCount, .count = 1}, "Troops in one squad", "", true},
+        Case{{.prerequisiteType = EntityLevel, .entityType = Entities::Castle},
+             "Castle",
+             "Must go",
+             false}}) {
+    view.SetItem(Prerequisite(c.needed));
+    EXPECT_EQ(*view.Labels[LabelTypes::Name], c.name);
+    EXPECT_EQ(*view.Needed, c.needs) << c.name;
+    EXPECT_EQ(view.RequirementMet, c.met) << c.name << " " << c.needs;
+  }
 }
 
 TEST_F(RequirementViewTest, NamesKeepTheServersRules) {

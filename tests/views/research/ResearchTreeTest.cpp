@@ -98,4 +98,22 @@ TEST_F(ResearchTreeTest, ANodeOpensWithThoseBeforeIt) {
   EXPECT_TRUE(view.Locked);
 }
 
+/// The tree waits behind it.
+TEST_F(ResearchTreeTest, TheArrowBesideANeededResearchShowsIt) {
+  Screen::size = Vector2{1280, 720};
+  EXPECT_EQ(Load("s_gui"), "");
+  server.Push(Server::UpdateEntityState{.entities = {{.id = "low", .type = kLow}}});
+  using enum GuiPageIdentifier;
+  const auto shows = [this](GuiPageIdentifier page) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
+  };
+  DialogSystem::ShowPage({s_dialog_research_tree, ResearchTreeDialogParameters{kTree}});
+  ASSERT_TRUE(shows(s_dialog_research_tree));
+  ResearchView::ShowDetail({}, kTop);
+  ASSERT_TRUE(shows(s_dialog_research_detail));
+  Press("go");
+  ASSERT_TRUE(Until([this] { return The<ResearchView>("node").Type == kLow; }));
+  EXPECT_TRUE(shows(s_dialog_research_detail));
+}
+
 }  // namespace

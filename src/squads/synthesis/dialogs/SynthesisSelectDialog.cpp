@@ -6,16 +6,18 @@
 #include "engine/objects/Members.h"
 #include "enums/ColourTypes.h"
 #include "enums/EntityCategories.h"
+#include "enums/GuiPageIdentifier.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/entities/EntityState.h"
+#include "ui/pages/DialogSystem.h"
 #include "views/skills/SkillView.h"
 
 MEMBERS(SynthesisSelectDialog, skills, SynthesisCard, OtherIsResearched, ShowOtherResearch)
 
 void SynthesisSelectDialog::OnEnable() {
   Listen(CardInventoryState::_onUpdateInventoryState, &SynthesisSelectDialog::Update);
-  Listen(EntityState::EntitiesUpdated, &SynthesisSelectDialog::CheckResearch);
+  Listen(EntityState::EntitiesUpdated, &SynthesisSelectDialog::OnEntitiesUpdated);
 }
 
 void SynthesisSelectDialog::OnShow(const GuiPageParameters& parameters) {
@@ -34,6 +36,20 @@ void SynthesisSelectDialog::Show(const Ref<Monster>& card, const Ref<BattleSkill
 void SynthesisSelectDialog::Update() {
   if (*SynthesisCard) skills->SetItems(SynthesisCard.Value()->Skills);
   CheckResearch();
+}
+
+/// With the last level of the skill that the player has looked at there is nothing more to do.
+void SynthesisSelectDialog::OnEntitiesUpdated(const EntityState::List& updated) {
+  const bool wasResearched = researchedCard_ && researchedCard_ == *SynthesisCard;
+  CheckResearch();
+  const Ref<BattleSkill>& chosen = *skills->CurrentSelection;
+  const auto isDone = [&](const Ref<Entity>& one) {
+    return chosen && one->ID == chosen->EntityId() && !one->HasUpgrades() &&
+           !one->NextLevelDefinition();
+  };
+  if (wasResearched && std::ranges::any_of(updated, isDone)) {
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_synthesis_research);
+  }
 }
 
 void SynthesisSelectDialog::CheckResearch() {

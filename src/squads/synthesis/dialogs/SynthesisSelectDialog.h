@@ -4,6 +4,7 @@
 #include "model/cards/Monster.h"
 #include "ui/pages/GuiPageContent.h"
 
+class Entity;
 class SkillListView;
 
 /// Shows the skills of a monster, and what can be done for the one that the player chooses.
@@ -23,6 +24,7 @@ class SynthesisSelectDialog : public GuiPageContent {
  private:
   void Show(const Ref<Monster>& card, const Ref<BattleSkill>& skill);
   void Update();
+  void OnEntitiesUpdated(const std::vector<Ref<Entity>>& updated);
   void CheckResearch();
 
   Ref<Monster> researchedCard_;
