@@ -76,6 +76,7 @@
 #include "model/store/StoreBundlePurchaseCallbackParameters.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
+#include "net/ServerTime.h"
 #include "protocol/AllianceTrade.h"
 #include "protocol/Resources.h"
 #include "protocol/Teleports.h"

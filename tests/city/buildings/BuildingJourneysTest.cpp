@@ -28,6 +28,7 @@ class BuildingJourneysTest : public CityTest {
     Press(deed);
     ASSERT_TRUE(Shows(Page::s_dialog_city_build_req));
     Press("start");
+    Frames(10, 0.05);  // the dialog fades
   }
   bool BecomesIdleAt(CityTiles slot, int level) {
     return Until([=] {

@@ -116,9 +116,10 @@ TEST_F(CityCameraTest, ATapOnASignSelectsItsBuilding) {
   };
   ASSERT_TRUE(Until([&] { return !signs().empty() && signs().front()->NumAffordableCommanders; }));
   Frames(100);
+  const CityTiles lodge = signs().front()->Building.Value()->Location;
   Tap(signs().front()->Object());
   ComeToRest();
-  EXPECT_EQ(Selected(), signs().front()->Building.Value()->Location);
+  EXPECT_EQ(Selected(), lodge);
 }
 
 TEST_F(CityCameraTest, TheCityStandsAsItWasLeft) {
