@@ -39,11 +39,12 @@ bool IsPlate(const SceneObject& widget) {
   return widget.GetTransform().AsRect()->Size().x < canvas->AsRect()->Size().x / 2;
 }
 
-/// What is drawn of it, on the screen; nothing where that is nothing.
-Rect PlaceOf(const SceneObject& sign, const Camera& camera) {
+/// What is drawn of it, on the screen, without a part that is a sign of its own.
+Rect PlaceOf(const SceneObject& sign, const Handle<SceneObject>& part, const Camera& camera) {
   std::optional<Rect> place;
   for (const Handle<Graphic>& drawn : sign.GetAllInChildren<Graphic>()) {
-    if (!drawn->ActiveAndEnabled()) continue;
+    const bool isOther = part && drawn->GetTransform().IsBelow(part->GetTransform());
+    if (isOther || !drawn->ActiveAndEnabled()) continue;
     for (const Vector3 corner : RectTransform::Of(*drawn).WorldCorners()) {
       const Vector2 at = camera.WorldToScreen(corner).XY();
       const Rect all = place.value_or(Rect::Between(at, at));
@@ -56,13 +57,14 @@ Rect PlaceOf(const SceneObject& sign, const Camera& camera) {
 
 float AreaOf(Rect place) { return place.width * place.height; }
 
-/// At its middle or at either end.
+/// At its middle or towards one of its sides.
 bool IsUnderInterface(Rect place, const CityCamera& camera) {
-  const Vector2 middle = place.Centre(), half{place.width / 2, 0};
-  return std::ranges::any_of(std::array{middle - half, middle, middle + half}, [&](Vector2 point) {
-    const auto over = camera.InterfaceAt(point);
-    return over && IsPlate(*over);
-  });
+  const Vector2 middle = place.Centre(), x{place.width * 0.4f, 0}, y{0, place.height * 0.4f};
+  return std::ranges::any_of(std::array{middle, middle - x, middle + x, middle - y, middle + y},
+                             [&](Vector2 point) {
+                               const auto over = camera.InterfaceAt(point);
+                               return over && IsPlate(*over);
+                             });
 }
 
 /// They may touch at their rims.
@@ -158,11 +160,13 @@ void BuildingSigns::LeaveOutCovered(const std::vector<Handle<CityTile>>& slots,
   };
   std::vector<Sign> all;
   for (const Handle<CityTile>& slot : slots) {
-    const BuildingSigns& own = slot->Signs;  // the building's business hangs below its level
-    for (const DelayedObject* sign : {&own.level_, &own.alert_, &own.notification_, &own.lock_}) {
+    const BuildingSigns& own = slot->Signs;
+    for (const DelayedObject* sign :
+         {&own.level_, &own.info_, &own.alert_, &own.notification_, &own.lock_}) {
       const Handle<SceneObject> object = sign->Object();
       if (!object || !object->ActiveInHierarchy()) continue;
-      const Rect place = PlaceOf(*object, *camera.Camera);
+      const bool isLevel = sign == &own.level_;  // the building's business hangs below it
+      const Rect place = PlaceOf(*object, isLevel ? own.info_.Object() : nullptr, *camera.Camera);
       if (AreaOf(place) > 0) all.push_back({object, place});
     }
   }
