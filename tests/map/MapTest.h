@@ -54,8 +54,8 @@ class MapTest : public StateTest {
   bool IsComplete() {
     const MapView& map = Map();
     const IntVector2 middle = map.mapCamera->Cell();
-    return map.tiles->Count() > 0 && map.tiles->IsComplete() && map.ground->IsComplete() &&
-           MapFacts::GetTile(middle.x, middle.y);
+    return !GlobalSpinner::BlocksTouches() && map.tiles->Count() > 0 && map.tiles->IsComplete() &&
+           map.ground->IsComplete() && MapFacts::GetTile(middle.x, middle.y);
   }
 
   /// The session ends, and the same player comes back.

@@ -33,7 +33,8 @@ TEST_F(SessionTest, EntersTheGameAndKeepsItsSecrets) {
 TEST_F(SessionTest, TheNextStartFetchesNothingTwice) {
   Start();
   ASSERT_TRUE(EntersGame());
-  EXPECT_TRUE(Until([] { return BundleDownload::Instance->HasDownloadedAllBundles(); }));
+  using States = BundleDownload::DownloadStates;  // the last bundles are only kept
+  EXPECT_TRUE(Until([] { return BundleDownload::downloadState == States::DownloadComplete; }));
   const std::string token = Account().AccessToken;
   TakeRequests();
   StartAnew();

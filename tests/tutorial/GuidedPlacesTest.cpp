@@ -192,6 +192,7 @@ TEST_F(GuidedSceneTest, OnlyTheTargetCanBeChosenUntilTheTutorialEnds) {
   Frames(2);
   EXPECT_EQ(marks(), 0);
   EXPECT_EQ(MapView::Instance->mapCamera->ZoomAmount, zoom);
+  Frames(4, 0.1);  // or it would count as a quick second tap
   EXPECT_TRUE(canChooseAnother());
 }
 

@@ -23,7 +23,7 @@ class CollectCrystalsDialogTest : public CityTest {
 
 TEST_F(CollectCrystalsDialogTest, ClosesOnceTheyAreCollected) {
   Open("c2");
-  Tap("collect");
+  Tap("crystals/collect");
   EXPECT_TRUE(Until([] { return !IsOpen(); }));
 }
 
@@ -31,7 +31,7 @@ TEST_F(CollectCrystalsDialogTest, StaysOpenForAnotherResidence) {
   const DateTime before = Residence("c2")->LastClearTime;
   world.game.Hold<Server::CollectCrystals>();
   Open("c2");
-  Tap("collect");
+  Tap("crystals/collect");
   DialogSystem::CloseAllPages();
   Open("c3");
   world.game.Release();
