@@ -15,6 +15,18 @@ if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
   set(ROOM_KIND SHARED)
 endif()
 
+# Precompiled headers take seconds each: the first target to want one makes it, and all others that
+# are compiled alike use it.
+function(precompile target header)
+  get_property(maker GLOBAL PROPERTY "maker of ${header}")
+  if(maker)
+    target_precompile_headers(${target} REUSE_FROM ${maker})
+  else()
+    target_precompile_headers(${target} PRIVATE ${header})
+    set_property(GLOBAL PROPERTY "maker of ${header}" ${target})
+  endif()
+endfunction()
+
 function(room folder)
   cmake_parse_arguments(ROOM "" "" "PARTS;DEPENDS;LIBRARIES;GENERATED" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
@@ -38,7 +50,8 @@ function(room folder)
     file(CREATE_LINK ${path} ${window}/${part} SYMBOLIC)
   endforeach()
   add_library(${name} ${ROOM_KIND} ${sources} ${ROOM_GENERATED})
-  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  # No symbol of its own, so that rooms can share a precompiled header.
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX DEFINE_SYMBOL "")
 
   target_include_directories(${name} PUBLIC ${window})
   if(ROOM_GENERATED)
@@ -60,7 +73,11 @@ function(room folder)
   while(NOT EXISTS ${above}/Precompiled.h)
     get_filename_component(above ${above} DIRECTORY)
   endwhile()
-  target_precompile_headers(${name} PRIVATE ${above}/Precompiled.h)
+  if("PkgConfig::SDL" IN_LIST ROOM_LIBRARIES)  # which is compiled with options of its own
+    target_precompile_headers(${name} PRIVATE ${above}/Precompiled.h)
+  else()
+    precompile(${name} ${above}/Precompiled.h)
+  endif()
 endfunction()
 
 # The tests of a room are one program, made of tests/<room>/*.cpp. What they share with those of
@@ -76,12 +93,13 @@ function(room_tests name)
   add_executable(${program} ${sources} ${CMAKE_SOURCE_DIR}/tests/support/OwnFolder.cpp)
   target_include_directories(${program} PRIVATE
     ${CMAKE_SOURCE_DIR}/tests/${name} ${CMAKE_SOURCE_DIR}/tests)
-  target_compile_definitions(${program} PRIVATE
-    CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content" FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
+  target_compile_definitions(${program} PRIVATE CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content")
+  set_source_files_properties(${sources} PROPERTIES
+    COMPILE_DEFINITIONS FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
   target_link_libraries(${program} PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}
                         test_support GTest::gmock_main)
   if("game_test_support" IN_LIST TESTS_DEPENDS)
-    target_precompile_headers(${program} PRIVATE ${CMAKE_SOURCE_DIR}/tests/support/GameTest.h)
+    precompile(${program} ${CMAKE_SOURCE_DIR}/tests/support/GameTest.h)
   endif()
 
   list(LENGTH sources files)
