@@ -57,7 +57,7 @@ TEST_F(StringTableTest, HasEveryTextThatTheClientNames) {
     std::string text = StringTable::GetString(id);
     EXPECT_EQ(text.empty(), id == Strings::NONE) << EnumName(id);
     if (id == Strings::NONE || text.find("{0:") != text.npos) continue;
-    EXPECT_NO_THROW(Format(text, "?", "?", "?")) << EnumName(id);
+    EXPECT_NO_THROW(Format(text, "?", "?", "?", "?", "?")) << EnumName(id);
   }
   EXPECT_THAT(logged, testing::IsEmpty());
 }

@@ -64,7 +64,7 @@ TEST_F(CardDragHandlerTest, OutOfItsListACardComesAlongAtOnce) {
   list.content = Named("card_view").GetTransform().AsRect();
   The<CardDragHandler>("card_view").timeToBeginDrag = 0.5f;
   for (const auto& [way, comesAlong] :
-       {std::pair{Vector2{60, 10}, true}, {Vector2{10, 60}, false}}) {
+       {std::pair{Vector2{140, 20}, true}, {Vector2{20, 140}, false}}) {
     finger.Down(On("card_view"));
     Frames(1);
     for (float part : {0.25f, 0.5f, 1.0f}) {
