@@ -93,9 +93,6 @@ function(room_tests name)
   add_executable(${program} ${sources} ${CMAKE_SOURCE_DIR}/tests/support/OwnFolder.cpp)
   target_include_directories(${program} PRIVATE
     ${CMAKE_SOURCE_DIR}/tests/${name} ${CMAKE_SOURCE_DIR}/tests)
-  target_compile_definitions(${program} PRIVATE CONTENT_FOLDER="${CMAKE_SOURCE_DIR}/content")
-  set_source_files_properties(${sources} PROPERTIES
-    COMPILE_DEFINITIONS FIXTURES="${CMAKE_SOURCE_DIR}/tests/${name}")
   target_link_libraries(${program} PRIVATE ${name} ${TESTS_DEPENDS} ${TESTS_LIBRARIES}
                         test_support GTest::gmock_main)
   if("game_test_support" IN_LIST TESTS_DEPENDS)

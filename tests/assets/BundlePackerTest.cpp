@@ -11,6 +11,7 @@
 #include "engine/content/ContentValue.h"
 #include "engine/language/Numbers.h"
 #include "engine/platform/Files.h"
+#include "support/ContentFolder.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -49,8 +50,8 @@ TEST_F(BundlePackerTest, EveryAssetOfTheContentIsThereInWhatPlayersInstall) {
   for (const Server::BundleInfo& info : CurrentAssetList::Get().bundles) {
     LoadedBundles::StoreAssetBundle(BundleCache::Load(AddressOf(info), VersionOf(info)), info);
   }
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT_FOLDER)) {
-    std::string path = entry.path().lexically_relative(CONTENT_FOLDER);
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(ContentFolder())) {
+    std::string path = entry.path().lexically_relative(ContentFolder());
     if (!entry.is_regular_file() || path == "bundles.json") continue;
     if (path.starts_with("world/")) {
       EXPECT_FALSE(ContentBytes::Find(path)) << path << " is for the local world alone";

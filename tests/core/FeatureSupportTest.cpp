@@ -4,6 +4,7 @@
 
 #include "engine/particles/ParticleSystem.h"
 #include "engine/platform/Device.h"
+#include "support/ContentFolder.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -11,8 +12,7 @@ namespace {
 class FeatureSupportTest : public EngineTest {};
 
 TEST_F(FeatureSupportTest, GoesByTheKnownModelsThenByTheMachine) {
-  std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / "templates",
-                                  folder / "templates");
+  std::filesystem::create_symlink(ContentFolder() / "templates", folder / "templates");
   WriteContent("scenes/start.json", R"({"objects": [{"template": "device"}]})");
   using enum SupportedDevices::Type;
   struct Case {

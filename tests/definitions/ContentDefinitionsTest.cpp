@@ -11,6 +11,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
+#include "support/ContentFolder.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -32,7 +33,7 @@ bool HasWord(const std::string& text, const std::string& word) {
 class ContentDefinitionsTest : public GameTest {
  protected:
   ContentDefinitionsTest() {
-    const std::filesystem::path source = std::filesystem::path(CONTENT_FOLDER) / "../src";
+    const std::filesystem::path source = ContentFolder() / "../src";
     for (const auto& entry : std::filesystem::recursive_directory_iterator(source)) {
       if (entry.is_regular_file()) files.push_back(Files::Read(entry.path()).value());
     }

@@ -8,6 +8,7 @@
 #include "engine/values/TypeName.h"
 #include "engine/widgets/LayoutGroup.h"
 #include "engine/widgets/Selectable.h"
+#include "support/ContentFolder.h"
 #include "support/EngineTest.h"
 #include "ui/lists/ViewManager.h"
 
@@ -16,7 +17,7 @@ namespace {
 class ContentTest : public EngineTest {
  protected:
   ContentTest() {
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
     StandIns::Provide();
   }
 

@@ -1,4 +1,5 @@
 #include "engine/widgets/ScrollView.h"
+#include "support/ContentFolder.h"
 #include "support/WidgetTest.h"
 
 namespace {
@@ -6,7 +7,7 @@ namespace {
 class ExampleSceneTest : public WidgetTest {
  protected:
   ExampleSceneTest() {
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
     Screen::size = Vector2{1280, 720};
     EXPECT_EQ(Load("example"), "");
   }

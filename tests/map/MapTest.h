@@ -7,6 +7,7 @@
 #include "model/StateTest.h"
 #include "model/bases/BaseState.h"
 #include "net/SessionEvents.h"
+#include "support/ContentFolder.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/GuiPage.h"
@@ -29,7 +30,7 @@ class MapTest : public StateTest {
         "components": {"Canvas": {}, "CanvasGroup": {}, "GuiPage": {}}}]})");
       EXPECT_EQ(Load(page), "");
     }
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
   }
 
   /// The record that an overlay or dialog is open with, once it is.

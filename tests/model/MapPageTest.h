@@ -3,6 +3,7 @@
 #include "engine/world/Screen.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/map/MapViewPageParameters.h"
+#include "support/ContentFolder.h"
 #include "support/GameTest.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
@@ -16,7 +17,7 @@ class MapPageTest : public GameTest {
     Screen::size = Vector2{1000, 500};
     std::filesystem::create_directories(folder / "scenes");
     const char* gui = "scenes/s_gui.json";
-    std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / gui, folder / gui);
+    std::filesystem::create_symlink(ContentFolder() / gui, folder / gui);
     Folders::content = folder;
     EXPECT_EQ(Load("s_gui"), "");
   }

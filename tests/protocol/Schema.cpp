@@ -1,4 +1,5 @@
 #include "Schema.h"
+#include "support/ContentFolder.h"
 
 #include <google/protobuf/compiler/importer.h>
 #include <google/protobuf/descriptor.pb.h>
@@ -27,7 +28,7 @@ void PackLists(FileDescriptorProto& file) {
 }  // namespace
 
 Schema::Schema(bool packLists) {
-  const std::string folder = FIXTURES "/../../schema";
+  const std::string folder = ContentFolder() / "../schema";
   compiler::DiskSourceTree tree;
   tree.MapPath("", folder);
   tree.MapPath("", "/usr/include");

@@ -23,6 +23,7 @@
 #include "session/GameSequence.h"
 #include "session/LoadingPage.h"
 #include "session/ServerURL.h"
+#include "support/ContentFolder.h"
 #include "support/TestServer.h"
 #include "support/WidgetTest.h"
 #include "ui/pages/DialogSystem.h"
@@ -40,7 +41,7 @@ class SessionTest : public WidgetTest {
 
   void Prepare() {
     Screen::size = Vector2{1280, 720};
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
     StandIns::Provide();
     Files::Write(folder / "trusted.pem", world.certificate->certificate);
     TrustedRoots::additional = folder / "trusted.pem";
@@ -53,7 +54,7 @@ class SessionTest : public WidgetTest {
 
   /// An empty page in place of the game's own.
   void WritePage(const std::string& name) {
-    for (const auto& entry : std::filesystem::directory_iterator(CONTENT_FOLDER)) {
+    for (const auto& entry : std::filesystem::directory_iterator(ContentFolder())) {
       const auto link = folder / entry.path().filename();
       if (!std::filesystem::exists(link)) std::filesystem::create_symlink(entry.path(), link);
     }
@@ -163,5 +164,5 @@ class SessionTest : public WidgetTest {
 
  protected:
   LocalWorld world{
-      {.content = CONTENT_FOLDER, .log = [this](const std::string& line) { Note(line); }}};
+      {.content = ContentFolder(), .log = [this](const std::string& line) { Note(line); }}};
 };

@@ -2,6 +2,7 @@
 
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
+#include "support/ContentFolder.h"
 #include "views/cards/CardView.h"
 
 /// Shows widgets in the game, on a screen of 1280 x 720.
@@ -15,7 +16,7 @@ class CardsPageTest : public StateTest {
       {"name": "canvas", "rect": {}, "components": {"Canvas": {}, "CanvasRaycaster": {}},
        "children": [)" + widgets + "]}]}");
     ASSERT_EQ(Load("page"), "");
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
     Frames(2);
   }
 

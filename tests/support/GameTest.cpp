@@ -22,7 +22,7 @@ void AskForState() {
 }  // namespace
 
 GameTest::GameTest() {
-  Folders::content = CONTENT_FOLDER;
+  Folders::content = ContentFolder();
   Folders::persistentData = Folders::temporaryCache = folder;
   StandIns::Provide();
   EXPECT_EQ(Load("services"), "");

@@ -4,6 +4,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
+#include "support/ContentFolder.h"
 #include "support/TestServer.h"
 #include "support/WidgetTest.h"
 #include "world/LocalWorld.h"
@@ -26,6 +27,6 @@ class GameTest : public WidgetTest {
   bool Until(const std::function<bool()>& condition);
 
   bool hasState = false;  // all that the server tells after the login
-  LocalWorld world{{.content = CONTENT_FOLDER, .isSecure = false}};
+  LocalWorld world{{.content = ContentFolder(), .isSecure = false}};
   TestServer server{world.game};
 };

@@ -1,11 +1,12 @@
 #include "support/WidgetTest.h"
 
 #include "engine/widgets/Canvas.h"
+#include "support/ContentFolder.h"
 
 WidgetTest::WidgetTest() {
   for (const char* part :
        {"templates", "pictures", "fonts", "animations", "sounds", "sorting_layers.json"}) {
-    auto from = std::filesystem::path(CONTENT_FOLDER) / part;
+    auto from = ContentFolder() / part;
     if (std::filesystem::exists(from)) std::filesystem::create_symlink(from, folder / part);
   }
 }

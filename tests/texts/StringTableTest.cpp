@@ -12,6 +12,7 @@
 #include "protocol/Shared.h"
 #include "protocol/StringTable.h"
 #include "saving/PropertyStore.h"
+#include "support/ContentFolder.h"
 #include "support/EngineTest.h"
 #include "support/Outbox.h"
 #include "texts/Language.h"
@@ -30,7 +31,7 @@ class StringTableTest : public EngineTest {
 
   void SetUpDevice(const std::string& language = "en") {
     Folders::program = Folders::persistentData = folder;
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
     Device::facts.language = language;
     DateTime::SetUtcNow(DateTime::Of(2020, 1, 1));
     Files::Write(folder / "buildTime.txt", "31/12/2019 23:59");

@@ -12,6 +12,7 @@
 #include "model/map/MapData.h"
 #include "protocol/Cards.h"
 #include "store/CardDrawRevealOverlay.h"
+#include "support/ContentFolder.h"
 #include "tutorial/guide/GuideObjects.h"
 #include "tutorial/map/MapTargets.h"
 #include "ui/pages/DialogSystem.h"
@@ -149,7 +150,7 @@ class GuidedSceneTest : public GuidedPlacesTest {
     WriteContent("scenes/lesson.json",
                  R"({"objects": [{"name": "lesson", "components": )" + components + "}]}");
     EXPECT_EQ(Load("lesson"), "");
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
   }
 };
 

@@ -16,6 +16,7 @@
 #include "protocol/Squads.h"
 #include "protocol/StringTable.h"
 #include "protocol/Toasts.h"
+#include "support/ContentFolder.h"
 
 using Json = nlohmann::json;
 using namespace std::string_literals;
@@ -58,7 +59,7 @@ class LocalWorldTest : public testing::Test {
 
   std::mutex mutex;  // guards the next one
   std::string log;
-  LocalWorld world{{.content = CONTENT_FOLDER, .log = [this](const std::string& line) {
+  LocalWorld world{{.content = ContentFolder(), .log = [this](const std::string& line) {
                       std::lock_guard lock(mutex);
                       log += line + "\n";
                     }}};

@@ -6,12 +6,15 @@
 #include <fstream>
 #include <thread>
 
+#include "support/ContentFolder.h"
+
 namespace {
 
 class LocalWorldProgram : public testing::Test {
  protected:
   static std::string With(const std::string& script) {
-    return LOCAL_WORLD " /bin/sh -c '" + script + "' --content " CONTENT_FOLDER " --data " + Data();
+    return LOCAL_WORLD " /bin/sh -c '" + script + "' --content " + ContentFolder().string() +
+           " --data " + Data();
   }
   static std::string Data() { return testing::TempDir() + "data"; }
   static int Run(const std::string& command) { return WEXITSTATUS(std::system(command.c_str())); }

@@ -16,6 +16,7 @@
 #include "protocol/Map.h"
 #include "protocol/Player.h"
 #include "protocol/Squads.h"
+#include "support/ContentFolder.h"
 #include "world/LocalWorld.h"
 
 namespace {
@@ -47,7 +48,7 @@ class StoryTest : public testing::Test {
     return tile->bases.front().baseType == Entities::City ? &tile->bases.front() : nullptr;
   }
 
-  LocalWorld world{{.content = CONTENT_FOLDER, .isSecure = false}};
+  LocalWorld world{{.content = ContentFolder(), .isSecure = false}};
   const Server::MapDataRegion map = world.Read<Server::MapDataRegion>("tiles");
   const std::vector<Server::Alliance> alliances =
       world.Read<Server::MultipleAllianceResult>("alliances").alliances;
@@ -113,8 +114,7 @@ TEST_F(StoryTest, TutorialsPointAtWhatThereIs) {
   std::set<std::string> names;
   const std::regex identifier(R"re("UIElementIdentifier": \{ "id": "([^"]+)")re");
   for (const char* folder : {"scenes", "templates"}) {
-    for (const auto& file :
-         std::filesystem::directory_iterator(std::filesystem::path(CONTENT_FOLDER) / folder)) {
+    for (const auto& file : std::filesystem::directory_iterator(ContentFolder() / folder)) {
       const std::string content = Files::Read(file.path()).value_or("");
       for (std::sregex_iterator at(content.begin(), content.end(), identifier), end; at != end;
            ++at) {

@@ -9,6 +9,7 @@
 #include "model/gifts/GiftState.h"
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/player/Benefit.h"
+#include "support/ContentFolder.h"
 #include "views/interstitials/InterstitialButtons.h"
 
 namespace {
@@ -21,7 +22,7 @@ class InterstitialDialogsTest : public MapPageTest {
   InterstitialDialogsTest() {
     for (const char* name : {"s_dialog_interstitials_small", "s_dialog_interstitials_broadcast"}) {
       const std::string file = "scenes/" + std::string(name) + ".json";
-      std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / file, folder / file);
+      std::filesystem::create_symlink(ContentFolder() / file, folder / file);
     }
     WritePage("s_menu_main_map", "Menu");
     WritePage("s_menu_player_inventory", "Menu");

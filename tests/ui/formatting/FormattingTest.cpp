@@ -2,6 +2,7 @@
 
 #include "enums/GlobalSettings.h"
 #include "enums/ValueTypes.h"
+#include "support/ContentFolder.h"
 #include "support/EngineTest.h"
 #include "support/LoadTexts.h"
 #include "texts/TextUtils.h"
@@ -13,7 +14,7 @@ namespace {
 class FormattingTest : public EngineTest {
  protected:
   FormattingTest() {
-    Folders::content = CONTENT_FOLDER;
+    Folders::content = ContentFolder();
     LoadTexts();
   }
 };

@@ -3,6 +3,7 @@
 #include "core/EnumUtils.h"
 #include "enums/Rarities.h"
 #include "pages/PagesTest.h"
+#include "support/ContentFolder.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ class SortFilterDialogTest : public PagesTest {
  protected:
   SortFilterDialogTest() {
     const std::string scene = "scenes/s_dialog_auction_filter.json";
-    std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / scene, folder / scene);
+    std::filesystem::create_symlink(ContentFolder() / scene, folder / scene);
     entry = &SceneObject::NewRect("entry").Add<PickedRarityView>();
     RectTransform::Of(*entry).SetSize({400, 64});
   }

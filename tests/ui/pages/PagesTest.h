@@ -4,6 +4,7 @@
 #include "diagnostics/native/StandIns.h"
 #include "engine/widgets/Text.h"
 #include "enums/GuiPageIdentifier.h"
+#include "support/ContentFolder.h"
 #include "support/WidgetTest.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
@@ -60,7 +61,7 @@ class PagesTest : public WidgetTest {
     Screen::size = Vector2{1000, 500};
     std::filesystem::create_directories(folder / "scenes");
     const char* gui = "scenes/s_gui.json";
-    std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / gui, folder / gui);
+    std::filesystem::create_symlink(ContentFolder() / gui, folder / gui);
     Folders::content = folder;
     StandIns::Provide();
     SceneObject::New("services").Add<CoroutineUtils>();

@@ -5,6 +5,7 @@
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
 #include "engine/world/Camera.h"
+#include "support/ContentFolder.h"
 #include "support/LoadTexts.h"
 #include "support/WidgetTest.h"
 #include "ui/widgets/AnimateBetweenPoints.h"
@@ -206,8 +207,7 @@ TEST_F(WidgetComponentsTest, ATextIsTypedLetterByLetter) {
 }
 
 TEST_F(WidgetComponentsTest, EmojisArePictures) {
-  std::filesystem::copy_file(std::filesystem::path(CONTENT_FOLDER) / "emojis.txt",
-                             folder / "emojis.txt");
+  std::filesystem::copy_file(ContentFolder() / "emojis.txt", folder / "emojis.txt");
   Folders::content = folder;
   EXPECT_EQ(EmojiManager::StripEmojis("Hi 😀there👍❤️!"), "Hi there!");
   Show(R"({"name": "chat", "rect": {"width": 400, "height": 100}, "components":

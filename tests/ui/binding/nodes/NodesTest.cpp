@@ -11,6 +11,7 @@
 #include "enums/StoreItems.h"
 #include "protocol/Definitions.h"
 #include "protocol/Squads.h"
+#include "support/ContentFolder.h"
 #include "support/GameTest.h"
 #include "support/LoadTexts.h"
 
@@ -59,8 +60,7 @@ class NodesTest : public EngineTest {
     return MemberReference(*Scenes::Find(scene)->Roots().back(), node + "." + output).GetText();
   }
   void LinkTexts() {
-    std::filesystem::create_symlink(std::filesystem::path(CONTENT_FOLDER) / "strings",
-                                    folder / "strings");
+    std::filesystem::create_symlink(ContentFolder() / "strings", folder / "strings");
     Folders::content = folder;
     LoadTexts();
   }

@@ -1,0 +1,3 @@
+#include "support/ContentFolder.h"
+
+std::filesystem::path ContentFolder() { return CONTENT_FOLDER; }
