@@ -23,7 +23,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
-#include "views/tiles/TileSprites.h"
+#include "views/reports/BattleLogReportView.h"
 
 MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, AttackerNameText, DefenderNameText,
         AttackerAllianceNameText, DefenderAllianceNameText, AttackerAvatar, DefenderAvatar,
@@ -34,12 +34,6 @@ using enum GuiPageIdentifier;
 
 static constexpr float kBuildingWidth = 2.4f;
 static constexpr float kLowerWhenTaller = -0.9f;
-
-/// The picture of what was fought for.
-static Handle<Sprite> PlaceOf(const BattleLogReport& report) {
-  return TileSprites::GetSimpleTileIcon(report.mapLocationEntityType, report.mapLocationEntityLevel,
-                                        report.mapLocationTerrainType, 1);
-}
 
 // Loading
 
@@ -111,7 +105,7 @@ Handle<SiegedBuilding> BattlePage::ShowBuilding(const BattleLogReport& report) c
   const Handle<SiegedBuilding> building = terrain_->GetInChildren<SiegedBuilding>();
   const bool isLand = report.mapLocationEntityType == Entities::None;
   if (!building || !report.IsFromMap || !(isLand || report.IsSiegable())) return {};
-  const Handle<Sprite> picture = PlaceOf(report);
+  const Handle<Sprite> picture = BattleLogReportView::PictureOfPlace(report);
   if (!picture) return {};
   const Handle<SceneObject> shown = isLand ? building->land : building->undamagedInstance;
   shown->Get<SpriteRenderer>()->sprite = picture;
@@ -150,7 +144,8 @@ void BattlePage::ShowPlayers() {
   };
   AttackerAvatar.SetCRC(thumb(attacker.attackerHeroAvatarType, attacker.attackerHeroStateType));
   DefenderAvatar.SetCRC(thumb(defender.defenderHeroAvatarType, defender.defenderHeroStateType));
-  const Handle<Sprite> place = defender.IsFromMap ? PlaceOf(defender) : Handle<Sprite>();
+  const Handle<Sprite> place =
+      defender.IsFromArena ? Handle<Sprite>() : BattleLogReportView::PictureOfPlace(defender);
   if (defender.defenderNPC) DefenderAvatar = place;
   HasDefenderAvatar = !defender.defenderNPC || place;
 }

@@ -6,6 +6,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/Scenes.h"
+#include "engine/platform/Clock.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/RawImage.h"
 #include "engine/world/Camera.h"
@@ -17,6 +18,8 @@
 MEMBERS(BlurScreenshot, blurredImage, blurredCanvas)
 
 namespace {
+
+constexpr double kSecondsToComeIn = 0.2;  // as in the animation "page"
 
 /// Every pixel becomes the mean of those around it.
 Picture Smooth(const Picture& picture) {
@@ -58,7 +61,7 @@ void BlurScreenshot::OnCreate() {
   GuiPageLoader::PageLoadPreprocess += {this, &BlurScreenshot::OnPageLoadPreprocess};
   Screen::Drawn += {this, &BlurScreenshot::Capture};
   DialogSystem::OnPagesUpdated += {this, [this](auto...) { OnPagesUpdated(); }};
-  MenuSystem::OnPageChanged += {this, &BlurScreenshot::LetGameRest};
+  MenuSystem::OnPageChanged += {this, &BlurScreenshot::OnMenuChanged};
   OverlaySystem::OnOverlayChanged += {this, &BlurScreenshot::LetGameRest};
 }
 
@@ -78,12 +81,20 @@ void BlurScreenshot::OnPageLoadPreprocess(bool active, const GuiPageLoader::Back
 
 Task BlurScreenshot::TakePicture(GuiPageLoader::BackgroundWork) {
   wanted_ = true;
+  co_await Until([&] { return Clock::RealTime() >= settled_; });
   co_await EndOfFrame();
   wanted_ = false;
 }
 
 void BlurScreenshot::Capture(Painter& painter) {
-  if (wanted_) taken_ = std::make_unique<Texture>(Blurred(painter.Capture()));
+  if (!wanted_ || Clock::RealTime() < settled_) return;
+  taken_ = std::make_unique<Texture>(Blurred(painter.Capture()));
+}
+
+/// A dialog that follows at once would stand before a page that can hardly be seen yet.
+void BlurScreenshot::OnMenuChanged() {
+  settled_ = Clock::RealTime() + kSecondsToComeIn;
+  LetGameRest();
 }
 
 void BlurScreenshot::OnPagesUpdated() {

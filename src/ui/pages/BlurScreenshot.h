@@ -29,12 +29,14 @@ class BlurScreenshot : public MonoSingleton<BlurScreenshot> {
   void OnPageLoadPreprocess(bool active, const GuiPageLoader::BackgroundWork& work);
   Task TakePicture(GuiPageLoader::BackgroundWork work);
   void Capture(Painter& painter);
+  void OnMenuChanged();
   void OnPagesUpdated();
   void ShowLast();
   void LetGameRest();
   void Hide();
 
-  bool wanted_ = false;  // a picture of the next frame
+  bool wanted_ = false;  // a picture, once all is there
+  double settled_ = 0;   // when the menu page has come in
   std::unique_ptr<Texture> taken_;
   std::vector<std::unique_ptr<Texture>> shown_;  // the last one is seen
   std::vector<Handle<Camera>> resting_;

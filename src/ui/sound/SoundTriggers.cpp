@@ -12,12 +12,19 @@ MEMBERS(AudioButtonHandler, AudioClipName)
 
 namespace {
 
+/// A monster's own sound of that name, "hitOrc", or the one that all share.
+void PlayOf(const std::string& monsterType, const std::string& name) {
+  if (!AudioManager::PlayFX(name + monsterType)) AudioManager::PlayFX(name);
+}
+
 /// For the events of animations and widgets.
 class AudioFX : public Component {
  public:
-  void PlayClip(const std::string& name) { AudioManager::PlayFX(name); }
+  std::string monsterType;
+
+  void PlayClip(const std::string& name) { PlayOf(monsterType, name); }
 };
-MEMBERS(AudioFX, PlayClip)
+MEMBERS(AudioFX, monsterType, PlayClip)
 
 /// Plays a sound as soon as its bank is there.
 class AudioTriggered : public Component {
@@ -55,8 +62,7 @@ class AudioTriggered : public Component {
 };
 MEMBERS(AudioTriggered, audioClipName, triggerOnEnable, looped, PlayAudio, StopAudio)
 
-/// Plays what the figure's animation names, "SFX:hit": its own sound of that kind, "hitOrc", or the
-/// one that all share.
+/// Plays what the figure's animation names, "SFX:hit".
 class AudioAnimHandler : public Component {
  public:
   std::string monsterType;
@@ -70,8 +76,7 @@ class AudioAnimHandler : public Component {
   void OnAnimEvent(const std::string& name) {
     const std::size_t colon = name.find(':');
     if (colon == name.npos || strcasecmp(name.substr(0, colon).c_str(), "SFX") != 0) return;
-    const std::string cue = name.substr(colon + 1);
-    if (!AudioManager::PlayFX(cue + monsterType)) AudioManager::PlayFX(cue);
+    PlayOf(monsterType, name.substr(colon + 1));
   }
 };
 MEMBERS(AudioAnimHandler, monsterType)

@@ -92,18 +92,24 @@ void BattleLogReportView::Refresh() {
   ShowPlace(*battle);
 }
 
+Handle<Sprite> BattleLogReportView::PictureOfPlace(const BattleLogReport& battle) {
+  if (!battle.IsFromCity) {
+    return TileSprites::GetSimpleTileIcon(battle.mapLocationEntityType,
+                                          battle.mapLocationEntityLevel,
+                                          battle.mapLocationTerrainType, 1);
+  }
+  const Ref<EntityDefinition> building = GameDefinitions::Entities[battle.CityEntity];
+  return BundleRegistry::LoadAsset<Sprite>(building ? building->Images[ImageTypes::Main] : 0);
+}
+
 void BattleLogReportView::ShowPlace(const BattleLogReport& battle) {
-  LocationIcon =
-      TileSprites::GetSimpleTileIcon(battle.mapLocationEntityType, battle.mapLocationEntityLevel,
-                                     battle.mapLocationTerrainType, 1);
+  LocationIcon = PictureOfPlace(battle);
   MapLocation = battle.IsFromMap ? Written(battle.MapLocation) : "";
   HasStart = battle.IsFromMap && battle.MapStartLocation != battle.MapLocation;
   if (battle.IsFromCity) {
     const Ref<EntityDefinition> building = GameDefinitions::Entities[battle.CityEntity];
     if (building) PopulateLabels(building->Labels);
     MapLocation = building ? definitions::GetString(building->Labels, LabelTypes::Name) : "";
-    LocationIcon =
-        BundleRegistry::LoadAsset<Sprite>(building ? building->Images[ImageTypes::Main] : 0);
   }
 }
 

@@ -35,6 +35,9 @@ class BattleLogReportView : public ReportView {
   void RequestGotoCoords() { GotoCoords(false); }
   void RequestGotoStartCoords() { GotoCoords(true); }
 
+  /// What was fought for.
+  static Handle<Sprite> PictureOfPlace(const BattleLogReport& battle);
+
   /// The slots in the city where the entity stands, or those that a nest depends on.
   static std::vector<CityTiles> GetDependentCityTiles(Entities entity);
 

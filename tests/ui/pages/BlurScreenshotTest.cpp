@@ -61,6 +61,19 @@ TEST_F(BlurScreenshotTest, EachDialogStandsBeforeAPictureOfWhatItCovers) {
   EXPECT_EQ(canvas.At(500, 250), red) << "the page is drawn again";
 }
 
+TEST_F(BlurScreenshotTest, APageThatHasJustOpenedIsSeenBehindTheDialogThatFollowsIt) {
+  WritePages({"s_menu_vip"});
+  Open(s_menu_vip, {0, 0, 0, 1});
+  MenuSystem::MoveToPreviousPage();
+  Image& ground = *Scenes::Find("s_menu_city_map")->Roots().back()->Find("content")->Get<Image>();
+  ground.colour = Colour{0, 0, 0, 1};
+  DialogSystem::ShowPage({s_dialog_quests});
+  Frames(2, 0.05);
+  ground.colour = Colour{0, 1, 0, 1};  // it has come in
+  Frames(10, 0.05);
+  EXPECT_EQ(Behind(), (Colour8{0, 255, 0}));
+}
+
 TEST_F(BlurScreenshotTest, TheSecondOfTwoLikeDialogsStandsBeforeThePageToo) {
   const Colour8 red{255, 0, 0};
   Open(s_dialog_quests, {0, 1, 0, 1});

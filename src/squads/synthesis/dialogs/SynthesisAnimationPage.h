@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/BindableAsset.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/pages/GuiPageContent.h"
 
@@ -12,6 +13,7 @@ class SynthesisAnimationPage : public GuiPageContent {
 
   Bindable<Ref<Card>> SourceCard, DestinationCard;  ///< the first is given up for the other
   Bindable<Ref<BattleSkill>> SourceSkill, DestinationSkill;
+  BindableAsset<Sprite> SourceFigure;  ///< as it stands in battles
 
   /// To the end of the animation.
   void Skip();
