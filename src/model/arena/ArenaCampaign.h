@@ -18,6 +18,7 @@ class ArenaCampaign : public NetworkItem {
   const ImageMap Image;
   const std::vector<Prerequisite> Prerequisites;
   const std::vector<std::string> StageIds;  // of its contests, the first stage first
-  const bool CanEnter, HasAttempted, HasWon;
+  const bool CanEnter, HasAttempted;
+  bool HasWon;
   const int SortOrder;
 };

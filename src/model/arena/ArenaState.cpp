@@ -1,5 +1,7 @@
 #include "model/arena/ArenaState.h"
 
+#include <algorithm>
+
 #include "core/DictionaryExtensions.h"
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
@@ -117,8 +119,19 @@ void ArenaState::OnArenaContestsReceived(const Server::ArenaContestsResult& resu
     Contests.Set(record.id, New<ArenaContest>(record, canEnter));
     canEnter = record.haveWon;
   }
+  NoteWonCampaign();
   EndRequest(awaitsContests_);
   ArenaContestsUpdated(GetContests());
+}
+
+/// The player may have won its last contest since the campaigns were asked for.
+void ArenaState::NoteWonCampaign() {
+  const Ref<ArenaCampaign> campaign = Campaigns[CampaignId];
+  if (!campaign || campaign->StageIds.empty()) return;
+  campaign->HasWon |= std::ranges::all_of(campaign->StageIds, [&](const std::string& id) {
+    const Ref<ArenaContest> contest = Contests[id];
+    return contest && contest->HasWon;
+  });
 }
 
 void ArenaState::ShowCampaignContestsScreen(const std::string& campaignId) {

@@ -76,6 +76,7 @@ class ArenaState : public ServerStateBase<ArenaState> {
   void AskForCampaigns();
   void OnArenaCampaignsReceived(const Server::ArenaCampaignsResult& result);
   void OnArenaContestsReceived(const Server::ArenaContestsResult& result);
+  void NoteWonCampaign();
   void OnBattleFinished(const Server::ArenaBattleFinished& battle);
   /// The state is up to date once nothing is awaited any more.
   void EndRequest(bool& isAwaited);

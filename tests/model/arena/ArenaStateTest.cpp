@@ -85,6 +85,17 @@ TEST_F(ArenaStateTest, AWonCampaignCountsWithoutAVisit) {
   EXPECT_TRUE(PrerequisiteProgress::IsMet(won));
 }
 
+TEST_F(ArenaStateTest, ACampaignIsWonWithItsLastContest) {
+  server.Push(Campaigns{.arenaCampaigns = {{.id = "early", .stageIds = {"one", "two"}}}});
+  const Server::Prerequisite won{.prerequisiteType = PrerequisiteTypes::Campaign,
+                                 .campaignId = "early"};
+  PushContests();
+  EXPECT_FALSE(PrerequisiteProgress::IsMet(won));
+  server.Push(
+      Contests{.arenaContests = {{.id = "one", .haveWon = true}, {.id = "two", .haveWon = true}}});
+  EXPECT_TRUE(PrerequisiteProgress::IsMet(won));
+}
+
 TEST_F(ArenaStateTest, NobodyWaitsForWhatWillNotCome) {
   int heard = 0;
   const AckHandler hear{kNoOwner, [&](int, int status) { heard = status; }};
