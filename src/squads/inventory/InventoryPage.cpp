@@ -242,5 +242,7 @@ void InventoryPage::OnDiscarded(const std::vector<Ref<Card>>& cards, bool succes
   discarding_.reset();
   cardsBusy = false;
   Refresh();
-  if (success) ToastSystem::QueueToast({.Resources = {{Resources::Souls, DiscardValue(cards)}}});
+  if (!success) return;
+  ToastSystem::QueueToast({.Title = Strings::FUSION_SOULS,
+                           .Resources = {{Resources::Souls, DiscardValue(cards)}}});
 }

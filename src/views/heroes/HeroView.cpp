@@ -130,11 +130,15 @@ void HeroView::SacrificeHero() {
 
 void HeroView::ReleaseHero() {
   if (!Item() || !CanReleaseHero) return;
-  ConfirmationDialog::ShowConfirm(Strings::HERO_CAPTIVE_RELEASE_PROMPT_TITLE,
-                                  Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
-                                  {kNoOwner, [id = PlayerIdOf(*Item())] {
-                                     GameServer4X::Send(Server::RequestReleaseHero{.playerId = id});
-                                   }});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::HERO_CAPTIVE_RELEASE_PROMPT_TITLE,
+                                   .infoText = Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
+                                   .okAction = {kNoOwner,
+                                                [id = PlayerIdOf(*Item())] {
+                                                  GameServer4X::Send(
+                                                      Server::RequestReleaseHero{.playerId = id});
+                                                }},
+                                   .okText = Strings::BUTTON_RELEASE,
+                                   .cancelText = Strings::BUTTON_KEEP});
 }
 
 void HeroView::OpenShameDialog() {
