@@ -26,7 +26,7 @@ void CityMarker::ActivateCooldown() {
   if (seconds < 1 || CooldownActive()) return;
   cooldownEnd_ = ServerTime::CurrentTime() + TimeSpan::FromSeconds(seconds);
   Refresh();
-  cooldown_ = StartTask(WaitForCooldown());
+  if (ActiveAndEnabled()) cooldown_ = StartTask(WaitForCooldown());  // or as soon as it is
 }
 
 void CityMarker::EndCooldown() {

@@ -57,14 +57,15 @@ Rect PlaceOf(const SceneObject& sign, const Handle<SceneObject>& part, const Cam
 
 float AreaOf(Rect place) { return place.width * place.height; }
 
-/// At its middle or towards one of its sides.
+/// At its middle or towards one of its corners.
 bool IsUnderInterface(Rect place, const CityCamera& camera) {
-  const Vector2 middle = place.Centre(), x{place.width * 0.4f, 0}, y{0, place.height * 0.4f};
-  return std::ranges::any_of(std::array{middle, middle - x, middle + x, middle - y, middle + y},
-                             [&](Vector2 point) {
-                               const auto over = camera.InterfaceAt(point);
-                               return over && IsPlate(*over);
-                             });
+  const Vector2 middle = place.Centre(), up = place.Size() * 0.4f, down{up.x, -up.y};
+  return std::ranges::any_of(
+      std::array{middle, middle - up, middle + up, middle - down, middle + down},
+      [&](Vector2 point) {
+        const auto over = camera.InterfaceAt(point);
+        return over && IsPlate(*over);
+      });
 }
 
 /// They may touch at their rims.

@@ -1,6 +1,8 @@
 #include "city/ground/CityCamera.h"
 
 #include <cmath>
+#include <utility>
+
 #include "engine/objects/Members.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/objects/SceneObject.h"
@@ -17,9 +19,15 @@ void CityCamera::OnSelected(bool selected, const Handle<SceneObject>& target, bo
   selected_ = selected;
   viewOnly_ = viewOnly;
   TargetGameObject = target;
-  const float shift = subSelection ? std::abs(target->GetTransform().LocalPosition().z) : 0;
   if (selected) MoveTo(target->GetTransform().Position());
-  zoom.CheckForThreshold(selected, shift);
+  if (subSelection) {
+    if (!zoomBefore_) zoomBefore_ = zoom.Point();
+    zoom.CheckForThreshold(selected, -std::abs(target->GetTransform().LocalPosition().z));
+  } else if (zoomBefore_) {
+    zoom.GlideTo(*std::exchange(zoomBefore_, {}));
+  } else {
+    zoom.CheckForThreshold(selected);
+  }
 }
 
 void CityCamera::OnEnable() {

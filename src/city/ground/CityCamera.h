@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "ui/cameras/GameCamera.h"
 
 /// Looks at the city from above: the player drags the ground, also where a building stands, and the
@@ -13,8 +15,9 @@ class CityCamera : public GameCamera {
   Handle<SceneObject> TargetGameObject;
 
   /// Glides to the object, if that is selected, and keeps to the zoom for what is selected. A
-  /// closer look at a part of a building shifts that range by the depth of the target, in percent
-  /// of it. After a mere look it is the range of the whole city again.
+  /// closer look at a part of a building brings that range nearer by the depth of the target, in
+  /// percent of it; the next call leads back from there. After a mere look it is the range of the
+  /// whole city again.
   void OnSelected(bool selected, const Handle<SceneObject>& target, bool subSelection = false,
                   bool viewOnly = false);
   void OnDeselected() { OnSelected(false, {}); }
@@ -29,4 +32,5 @@ class CityCamera : public GameCamera {
 
  private:
   bool selected_ = false, viewOnly_ = false;
+  std::optional<float> zoomBefore_;  // the closer look
 };

@@ -9,19 +9,14 @@
 MEMBERS(CityCameraSubSelection, contextMenuAnimator, selectionStateName, deselectionStateName,
         resetStateName, MoveToSelectionCameraNode, MoveToRootCameraNode, Reset)
 
-Global<Event<>> CityCameraSubSelection::MoveToRoot;
 Global<Event<>> CityCameraSubSelection::MovingToRootCameraNode;
 Global<Event<>> CityCameraSubSelection::MovingToSelectionCameraNode;
 Global<Event<>> CityCameraSubSelection::ResettingCameraNode;
 
-void CityCameraSubSelection::OnEnable() {
-  Listen(MoveToRoot, &CityCameraSubSelection::MoveToRootCameraNode);
-}
-
 void CityCameraSubSelection::MoveToSelectionCameraNode() {
   const Handle<CityCamera> camera = CityCamera::Current();
   const Handle<SceneObject> target = camera ? camera->TargetGameObject : nullptr;
-  if (!target) return;
+  if (!target || root_) return;
   const auto closer = target->GetInChildren<CityBuildingSelectionCameraNode>();
   if (!closer) {
     return VNOutput::LogError("Failed to find city camera selection for: " + target->Path());
@@ -41,6 +36,7 @@ void CityCameraSubSelection::MoveToRootCameraNode() {
 }
 
 void CityCameraSubSelection::Reset() {
+  root_ = {};
   if (!contextMenuAnimator) return;
   contextMenuAnimator->Play(resetStateName);
   contextMenuAnimator->Advance(0);

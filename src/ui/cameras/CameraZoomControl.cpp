@@ -20,10 +20,13 @@ void CameraZoomControl::Calculate(float ratio) {
 void CameraZoomControl::CheckForThreshold(bool isSelected, float percentageCurveOffset) {
   const float shift = isSelected ? (range.max - range.min) * percentageCurveOffset / 100 : 0;
   const Range& allowed = isSelected ? selectedRange : range;
-  const float goal = std::clamp(point_, allowed.min + shift, allowed.max + shift);
-  gliding_ = goal != point_;
+  GlideTo(std::clamp(point_, allowed.min + shift, allowed.max + shift));
+}
+
+void CameraZoomControl::GlideTo(float point) {
+  gliding_ = point != point_;
   from_ = point_;
-  to_ = goal;
+  to_ = point;
   done_ = 0;
 }
 

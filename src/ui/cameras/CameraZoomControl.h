@@ -26,6 +26,9 @@ class CameraZoomControl {
   void Calculate(float ratio);
   /// It is over. The range is shifted by so many percent of its length.
   void CheckForThreshold(bool isSelected = false, float percentageCurveOffset = 0);
+  /// Where it is on the curve, and the way to another place there.
+  float Point() const { return point_; }
+  void GlideTo(float point);
   void SetCurveToMin() { point_ = range.min; }
   void SetCurveToMax() { point_ = range.max; }
   void Update(float seconds);

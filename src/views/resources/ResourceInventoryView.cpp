@@ -1,6 +1,7 @@
 #include "views/resources/ResourceInventoryView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/CoroutineUtils.h"
 #include "core/DictionaryExtensions.h"
@@ -17,13 +18,14 @@
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceRates.h"
 #include "model/store/StoreBundleState.h"
+#include "net/ServerTime.h"
 #include "views/resources/ResourceView.h"
 #include "views/store/ItemUse.h"
 
 MEMBERS(ResourceInventoryView, resourceType, ResourceType, Class, CurrentAmount, Level, MaxAmount,
         Headroom, IsFull, HourlyResourceRate, CityResourceRate, MapResourceRate, BonusResourceRate,
-        AllianceResourceRate, NextWholeResourceTick, Usable, Discardable, IsNew, CanAfford,
-        UsingItem, NetworkBusy, EquipmentObject, HasEvent, Event, UseItem, ShowItemDetails, Discard)
+        AllianceResourceRate, TimeToNextWhole, Usable, Discardable, IsNew, CanAfford, UsingItem,
+        NetworkBusy, EquipmentObject, HasEvent, Event, UseItem, ShowItemDetails, Discard)
 MEMBERS(ResourceInventoryListView, restrictToClasses, excludeClasses)
 MEMBERS(LevelledResourceInventoryListView, MinLevel, MaxLevel, expandUpToLevel)
 MEMBERS(PlayerInventory, Entries)
@@ -104,7 +106,9 @@ void ResourceInventoryView::ShowRates(const ResourceDefinition& definition) {
                  float(definition.resourceRate));
   HourlyResourceRate = ResourceRates::HourlyResourceRate(definition);
   AllianceResourceRate = FloorToInt(ResourceRates::AllianceBonusRate(definition));
-  NextWholeResourceTick = Item()->NextWholeResourceTick();
+  const double wait = (Item()->NextWholeResourceTick() - ServerTime::CurrentTime()).TotalSeconds();
+  const double whole = HourlyResourceRate > 0 ? 3600.0 / *HourlyResourceRate : 0;
+  TimeToNextWhole = TimeSpan::FromSeconds(std::ceil(wait > 0 ? wait : whole));
 }
 
 void ResourceInventoryView::ShowUses(const ResourceDefinition& definition) {

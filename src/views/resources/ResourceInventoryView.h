@@ -25,7 +25,7 @@ class ResourceInventoryView : public ItemView<Ref<ResourceInventoryInfo>> {
   // In an hour: all in all, and its parts.
   Bindable<int> HourlyResourceRate, CityResourceRate, MapResourceRate, BonusResourceRate,
       AllianceResourceRate;
-  Bindable<DateTime> NextWholeResourceTick;
+  Bindable<TimeSpan> TimeToNextWhole;  // in whole seconds; 0 where nothing comes in
 
   Bindable<bool> Usable;  ///< there is a use for it
   Bindable<bool> Discardable, IsNew;

@@ -110,6 +110,38 @@ TEST_F(CityCameraTest, SignsDoNotLieOnEachOther) {
   EXPECT_EQ(opacity(Castle) + opacity(home), 1);
 }
 
+TEST_F(CityCameraTest, ACloserLookLeadsThereAndBack) {
+  const auto seen = [] { return CityCamera::Current()->Camera->orthographicSize; };
+  TapSlot(Plot24);
+  const CanvasGroup& deeds = The<CanvasGroup>("deeds");
+  const CanvasGroup& signs = The<CanvasGroup>("signs");
+  const float before = seen();
+  const auto look = [&] {
+    Tap("nearer");
+    ComeToRest();
+    EXPECT_LT(seen(), before * 0.7f);
+    EXPECT_EQ(deeds.opacity, 0);
+    EXPECT_EQ(signs.opacity, 0) << "they would cover it";
+  };
+  const auto expectEnd = [&](const char* how) {
+    SCOPED_TRACE(how);
+    ComeToRest();
+    EXPECT_EQ(seen(), before);
+    EXPECT_EQ(deeds.opacity, 1);
+    EXPECT_EQ(signs.opacity, 1);
+  };
+  look();
+  Tap("farther");
+  expectEnd("back to the building");
+  EXPECT_EQ(Selected(), Plot24);
+  look();
+  CityFacts::SelectTile(Castle, Entities::None);
+  expectEnd("another one is selected");
+  look();
+  ContextUIManager::Instance->ClearSelection();
+  expectEnd("none is selected");
+}
+
 TEST_F(CityCameraTest, ATapOnASignSelectsItsBuilding) {
   const auto signs = [] {
     return Scenes::FindAll<CommanderNotification>(SceneObject::Inactive::Skipped);

@@ -46,6 +46,14 @@ TEST(ManagedItemViewTest, BindersFindWhatEachOfItsBasesHas) {
   }
 }
 
+TEST_F(ViewManagerTest, LetsNobodyWaitWhileItRests) {
+  Frames(2);
+  Drawn();
+  SlowViewManager::Instance->Object().SetActive(false);  // with its page; dialogs go on
+  for (const Handle<SlowView>& view : views) view->Refresh();
+  EXPECT_EQ(Drawn(), "abcdefgh");
+}
+
 TEST_F(ViewManagerTest, DrawsSoManyInAFrame) {
   EXPECT_EQ(Drawn(), "abcde");
   Frames(1);

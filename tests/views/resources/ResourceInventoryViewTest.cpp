@@ -90,6 +90,12 @@ class ResourceInventoryViewTest : public StateTest {
   }
 };
 
+TEST_F(ResourceInventoryViewTest, ThereIsAlwaysSomeTimeToTheNextUnit) {
+  Own(kGrain, 1000);  // it has just been counted
+  const ResourceInventoryView& view = ViewOf<ResourceInventoryView>(kGrain);
+  EXPECT_EQ(*view.TimeToNextWhole, TimeSpan::FromSeconds(1));
+}
+
 TEST_F(ResourceInventoryViewTest, ListsShowWhatThePlayerHasByClassLevelAndPiece) {
   Own(kHidden, 5);
   Own(kCrate, 2);
