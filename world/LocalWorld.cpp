@@ -44,12 +44,25 @@ LocalWorld::LocalWorld(Settings given)
   authentication.AddWorld("Ancient world", game.Url() + "/ancient", "of another age");
 }
 
+void LocalWorld::TurnTo(int account) {
+  if (account == player_) return;
+  others_[player_] = {std::move(shared_), std::move(initialState)};
+  player_ = account;
+  game.TurnTo(account);
+  chat.TurnTo(account);
+  const bool isKnown = others_.contains(account);
+  std::tie(shared_, initialState) = std::move(others_[account]);
+  if (isKnown) return;
+  for (AddAnswers add : AllAnswers()) add(*this);
+}
+
 const std::string& LocalWorld::BodyOf(const std::string& name, const std::string& type) const {
   std::lock_guard lock(reading_);
-  const auto known = bodies_.find(name);
+  const std::pair<int, std::string> key(player_, name);
+  const auto known = bodies_.find(key);
   if (known != bodies_.end()) return known->second;
   const std::filesystem::path file = settings.content / "world" / (name + ".json");
-  std::string body = detail::ReadMessageFile(file, type);
+  std::string body = detail::ReadMessageFile(file, type, player_);
   if (type == TypeName(typeid(Server::UpdateGameDefinitions))) {
     auto definitions = ReadBody<Server::UpdateGameDefinitions>(body);
     Pace::Apply(definitions);
@@ -65,7 +78,7 @@ const std::string& LocalWorld::BodyOf(const std::string& name, const std::string
     WriteBody(definitions, shortened);
     body = std::string_view(shortened);
   }
-  return bodies_[name] = std::move(body);
+  return bodies_[key] = std::move(body);
 }
 
 PacketServer::Settings LocalWorld::Speaking(PacketTypes types, std::int32_t login,

@@ -10,7 +10,8 @@
 #include "world/MessageFile.h"
 #include "world/PacketServer.h"
 
-/// All servers that the client talks to, with one player who lives there.
+/// All servers that the client talks to, with a player who lives there: another one for each
+/// account, who has the world to himself.
 ///
 /// It is no game: it answers what the client sends with what the client then relies on. Each
 /// feature has its answers in a file of its own below world/, and what they say in content/world/:
@@ -57,11 +58,14 @@ class LocalWorld {
   /// Nothing where connections are not secure.
   const std::optional<Certificate> certificate;
   Authentication authentication;
+  /// Whoever has this account plays from now on. Only for the answer to his login.
+  void TurnTo(int account);
+  int Player() const { return player_; }
   /// With this code every login ends, during maintenance for example; 0 for none.
   std::atomic<int> closesLogins = 0;
   /// Who comes back soon goes on where he was.
   std::atomic<bool> keepsSessions = true;
-  /// Whoever logs in has no player yet, and makes one.
+  /// Whose account is new has no player yet, and makes one.
   std::atomic<bool> isNewToPlayers = false;
   BundleHost bundles;
   /// What several features work with, the stock for example: made when the first of them asks, from
@@ -78,12 +82,15 @@ class LocalWorld {
 
  private:
   mutable std::mutex reading_;
-  mutable std::map<std::string, std::string> bodies_;  // of the files that were read
+  mutable std::map<std::pair<int, std::string>, std::string> bodies_;  // of the files, by player
   std::map<std::type_index, std::shared_ptr<void>> shared_;
+  using InitialState = std::vector<std::function<void(PacketServer::Client&)>>;
+  std::atomic<int> player_ = 1;  // the number of his account
+  std::map<int, std::pair<decltype(shared_), InitialState>> others_;
 
  public:
   /// Called after each login, to push what a player starts with. Each feature adds its own.
-  std::vector<std::function<void(PacketServer::Client&)>> initialState;
+  InitialState initialState;
   PacketServer game, chat;
 
  private:

@@ -66,15 +66,16 @@ std::int64_t NumberFor(const std::string& name, const protobuf::FieldDescriptor&
 }
 
 /// Puts numbers in the place of the names that only this game's schema knows.
-void ResolveNames(Json& record, const protobuf::Descriptor& type) {
+void ResolveNames(Json& record, const protobuf::Descriptor& type, int player) {
   if (!record.is_object()) throw ContentError("expected { } for " + type.name());
   for (auto& [name, value] : record.items()) {
     const protobuf::FieldDescriptor* field = type.FindFieldByName(name);
     if (!field) throw ContentError(type.name() + " has no field " + name);
     const bool isNumber = field->cpp_type() == protobuf::FieldDescriptor::CPPTYPE_INT32;
     auto resolve = [&](Json& item) {
-      if (field->message_type()) ResolveNames(item, *field->message_type());
+      if (field->message_type()) ResolveNames(item, *field->message_type(), player);
       if (isNumber && item.is_string()) item = NumberFor(item.get<std::string>(), *field);
+      if (player > 1 && item == "1" && name != "value") item = "1." + std::to_string(player);
     };
     if (value.is_array()) {
       for (Json& item : value) resolve(item);
@@ -84,14 +85,14 @@ void ResolveNames(Json& record, const protobuf::Descriptor& type) {
   }
 }
 
-std::string ReadOneFile(const std::filesystem::path& file, const std::string& type) {
+std::string ReadOneFile(const std::filesystem::path& file, const std::string& type, int player) {
   static const Schema schema;
   const std::string name = std::string(type).replace(type.find("::"), 2, ".");
   std::string body;
   try {
     std::ifstream in(file);
     Json record = Json::parse(in, nullptr, true, /*ignore_comments=*/true);
-    ResolveNames(record, *schema.pool.FindMessageTypeByName(name));
+    ResolveNames(record, *schema.pool.FindMessageTypeByName(name), player);
     const auto status = protobuf::util::JsonToBinaryString(schema.resolver.get(), kUrl + "/" + name,
                                                            record.dump(), &body);
     if (!status.ok()) throw ContentError(status.ToString());
@@ -103,12 +104,13 @@ std::string ReadOneFile(const std::filesystem::path& file, const std::string& ty
 
 }  // namespace
 
-std::string detail::ReadMessageFile(const std::filesystem::path& file, const std::string& type) {
-  std::string body = ReadOneFile(file, type);
+std::string detail::ReadMessageFile(const std::filesystem::path& file, const std::string& type,
+                                    int player) {
+  std::string body = ReadOneFile(file, type, player);
   const std::filesystem::path folder = std::filesystem::path(file).replace_extension();
   if (!std::filesystem::is_directory(folder)) return body;
   std::set<std::filesystem::path> parts;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) parts.insert(entry.path());
-  for (const std::filesystem::path& part : parts) body += ReadOneFile(part, type);
+  for (const std::filesystem::path& part : parts) body += ReadOneFile(part, type, player);
   return body;
 }

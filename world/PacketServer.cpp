@@ -105,8 +105,9 @@ void PacketServer::Answer(Client& client, std::int32_t id, std::string_view body
   std::deque<Message>& heard = heard_[id];
   heard.push_back(message);
   if (heard.size() > kRemembered) heard.pop_front();
-  auto answer = answers_.find(id);
-  if (answer != answers_.end()) return answer->second(client, message.get());
+  const Answers& answers = answers_[player_];
+  auto answer = answers.find(id);
+  if (answer != answers.end()) return answer->second(client, message.get());
   const std::string missing = "nobody answers " + std::string(type->second->name);
   settings_.log(missing);
   std::cerr << missing + "\n";  // whoever runs a test or looks at a page sees it, too
@@ -130,9 +131,17 @@ int PacketServer::Push(Packet message) {
   return int(Newest().sent_.size()) - 1;
 }
 
+void PacketServer::TurnTo(int player) {
+  std::lock_guard lock(mutex_);
+  player_ = player;
+  for (std::function<void()>& act : std::exchange(due_[player], {})) After({}, std::move(act));
+}
+
 void PacketServer::After(std::chrono::milliseconds wait, std::function<void()> act) {
-  server_.After(wait, [this, act = std::move(act)] {
+  std::lock_guard lock(mutex_);
+  server_.After(wait, [this, act = std::move(act), player = player_] {
     std::lock_guard lock(mutex_);
+    if (player != player_) return due_[player].push_back(act);
     try {
       act();
     } catch (const std::exception& error) {

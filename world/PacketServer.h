@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <mutex>
 #include <set>
 #include <stdexcept>
@@ -63,11 +64,16 @@ class PacketServer {
 
   std::string Url() const { return server_.Url(); }
 
-  /// In place of the answer that there may be.
+  /// Each player has answers of his own: from now on this one's count. What becomes due for the
+  /// others waits for them.
+  void TurnTo(int player);
+
+  /// In place of the answer that there may be for the present player.
   template <class Message>
   void On(std::function<void(Client&, const Message&)> answer) {
     std::lock_guard lock(mutex_);
-    answers_[TypeOf<Message>().id] = [answer = std::move(answer)](Client& client, const void* m) {
+    answers_[player_][TypeOf<Message>().id] = [answer = std::move(answer)](Client& client,
+                                                                           const void* m) {
       answer(client, *static_cast<const Message*>(m));
     };
   }
@@ -130,7 +136,10 @@ class PacketServer {
 
   std::recursive_mutex mutex_;  // guards all below; answers may use the server
   std::vector<std::unique_ptr<Client>> clients_;
-  std::unordered_map<std::int32_t, std::function<void(Client&, const void*)>> answers_;
+  using Answers = std::unordered_map<std::int32_t, std::function<void(Client&, const void*)>>;
+  int player_ = 1;
+  std::map<int, Answers> answers_;                         // by player, as the next one
+  std::map<int, std::vector<std::function<void()>>> due_;  // while others play
   std::unordered_map<std::int32_t, std::deque<Message>> heard_;
   std::set<std::int32_t> held_;
   std::vector<Request> waiting_;

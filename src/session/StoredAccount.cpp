@@ -74,9 +74,9 @@ void StoredAccount::RegenerateDeviceIdentifier() {
 void StoredAccount::AddEmailAccount(const std::string& email) {
   const bool isOnlyOne =
       IsOneOf(AccountType, {Type::Guest, Type::GuestPendingVerification, Type::LinkEmail});
-  AccountType = isOnlyOne ? Type::LinkEmail : Type::Full;
-  Username = email;
+  Username = email;  // first: pages look at it when they hear of the type
   EmailAccountLoggedIn = true;
+  AccountType = isOnlyOne ? Type::LinkEmail : Type::Full;
   PropertyStore::Save();
 }
 

@@ -134,10 +134,11 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   EXPECT_EQ(Account().AccountType, AccountType::GuestPendingVerification);
   DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(Until([this] { return Shows("resend") && !Shows("register"); }));
-  const int number = world.authentication.Latest();
-  Authentication::Account account = *world.authentication.Find(number);
-  account.isVerified = true;  // he has followed the link in the mail
-  world.authentication.Change(number, account);
+  TapOnceThere("resend");  // in this world he then follows the link at once
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Told("on its way"));
+  EXPECT_EQ(Account().AccountType, AccountType::LinkEmail);
+  EXPECT_FALSE(Shows("resend") || Shows("register"));
 
   TapOnceThere("options");
   TapOnceThere("log_out");
@@ -314,6 +315,7 @@ TEST_F(AccountPagesTest, AnotherAccountBeginsAnotherSession) {
   Start();
   ASSERT_TRUE(EntersGame());
   const int guest = Player();
+  const std::string player = PlayerState::me->PlayerId;
   int ends = 0;
   SessionEvents::_onShutdown += {kNoOwner, [&] { ++ends; }};
   auto signIn = [this](const char* password) {
@@ -334,6 +336,7 @@ TEST_F(AccountPagesTest, AnotherAccountBeginsAnotherSession) {
   EXPECT_TRUE(Until([&] { return ends > 0; }));
   EXPECT_TRUE(EntersGame());
   EXPECT_EQ(Player(), other);
+  EXPECT_NE(PlayerState::me->PlayerId, player) << "with a game of its own";
 }
 
 // What he typed on the way into his game says nothing about whose game it is.

@@ -134,7 +134,7 @@ TEST_F(SessionTest, TellsWhyNobodyIsSignedIn) {
   };
   const Case cases[] = {
       {"/guest/login", "account_banned", Page::s_menu_login_page, "banned"},
-      {"/guest/login", "multiple_associated", Page::s_menu_login_page, "more than one account"},
+      {"/guest/login", "multiple_associated", Page::s_menu_login_page, "log in to the one"},
       {"/guest/login", "invalid_client", Page::s_menu_loading_page, "Crawler"},
       {"/guest/login", "server_error", Page::s_menu_loading_page, "Bat"},
       {"/guest/login", "malformed", Page::s_menu_loading_page, "Worm"},

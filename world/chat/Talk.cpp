@@ -24,12 +24,15 @@ constexpr const char* kWorld = "Veshmoor";
 constexpr std::size_t kPage = 10;  // messages at a time
 constexpr int kReplyTime = 4000;
 
+/// Who plays is kMe, whatever the number of his account.
+std::string ChatIdOf(const std::string& player) { return "c" + player.substr(0, player.find('.')); }
+
 /// What the client sees of a player here.
 Chat::Player InChat(const Server::Player& player) {
   using Chat::PlayerStatus;
   const std::string& id = player.playerId;
   const bool isThere = player.isOnline || player.isMe;
-  return {.playerId = "c" + id,
+  return {.playerId = ChatIdOf(id),
           .playerName = player.name,
           .playerIsOnline = isThere ? PlayerStatus::ONLINE : PlayerStatus::OFFLINE,
           .tharnumId = kWorld,
@@ -99,12 +102,13 @@ Talk::Talk(LocalWorld& world) : world_(world) {
   auto state = world.Read<Chat::InitResponse>("chat");
   settings_ = *state.chatSettings;
   Players& players = world.Shared<Players>();
-  for (int id = 1; const auto* player = players.Find(std::to_string(id)); ++id) {
+  players_[kMe] = InChat(players.Me());
+  for (int id = 2; const auto* player = players.Find(std::to_string(id)); ++id) {
     Chat::Player one = InChat(*player);
     players_[*one.playerId] = std::move(one);
   }
   players.renamed = [this](const Server::Player& player) {
-    Chat::Player& one = players_.at("c" + player.playerId);
+    Chat::Player& one = players_.at(kMe);
     one.playerName = player.name;
     world_.chat.Tell(Chat::NotifyPlayerStatus{.player = {one}});
   };
@@ -164,7 +168,7 @@ Chat::Room& Talk::RoomOfAlliance(const std::string& allianceId,
                                    .roomScope = Chat::RoomScope::ALLIANCE,
                                    .allianceId = allianceId};
   for (const std::string& member : members) {
-    room.players.push_back({.playerId = "c" + member, .playerRole = PlayerRole::USER});
+    room.players.push_back({.playerId = ChatIdOf(member), .playerRole = PlayerRole::USER});
   }
   return room;
 }

@@ -52,8 +52,6 @@ void Equip(OptionalRecord<Server::BattleSquad>& squad,
   }
 }
 
-constexpr const char* kPlayer = "1";
-
 bool IsOfKind(const Server::BattleLogReport& battle, BattleReportTypes kind) {
   if (kind == BattleReportTypes() || kind == BattleReportTypes::All) return true;
   if (kind == BattleReportTypes::Attacker) return battle.attackersPerspective;
@@ -61,9 +59,9 @@ bool IsOfKind(const Server::BattleLogReport& battle, BattleReportTypes kind) {
   return int(kind) == int(battle.battleType);  // the others have the name of what was fought for
 }
 
-bool IsAskedFor(const Server::BattleLogReport& battle,
+bool IsAskedFor(const Server::BattleLogReport& battle, const std::string& me,
                 const Server::RequestPlayerReports& request) {
-  const bool isOwn = battle.attackerPlayerId == kPlayer || battle.defenderPlayerId == kPlayer;
+  const bool isOwn = battle.attackerPlayerId == me || battle.defenderPlayerId == me;
   const std::string& name = request.battleReportPlayerName;
   const OptionalRecord<Server::Coord>&place = request.battleReportLocation,
         &at = battle.mapLocation;
@@ -110,12 +108,14 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
 }
 
 void Battles::Name(Server::BattleLogReport& battle) const {
-  const auto name = [this](const std::optional<std::string>& id, std::string& shown) {
+  const auto name = [this](const std::optional<std::string>& id, std::string& shown,
+                           HeroAvatars& avatar) {
     const Server::Player* player = players_.Find(id.value_or(""));
     if (player && shown.empty()) shown = player->name;
+    if (player && player->heroInfo) avatar = player->heroInfo->heroAvatar;
   };
-  name(battle.attackerPlayerId, battle.attackerName);
-  name(battle.defenderPlayerId, battle.defenderName);
+  name(battle.attackerPlayerId, battle.attackerName, battle.attackerHeroAvatarType);
+  name(battle.defenderPlayerId, battle.defenderName, battle.defenderHeroAvatarType);
 }
 
 void Battles::TellReports(Client& client, const Server::RequestPlayerReports& request) const {
@@ -123,7 +123,9 @@ void Battles::TellReports(Client& client, const Server::RequestPlayerReports& re
       .start = request.start, .type = request.reportType, .requested = true};
   for (const Server::Report& report : reports_) {
     if (report.type != request.reportType) continue;
-    if (report.battleLogReport && !IsAskedFor(*report.battleLogReport, request)) continue;
+    if (report.battleLogReport &&
+        !IsAskedFor(*report.battleLogReport, players_.Me().playerId, request))
+      continue;
     const int place = page.totalCount++;
     if (place >= request.start && place - request.start < request.count) {
       page.reports.push_back(report);

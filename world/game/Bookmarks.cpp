@@ -7,6 +7,7 @@
 #include "protocol/Snapshots.h"
 #include "world/LocalWorld.h"
 #include "world/game/Land.h"
+#include "world/game/Players.h"
 
 namespace {
 
@@ -14,7 +15,8 @@ using Client = PacketServer::Client;
 
 class Bookmarks {
  public:
-  explicit Bookmarks(LocalWorld& world) : land_(world.Shared<Land>()) {
+  explicit Bookmarks(LocalWorld& world)
+      : land_(world.Shared<Land>()), me_(world.Shared<Players>().Me().playerId) {
     for (auto& bookmark : world.Read<Server::UpdateBookmarkState>("bookmarks").bookmarks) {
       all_[bookmark.bookmarkId.value()] = bookmark;
     }
@@ -27,7 +29,7 @@ class Bookmarks {
   }
   void Add(Client& client, const Server::RequestAddBookmark& request) {
     const std::string id = "n" + std::to_string(++made_);
-    all_[id] = {.playerId = "1",
+    all_[id] = {.playerId = me_,
                 .bookmarkId = id,
                 .bookmarkName = request.bookmarkName,
                 .type = request.type,
@@ -66,6 +68,7 @@ class Bookmarks {
 
  private:
   const Land& land_;
+  const std::string me_;
   std::map<std::string, Server::Bookmark> all_;
   std::map<std::string, Server::MapDataRegion> snapshots_;
   int made_ = 0;

@@ -20,6 +20,7 @@ Players::Players(const LocalWorld& world) : all_{world.Read<Server::Player>("pla
     const auto others = world.Read<Server::UpdatePlayerData>(file).players;
     all_.insert(all_.end(), others.begin(), others.end());
   }
+  if (world.Player() > 1) Me().name += " " + std::to_string(world.Player());
 }
 
 Server::Player* Players::Find(const std::string& id) {

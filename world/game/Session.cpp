@@ -57,10 +57,11 @@ class Session {
   void SendAssets(Client& client, const Server::AssetListRequest& request) const;
   void SendTexts(Client& client, const Server::StringsRequest& request) const;
   void SendDefinitions(Client& client, const Server::RequestGameDefinitions&) const;
-  void SendState(Client& client, const Server::RequestInitialData& request) const;
+  void SendState(Client& client, const Server::RequestInitialData& request);
 
  private:
-  void MakePlayer(const Server::RequestInitialData& request) const;
+  bool IsNew() const { return world_.isNewToPlayers && !isMade_; }
+  void MakePlayer(const Server::RequestInitialData& request);
   /// English where there are none in that language, and for each that is missing there.
   Server::StringTable Texts(Languages language) const;
   void AddNames(Server::StringTable& table) const;
@@ -68,6 +69,7 @@ class Session {
   LocalWorld& world_;
   const Server::AuthResponse account_ = world_.Read<Server::AuthResponse>("account");
   const Server::Player& player_;
+  bool isMade_ = false;
   Server::UpdateGameDefinitions definitions_ =
       world_.Read<Server::UpdateGameDefinitions>("definitions");
   Server::AssetList assets_ = world_.bundles.List();
@@ -93,6 +95,7 @@ void Session::LogIn(Client& client, const Server::AuthRequest& request) const {
   client.account = world_.authentication.Accepts(request.AccessToken);
   if (!client.account) return client.Close(int(CloseReason::Unauthorized));
   client.isLoggedIn = true;
+  world_.TurnTo(client.account);
   Server::AuthResponse answer = account_;
   if (const auto account = world_.authentication.Find(client.account)) {
     answer.accountType = KindOf(*account);
@@ -144,8 +147,8 @@ void Session::SendDefinitions(Client& client, const Server::RequestGameDefinitio
 }
 
 /// Who comes as none of the heroes knows the game, and is not led through it.
-void Session::MakePlayer(const Server::RequestInitialData& request) const {
-  world_.isNewToPlayers = false;
+void Session::MakePlayer(const Server::RequestInitialData& request) {
+  isMade_ = true;
   const auto& heroes = definitions_.heroAvatars;
   if (!std::ranges::count(heroes, request.avatarId, &Server::HeroAvatarDefinition::avatarId))
     return;
@@ -153,7 +156,7 @@ void Session::MakePlayer(const Server::RequestInitialData& request) const {
   world_.Shared<Tutorials>().Begin();
 }
 
-void Session::SendState(Client& client, const Server::RequestInitialData& request) const {
+void Session::SendState(Client& client, const Server::RequestInitialData& request) {
   using Server::StatusCode;
   const bool goesOn = request.reconnect && world_.keepsSessions;
   if (request.reconnect) {
@@ -164,8 +167,8 @@ void Session::SendState(Client& client, const Server::RequestInitialData& reques
   const Server::StringTable texts = Texts(request.language);
   if (request.stringsHash != texts.hash) client.Push(texts);
   if (request.definitionsHash != definitions_.hash) client.Push(definitions_);
-  if (world_.isNewToPlayers && request.avatarId != HeroAvatars::Default) MakePlayer(request);
-  if (world_.isNewToPlayers) {
+  if (IsNew() && request.avatarId != HeroAvatars::Default) MakePlayer(request);
+  if (IsNew()) {
     const FTUEPhaseTypes phase = FTUEPhaseTypes::CreatePlayer;
     return client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = phase});
   }
@@ -183,7 +186,7 @@ void Session::SendState(Client& client, const Server::RequestInitialData& reques
 }
 
 const LocalWorld::Answers answers([](LocalWorld& world) {
-  const auto session = std::make_shared<const Session>(world);
+  const auto session = std::make_shared<Session>(world);
   auto answer = [&](auto operation) { return std::bind_front(operation, session); };
   world.game.On<Server::AuthRequest>(answer(&Session::LogIn));
   world.game.On<Server::SyncClocks>(answer(&Session::TellTime));

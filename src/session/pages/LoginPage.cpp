@@ -5,6 +5,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "saving/PropertyStore.h"
 #include "session/AuthenticationManager.h"
+#include "session/PasswordResetServer.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
@@ -46,6 +47,7 @@ void LoginPage::AttemptGuestLogin() {
 }
 
 void LoginPage::ShowPasswordResetPage() {
+  if (!email->text->empty()) PasswordResetServer::Email = *email->text;
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_password_reset_page});
   PropertyStore::Save();
 }
