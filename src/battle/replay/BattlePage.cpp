@@ -144,8 +144,7 @@ void BattlePage::ShowPlayers() {
   };
   AttackerAvatar.SetCRC(thumb(attacker.attackerHeroAvatarType, attacker.attackerHeroStateType));
   DefenderAvatar.SetCRC(thumb(defender.defenderHeroAvatarType, defender.defenderHeroStateType));
-  const Handle<Sprite> place =
-      defender.IsFromArena ? Handle<Sprite>() : BattleLogReportView::PictureOfPlace(defender);
+  const Handle<Sprite> place = BattleLogReportView::PictureOfPlace(defender);
   if (defender.defenderNPC) DefenderAvatar = place;
   HasDefenderAvatar = !defender.defenderNPC || place;
 }

@@ -5,6 +5,7 @@
 #include "engine/world/SpriteRenderer.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
+#include "model/arena/ArenaState.h"
 #include "views/resources/ResourceView.h"
 
 MEMBERS(BattleLossView, Figure, Leads, Lost)
@@ -37,7 +38,17 @@ void BattleResultView::Refresh() {
   for (const BattleWave& wave : playback->Waves()) {
     if (HasWon) won.insert(won.end(), wave.Log->Loot.begin(), wave.Log->Loot.end());
   }
-  loot->SetItems(won);
+  loot->SetItems(HasWon && won.empty() ? ArenaLoot() : won);
+}
+
+/// The player collects it at the contest.
+std::vector<ResourceAmount> BattleResultView::ArenaLoot() const {
+  std::vector<std::string> ids;
+  for (const BattleWave& wave : playback->Waves()) ids.push_back(wave.Log->Id);
+  const ArenaState& arena = *ArenaState::Instance;
+  if (!arena.IsPlayingBattle(ids)) return {};
+  const Ref<ArenaContest> contest = arena.Contests[arena.ContestId];
+  return contest->HasClaimedLoot ? std::vector<ResourceAmount>() : contest->Loot;
 }
 
 void BattleResultView::ShowLosses(const BattleTeam& team) {

@@ -43,5 +43,6 @@ class BattleResultView : public Component {
   void OnEnable() override;
 
  private:
+  std::vector<ResourceAmount> ArenaLoot() const;
   void ShowLosses(const BattleTeam& team);
 };

@@ -18,7 +18,8 @@
 #include "ui/widgets/ServerContent.h"
 
 MEMBERS(BattleHistoryDialog, content, reportListView, TargetTile, ContestId, Title, Position, Page,
-        CanMoveNext, CanMovePrevious, OnNextPageButtonPressed, OnPreviousPageButtonPressed)
+        HasPages, CanMoveNext, CanMovePrevious, OnNextPageButtonPressed,
+        OnPreviousPageButtonPressed)
 
 Global<Event<>> BattleHistoryDialog::_onPageLoaded;
 
@@ -128,5 +129,6 @@ void BattleHistoryDialog::ShowPosition() {
   const bool isWaiting = content->CurrentState == ServerContent::State::Waiting;
   CanMovePrevious = !isWaiting && Page > 1;
   CanMoveNext = !isWaiting && Page < PageTotal;
-  Position = PageTotal > 1 ? Format("{0} / {1}", *Page, *PageTotal) : "";
+  HasPages = PageTotal > 1;
+  Position = HasPages ? Format("{0} / {1}", *Page, *PageTotal) : "";
 }

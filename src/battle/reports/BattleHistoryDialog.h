@@ -27,6 +27,7 @@ class BattleHistoryDialog : public GuiPageContent {
   Bindable<std::string> Position;  ///< "2 / 5", empty for a single page
   Bindable<int> Page;              ///< from 1; 0 before the first was shown
   Bindable<int> PageTotal;
+  Bindable<bool> HasPages;  ///< more than one
   Bindable<bool> CanMoveNext, CanMovePrevious;
 
   void OnNextPageButtonPressed() { Turn(Page + 1); }

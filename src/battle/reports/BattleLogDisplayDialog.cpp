@@ -12,6 +12,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
+#include "views/reports/BattleLogReportView.h"
 
 MEMBERS(BattleLogDisplayDialog, logView, reportView, battleLog, Title, AttackerName, DefenderName,
         Position, CanPage, BookmarkEnabled, CanWatch, HasPage, IsLoading, HasLog, IsMissing,
@@ -99,7 +100,7 @@ void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<Battle
   AllowBookmark();
   CanWatch = log && log->Report->CanViewBattle();
   HasPage = log && !log->HTML.empty();
-  Title = log ? log->Report->Title : "";
+  Title = log ? BattleLogReportView::TitleOf(*log->Report) : "";
   if (log) {
     const BattleLogReport& battle = *log->Report;
     AttackerName = WithAlliance(battle.attackerName, battle.attackerAllianceName);

@@ -43,11 +43,11 @@ MEMBERS(CardView, CanConfigure, DisableDialogs, InSquadView, IsSelected, IsDisab
         CardType, IsMonster, IsFake, IsSnapshot, IsAuctionCard, IsPlayers, IsFavourite, IsNew,
         Rarity, LevelUpProgress, Skills, StaminaCap, StaminaPercent, LowStamina,
         LowPredictedStamina, StaminaMaxTime, ProductionStartTime, ProductionEndTime, IsProducing,
-        MessageText, MessageIsWarning, IsInSquad, AwayFromBase, CanModify, SquadIndex, SquadState,
-        SquadName, BaseName, SquadGridType, Monster, MonsterType, SiegeCapability, NonAuctionable,
-        IsVariant, SynthesisReady, SynthesisToUpdate, CanSynthesis, CurrentUpgrade, IsResearching,
-        ResearchProgress, Commander, CommanderState, Prerequisites, Affinities, ValidSlots,
-        CanReleaseCommander, OnSelected, ShowProductionDialog, StartSynthesisWithCard,
+        MessageText, MessageIsWarning, HasMessage, IsInSquad, AwayFromBase, CanModify, SquadIndex,
+        SquadState, SquadName, BaseName, SquadGridType, Monster, MonsterType, SiegeCapability,
+        NonAuctionable, IsVariant, SynthesisReady, SynthesisToUpdate, CanSynthesis, CurrentUpgrade,
+        IsResearching, ResearchProgress, Commander, CommanderState, Prerequisites, Affinities,
+        ValidSlots, CanReleaseCommander, OnSelected, ShowProductionDialog, StartSynthesisWithCard,
         SpeedupProduction, SetFavourite, HireCommander, ReleaseCommander, QuickReleaseCommander,
         DiscardCard, SetInSquadView)
 ENUM_MEMBERS(CardView::SelectionType, ShowInfo, Select)
@@ -310,6 +310,7 @@ void CardView::RefreshMessage() {
                 : MessageIsWarning ? StringTable::GetString(warning)
                 : IsFavourite      ? StringTable::GetString(Strings::BUTTON_FAVOURITE)
                                    : "";
+  HasMessage = MessageIsWarning || (isLevelUp && IsPlayers);
 }
 
 bool CardView::HasSkillEntity(const Entity& entity) const {

@@ -49,6 +49,7 @@ class CardView : public ManagedItemView<Ref<Card>> {
   Bindable<DateTime> StaminaMaxTime, ProductionStartTime, ProductionEndTime;
   Bindable<std::string> MessageText;  // the one thing that matters most now
   Bindable<bool> MessageIsWarning;
+  Bindable<bool> HasMessage;  // that the card itself shows: favourites have their star
 
   // Its squad.
   Bindable<bool> IsInSquad, AwayFromBase;

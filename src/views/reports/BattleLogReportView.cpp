@@ -8,6 +8,7 @@
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "diagnostics/VNOutput.h"
+#include "engine/content/Assets.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
@@ -72,6 +73,10 @@ std::string SummaryOf(const BattleLogReport& battle) {
   return summary;
 }
 
+std::string OpponentOf(const BattleLogReport& battle) {
+  return battle.attackersPerspective ? battle.GetDefenderName() : battle.attackerName;
+}
+
 }  // namespace
 
 Ref<BattleLogReport> BattleLogReportView::Battle() const {
@@ -84,15 +89,21 @@ void BattleLogReportView::Refresh() {
   if (!battle) return;
   IsFromArena = battle->IsFromArena;
   IsVictorious = battle->IsVictorious();
-  Title = battle->Title;
-  SubTitle = battle->SubTitle;
+  Title = TitleOf(*battle);
+  SubTitle =
+      battle->SubTitle.empty() && !battle->Title.empty() ? OpponentOf(*battle) : battle->SubTitle;
   Summary = SummaryOf(*battle);
   PopulateLabels(battle->Labels);
   PopulateImages(battle->Images);
   ShowPlace(*battle);
 }
 
+std::string BattleLogReportView::TitleOf(const BattleLogReport& battle) {
+  return battle.Title.empty() ? OpponentOf(battle) : battle.Title;
+}
+
 Handle<Sprite> BattleLogReportView::PictureOfPlace(const BattleLogReport& battle) {
+  if (battle.IsFromArena) return Assets::Find<Sprite>("icons/arena");
   if (!battle.IsFromCity) {
     return TileSprites::GetSimpleTileIcon(battle.mapLocationEntityType,
                                           battle.mapLocationEntityLevel,

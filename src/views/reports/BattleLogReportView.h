@@ -35,6 +35,8 @@ class BattleLogReportView : public ReportView {
   void RequestGotoCoords() { GotoCoords(false); }
   void RequestGotoStartCoords() { GotoCoords(true); }
 
+  /// As the server calls it, else who the others were.
+  static std::string TitleOf(const BattleLogReport& battle);
   /// What was fought for.
   static Handle<Sprite> PictureOfPlace(const BattleLogReport& battle);
 

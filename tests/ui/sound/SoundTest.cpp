@@ -108,6 +108,30 @@ TEST_F(SoundTest, ACueChoosesAmongItsClips) {
   }
 }
 
+TEST_F(SoundTest, MonstersSoundLikeThemselves) {
+  std::string monsters;
+  for (const char* kind : {"Wolf", "Sheep"}) {
+    monsters += Format(R"(, {{"name": "{0}", "rect": {{"width": 50, "height": 50}}, "components": {{
+        "Image": {{}}, "AudioFX": {{"monsterType": "{0}"}},
+        "Button": {{"onClick": [{{"call": "AudioFX.PlayClip", "with": "howl"}}]}}}}}})",
+                       kind);
+  }
+  Show(R"({"name": "sounds", "rect": {}, "components": {
+             "AudioManager": {"voices": ["voice1", "voice2"]},
+             "AudioBank": {"cueSuffix": "Wolf", "audioCues": {"howl": {"clips": ["one"]}}}}},
+          {"name": "voice1", "rect": {}, "components": {"AudioSource": {}}},
+          {"name": "voice2", "rect": {}, "components": {"AudioSource": {}}})" +
+       monsters);
+  Named("Wolf").SetActive(false);
+  Tap("Sheep");
+  EXPECT_EQ(Playing(), 0);
+  Named("Wolf").SetActive(true);
+  Named("Sheep").SetActive(false);
+  Frames(1);
+  Tap("Wolf");
+  EXPECT_EQ(Playing(), 1);
+}
+
 TEST_F(SoundTest, ThePlayersVolumeIsKept) {
   ShowManager();
   Folders::persistentData = folder;

@@ -40,7 +40,7 @@ TEST_F(CardViewTest, TellsTheOneThingThatMattersMost) {
   EXPECT_EQ(*view.MessageText, "On its way");
   EXPECT_TRUE(view.AwayFromBase);
   EXPECT_EQ(push([](auto& card) { card.statStatPoints = 1; }), "Level up!");
-  EXPECT_FALSE(view.MessageIsWarning);
+  EXPECT_TRUE(view.HasMessage && !view.MessageIsWarning);
 }
 
 TEST_F(CardViewTest, NothingIsLeftOfTheCardBefore) {
