@@ -156,7 +156,9 @@ bool MenuSystem::Empty() { return state.stack.empty(); }
 
 bool MenuSystem::CanUseBackButton() {
   const bool prohibited = state.shownPage && state.shownPage->prohibitBackButtonUse;
-  const bool leadsBack = CanMoveBack() || (state.shownPage && state.shownPage->backButton);
+  const bool leadsHome = home != GuiPageIdentifier::None && CurrentlyOpenPage() != home;
+  const bool leadsBack =
+      CanMoveBack() || leadsHome || (state.shownPage && state.shownPage->backButton);
   return leadsBack && !prohibited && !TutorialFacts::BlocksInterface();
 }
 

@@ -310,7 +310,8 @@ void CardView::RefreshMessage() {
                 : MessageIsWarning ? StringTable::GetString(warning)
                 : IsFavourite      ? StringTable::GetString(Strings::BUTTON_FAVOURITE)
                                    : "";
-  HasMessage = MessageIsWarning || (isLevelUp && IsPlayers);
+  const bool isOwn = !IsFake && !IsSnapshot && !IsAuctionCard;
+  HasMessage = MessageIsWarning || (isLevelUp && isOwn);
 }
 
 bool CardView::HasSkillEntity(const Entity& entity) const {

@@ -39,8 +39,10 @@ TEST_F(MenuSystemTest, InTheGameEveryWayBackEndsAtHome) {
   MenuSystem::home = s_menu_city_map;
   MenuSystem::MoveToPage({s_menu_hero});
   EXPECT_EQ(HeardOnceLoaded(), "+hero");
+  EXPECT_TRUE(MenuSystem::CanUseBackButton());
   MenuSystem::MoveToPreviousPage();
   EXPECT_EQ(HeardOnceLoaded(), "-hero +city_map");
+  EXPECT_FALSE(MenuSystem::CanUseBackButton());
   MenuSystem::MoveToPreviousPage();
   EXPECT_EQ(HeardOnceLoaded(), "");
 }
