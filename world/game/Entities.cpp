@@ -241,7 +241,8 @@ class City {
     if (instant) {
       stock_.Pay({{.type = Resources::Gold, .amount = PriceOf(step)}});
     } else {
-      if (QueueIsFull(DefinitionOf(entity.type).category)) Fail("one at a time");
+      const bool waits = step.duration > 0 && QueueIsFull(DefinitionOf(entity.type).category);
+      if (waits) Fail("one at a time");
       stock_.Pay(step.cost);
     }
     stock_.Push(client);

@@ -39,12 +39,22 @@ bool IsPlate(const SceneObject& widget) {
   return widget.GetTransform().AsRect()->Size().x < canvas->AsRect()->Size().x / 2;
 }
 
+/// What waits to fly to a counter, for example.
+bool IsFadedOut(const Graphic& drawn, const SceneObject& sign) {
+  for (const Transform* place = &drawn.GetTransform(); place != &sign.GetTransform();
+       place = place->Parent().get()) {
+    const auto group = place->Object().Get<CanvasGroup>();
+    if (group && group->opacity <= 0) return true;
+  }
+  return false;
+}
+
 /// What is drawn of it, on the screen, without a part that is a sign of its own.
 Rect PlaceOf(const SceneObject& sign, const Handle<SceneObject>& part, const Camera& camera) {
   std::optional<Rect> place;
   for (const Handle<Graphic>& drawn : sign.GetAllInChildren<Graphic>()) {
     const bool isOther = part && drawn->GetTransform().IsBelow(part->GetTransform());
-    if (isOther || !drawn->ActiveAndEnabled()) continue;
+    if (isOther || !drawn->ActiveAndEnabled() || IsFadedOut(*drawn, sign)) continue;
     for (const Vector3 corner : RectTransform::Of(*drawn).WorldCorners()) {
       const Vector2 at = camera.WorldToScreen(corner).XY();
       const Rect all = place.value_or(Rect::Between(at, at));

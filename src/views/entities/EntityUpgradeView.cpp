@@ -4,6 +4,7 @@
 
 #include "core/CoroutineUtils.h"
 #include "enums/EntityCategories.h"
+#include "enums/EntityPlacementTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
@@ -15,7 +16,7 @@
 
 MEMBERS(EntityUpgradeView, Category, Level, Title, StartTime, EndTime, CanSpeedUpForFree,
         CanBeHelped, ParentEntity, AccumulatedEffects, IsSkill, IsClearing, RequestInstantComplete,
-        RequestAllianceHelp, RequestCancelUpgrade, ShowSpeedups, ShowMe)
+        RequestAllianceHelp, ShowSpeedups, ShowMe)
 LIST(EntityQueueView, EntityUpgradeView)
 
 void EntityUpgradeView::OnEnable() {
@@ -45,7 +46,8 @@ std::string EntityUpgradeView::TitleOf(const EntityUpgrade& upgrade, std::string
   const Ref<EntityDefinition> kind = upgrade.Parent()->Definition();
   const std::string name = StringTable::GetString(kind->Labels[LabelTypes::Name]);
   if (upgrade.Level > 0) return Format(withLevel, name, upgrade.Level);
-  const bool isCleared = EntityView::IsObstacle(*kind);
+  using enum EntityPlacementTypes;
+  const bool isCleared = kind->placement == Obstruction || kind->placement == Attackable;
   return Format(StringTable::GetString(isCleared ? Strings::CITY_CLEARING_AWAY
                                                  : Strings::CITY_DEMOLISHING_BUILDING),
                 name);
@@ -97,8 +99,6 @@ void EntityUpgradeView::RequestInstantComplete() {
 void EntityUpgradeView::RequestAllianceHelp() {
   if (Item()) EntityState::Instance->RequestEntityHelp(Item()->Parent());
 }
-
-void EntityUpgradeView::RequestCancelUpgrade() { EntityView::AskToCancelUpgrade(ParentEntity); }
 
 void EntityUpgradeView::ShowSpeedups() {
   if (!Item()) return;

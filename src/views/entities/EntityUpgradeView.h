@@ -29,7 +29,6 @@ class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
   // For buttons.
   void RequestInstantComplete();
   void RequestAllianceHelp();
-  void RequestCancelUpgrade();
   void ShowSpeedups();
   void ShowMe();
 

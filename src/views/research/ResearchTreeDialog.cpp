@@ -8,10 +8,10 @@
 #include "engine/widgets/ScrollView.h"
 #include "enums/EntityCategories.h"
 #include "model/entities/EntityState.h"
+#include "model/entities/ResearchTreeDialogParameters.h"
 
 MEMBERS(ResearchTreeDialog, treeGrid, tier, allianceResearch, resetHorizontalScrollOnNewCategory,
         resetVerticalScrollOnNewCategory, HeroResearch, CategoryDefintion, Labels)
-MEMBERS(ResearchTreeDialogParameterComponent, Category)
 
 void ResearchTreeDialog::OnEnable() {
   if (allianceResearch) OnShow({});

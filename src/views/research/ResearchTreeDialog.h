@@ -1,10 +1,8 @@
 #pragma once
 
 #include "enums/ResearchCategories.h"
-#include "model/entities/ResearchTreeDialogParameters.h"
 #include "ui/binding/BindingUtils.h"
 #include "ui/pages/GuiPageContent.h"
-#include "ui/pages/actions/GuiPageParameterComponent.h"
 #include "views/research/ResearchTreeTier.h"
 
 class ScrollView;
@@ -33,14 +31,4 @@ class ResearchTreeDialog : public GuiPageContent {
 
   ResearchCategories category_ = ResearchCategories::None;
   std::vector<Handle<ResearchTreeTier>> tiers_;
-};
-
-/// Opens the tree of one category.
-class ResearchTreeDialogParameterComponent : public GuiPageParameterComponent {
- public:
-  ResearchCategories Category{};
-
-  GuiPageParameters PageParameters() const override {
-    return ResearchTreeDialogParameters{Category};
-  }
 };

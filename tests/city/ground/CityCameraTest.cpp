@@ -1,6 +1,7 @@
 #include "city/ground/CityCamera.h"
 
 #include "city/alerts/CommanderNotification.h"
+#include "city/alerts/TradeResourcesAlert.h"
 #include "city/ground/CityTest.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "model/entities/CityFacts.h"
@@ -108,6 +109,21 @@ TEST_F(CityCameraTest, SignsDoNotLieOnEachOther) {
   };
   Frames(100);
   EXPECT_EQ(opacity(Castle) + opacity(home), 1);
+}
+
+TEST_F(CityCameraTest, WhatNobodySeesOfASignHidesNoOther) {
+  // Goods from the alliance wait beside it, ready to fly to their counters.
+  const auto trade = [] {
+    const auto all = Scenes::FindAll<TradeResourcesAlert>(SceneObject::Inactive::Skipped);
+    return !all.empty() && all.front()->CanActivate;
+  };
+  Server::Entity academy = EntityState::Instance->EntitiesById["c5"]->ToMessage();
+  academy.upgrades = {{.id = "u", .startTime = In(0), .endTime = In(100), .level = 3}};
+  PushBuilding(academy);
+  const BuildingSigns& signs = Tile(academy.location.front()).Signs;
+  ASSERT_TRUE(Until([&] { return signs.Level().Object() && trade(); }));
+  Frames(100);
+  EXPECT_EQ(signs.Level().Object()->Get<CanvasGroup>()->opacity, 1);
 }
 
 TEST_F(CityCameraTest, ACloserLookLeadsThereAndBack) {
