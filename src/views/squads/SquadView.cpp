@@ -34,9 +34,9 @@ MEMBERS(SquadView, _onSelect, Cards, SlotFilled, ValidSlots, IsEmpty, HasCommand
         SiegeCapability, LowestStamina, LowStamina, State, IsActive, CanModify, CanDeploy,
         CanCancel, CanReturnAtOnce, ValidForSelection, Selected, Locked, SquadIndex, IsEnemySquad,
         RealSquad, IsArenaSquad, IsFocus, Task, Location, Destination, TimesToDestinationValid,
-        TotalTimeToDestination, TimeLeftToDestination, BattleInProgress, LowPredictedStamina,
-        CompiledQuickReturnCost, OnSelect, OnCancel, OnQuickReturn, ViewSquadOverview, GotoLocation,
-        GotoStart, GotoDestination)
+        TotalTimeToDestination, TimeLeftToDestination, ReachedDestination, BattleInProgress,
+        LowPredictedStamina, CompiledQuickReturnCost, OnSelect, OnCancel, OnQuickReturn,
+        ViewSquadOverview, GotoLocation, GotoStart, GotoDestination)
 
 using enum SquadStates;
 
