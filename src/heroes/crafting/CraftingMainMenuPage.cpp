@@ -9,7 +9,7 @@
 #include "ui/pages/MenuSystem.h"
 #include "views/interstitials/InterstitialManager.h"
 
-MEMBERS(CraftingSlotView, HasRecipes, HasCraftableRecipes, OpenCraftingPage)
+MEMBERS(CraftingSlotView, HasCraftableRecipes, OpenCraftingPage)
 MEMBERS(CraftingMainMenuPage, GoBack)
 
 void CraftingSlotView::OnEnable() {
@@ -19,7 +19,6 @@ void CraftingSlotView::OnEnable() {
 
 void CraftingSlotView::Refresh() {
   EquipmentSlotView::Refresh();
-  HasRecipes = CraftingRecipes::PlayerOwnsRecipesForEquipmentSlot(equipmentSlot, false);
   HasCraftableRecipes = CraftingRecipes::PlayerOwnsRecipesForEquipmentSlot(equipmentSlot, true);
 }
 

@@ -6,8 +6,7 @@
 /// A place on the player's hero, with what the forge can make for it.
 class CraftingSlotView : public EquipmentSlotView {
  public:
-  Bindable<bool> HasRecipes;
-  Bindable<bool> HasCraftableRecipes;  ///< and the materials for one
+  Bindable<bool> HasCraftableRecipes;  ///< plans, and the materials for one
 
   void Refresh() override;
   /// For a button.

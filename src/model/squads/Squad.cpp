@@ -371,16 +371,24 @@ void Squad::CancelProduction() {
 
 void Squad::CancelDeployment() {
   ConfirmationDialog::ShowConfirm(
-      Strings::RETURN_UNIT_CONFIRM_TITLE, Strings::MENU_CONFIRM_CANCEL_SQUAD,
-      WithSquad(SquadId,
-                [](Squad& squad) { SquadState::Instance->RequestSquadCancelAction(squad); }));
+      {.headingText = Strings::RETURN_UNIT_CONFIRM_TITLE,
+       .infoText = Strings::MENU_CONFIRM_CANCEL_SQUAD,
+       .okAction = WithSquad(
+           SquadId, [](Squad& squad) { SquadState::Instance->RequestSquadCancelAction(squad); }),
+       .okText = Strings::RETURN_UNIT_CONFIRM_TITLE,
+       .cancelText = Strings::BUTTON_GO_ON});
 }
 
 void Squad::QuickReturn(const Callback<void()>& onRequest) {
-  ConfirmationDialog::ShowConfirm(Strings::MENU_ARE_YOU_SURE, Strings::MENU_CONFIRM_QUICK_RETURN,
-                                  WithSquad(SquadId, [onRequest](Squad& squad) {
-                                    SquadState::Instance->RequestSquadQuickReturn(squad, onRequest);
-                                  }));
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_ARE_YOU_SURE,
+       .infoText = Strings::MENU_CONFIRM_QUICK_RETURN,
+       .okAction = WithSquad(SquadId,
+                             [onRequest](Squad& squad) {
+                               SquadState::Instance->RequestSquadQuickReturn(squad, onRequest);
+                             }),
+       .okText = Strings::BUTTON_AT_ONCE,
+       .cancelText = Strings::BUTTON_LATER});
 }
 
 void Squad::ShowSquadOverview(const Ref<Squad>& squad) {

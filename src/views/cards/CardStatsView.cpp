@@ -140,19 +140,24 @@ void CardStatsView::ApplyStatPoints() {
       [&] { monster->AssignStatPoints(request); });
 }
 
+static void AskToTakeBack(const Callback<void()>& confirmed) {
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+                                   .infoText = Strings::CARD_STATS_RESET_ALL_WARNING,
+                                   .okAction = confirmed,
+                                   .okText = Strings::BUTTON_TAKE_BACK_ALL,
+                                   .cancelText = Strings::BUTTON_KEEP});
+}
+
 void CardStatsView::ResetStatPointsSoft() {
-  ConfirmationDialog::ShowConfirm(Strings::MENU_ARE_YOU_SURE, Strings::CARD_STATS_RESET_ALL_WARNING,
-                                  {this, [this] { ResetStatPoints(false); }});
+  AskToTakeBack({this, [this] { ResetStatPoints(false); }});
 }
 
 void CardStatsView::ResetStatPointsPremium() {
-  ConfirmationDialog::ShowConfirm(Strings::MENU_ARE_YOU_SURE, Strings::CARD_STATS_RESET_ALL_WARNING,
-                                  {this, [this] {
-                                     SpendGate::CanAffordOrPromptForGold(
-                                         {PremiumCost},
-                                         StringTable::GetString(Strings::RESOURCE_CARD_STATS_RESET),
-                                         {this, [this] { ResetStatPoints(true); }});
-                                   }});
+  AskToTakeBack({this, [this] {
+                   SpendGate::CanAffordOrPromptForGold(
+                       {PremiumCost}, StringTable::GetString(Strings::RESOURCE_CARD_STATS_RESET),
+                       {this, [this] { ResetStatPoints(true); }});
+                 }});
 }
 
 void CardStatsView::ResetStatPoints(bool premium) {
