@@ -119,7 +119,11 @@ void AccountManagementPage::LogOut(bool isFacebook) {
     SignOut::ToLoginPage();
   };
   auto ask = [=] { GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, leave}); };
-  ConfirmationDialog::ShowConfirm(ACCOUNT_TITLE_LOGOUT, ACCOUNT_LOGOUT_QUESTION, {this, ask});
+  ConfirmationDialog::ShowConfirm({.headingText = ACCOUNT_TITLE_LOGOUT,
+                                   .infoText = ACCOUNT_LOGOUT_QUESTION,
+                                   .okAction = {this, ask},
+                                   .okText = ACCOUNT_TITLE_LOGOUT,
+                                   .cancelText = BUTTON_STAY});
 }
 
 void AccountManagementPage::LoginFacebookAccount() {

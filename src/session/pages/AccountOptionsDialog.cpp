@@ -19,9 +19,11 @@ static void LeaveAsGuest() {
 }
 
 void AccountOptionsDialog::NewGame() {
-  ConfirmationDialog::ShowConfirm(Strings::ACCOUNT_TITLE_NEW_GAME,
-                                  Strings::ACCOUNT_NEW_GAME_QUESTION,
-                                  {this, &AccountOptionsDialog::RemoveAccount});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::ACCOUNT_TITLE_NEW_GAME,
+                                   .infoText = Strings::ACCOUNT_NEW_GAME_QUESTION,
+                                   .okAction = {this, &AccountOptionsDialog::RemoveAccount},
+                                   .okText = Strings::ACCOUNT_TITLE_NEW_GAME,
+                                   .cancelText = Strings::BUTTON_CANCEL});
 }
 
 void AccountOptionsDialog::RemoveAccount() {

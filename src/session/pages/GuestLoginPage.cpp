@@ -52,9 +52,11 @@ void GuestLoginPage::ShowAccount() {
 }
 
 void GuestLoginPage::RegisterAccount() {
-  ConfirmationDialog::ShowConfirm(ACCOUNT_REGISTER_CONFIRMATION_TITLE,
-                                  {ACCOUNT_REGISTER_CONFIRMATION, {{*email->text}}},
-                                  {this, &GuestLoginPage::DoRegisterAccount});
+  ConfirmationDialog::ShowConfirm({.headingText = ACCOUNT_REGISTER_CONFIRMATION_TITLE,
+                                   .infoText = {ACCOUNT_REGISTER_CONFIRMATION, {{*email->text}}},
+                                   .okAction = {this, &GuestLoginPage::DoRegisterAccount},
+                                   .okText = ACCOUNT_REGISTER_CONFIRMATION_TITLE,
+                                   .cancelText = BUTTON_LATER});
 }
 
 void GuestLoginPage::DoRegisterAccount() {
@@ -70,8 +72,11 @@ void GuestLoginPage::DoRegisterAccount() {
 }
 
 void GuestLoginPage::ResendVerification() {
-  ConfirmationDialog::ShowConfirm(ACCOUNT_RESEND_TITLE, ACCOUNT_RESEND_QUESTION,
-                                  {this, &GuestLoginPage::DoResendVerification});
+  ConfirmationDialog::ShowConfirm({.headingText = ACCOUNT_RESEND_TITLE,
+                                   .infoText = ACCOUNT_RESEND_QUESTION,
+                                   .okAction = {this, &GuestLoginPage::DoResendVerification},
+                                   .okText = BUTTON_SEND,
+                                   .cancelText = BUTTON_LATER});
 }
 
 void GuestLoginPage::DoResendVerification() {

@@ -25,11 +25,14 @@ namespace {
 using enum GuiPageIdentifier;
 
 /// Not about the view, which may show another alliance by the time of the answer.
-void Ask(Strings question, const Ref<AllianceData>& alliance,
+void Ask(Strings question, const Ref<AllianceData>& alliance, Strings deed,
          void (*confirmed)(const std::string& allianceId)) {
   ConfirmationDialog::ShowConfirm(
-      Strings::MENU_ALLIANCE, {question, {alliance->AllianceName}},
-      {kNoOwner, [confirmed, id = alliance->AllianceId] { confirmed(id); }});
+      {.headingText = Strings::MENU_ALLIANCE,
+       .infoText = {question, {alliance->AllianceName}},
+       .okAction = {kNoOwner, [confirmed, id = alliance->AllianceId] { confirmed(id); }},
+       .okText = deed,
+       .cancelText = Strings::BUTTON_LATER});
 }
 
 void Join(const std::string& allianceId) {
@@ -93,11 +96,11 @@ void AllianceView::OpenJoinDialog() {
 }
 
 void AllianceView::OpenInstantJoinDialog() {
-  if (Item()) Ask(Strings::ALLIANCE_MEMBER_JOIN_CONFIRM, Item(), &Join);
+  if (Item()) Ask(Strings::ALLIANCE_MEMBER_JOIN_CONFIRM, Item(), Strings::BUTTON_JOIN, &Join);
 }
 
 void AllianceView::OpenMergeConfirmDialog() {
-  if (Item()) Ask(Strings::ALLIANCE_MERGE_REQUEST_CONFIRM, Item(), &Merge);
+  if (Item()) Ask(Strings::ALLIANCE_MERGE_REQUEST_CONFIRM, Item(), Strings::BUTTON_YES, &Merge);
 }
 
 void AllianceView::AcceptInviteToJoin() {
