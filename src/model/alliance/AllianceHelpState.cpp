@@ -12,6 +12,7 @@
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "net/SessionEvents.h"
 #include "protocol/AllianceHelp.h"
 
 MEMBERS(AllianceHelpState)
@@ -22,6 +23,7 @@ void AllianceHelpState::OnCreate() {
   ServerStateBase::OnCreate();
   GameServer4X::_onUpdateAllianceHelp += {this, &AllianceHelpState::OnUpdateAllianceHelp};
   AllianceState::OnFormerAllianceOver += {this, &AllianceHelpState::ResetState};
+  SessionEvents::_onShutdown += {this, [this] { lastHelpNotificationUpdate_ = DateTime(); }};
   StateFacts::AllianceHelpRequested = {
       this, [this](const std::string& entityId) { return bool(FindHelpForEntity(entityId)); }};
 }

@@ -6,6 +6,7 @@
 #include "model/StateFacts.h"
 #include "model/StateTest.h"
 #include "model/notifications/NotificationState.h"
+#include "net/SessionEvents.h"
 #include "protocol/Alliance.h"
 #include "protocol/AllianceHelp.h"
 #include "protocol/Definitions.h"
@@ -53,6 +54,10 @@ TEST_F(AllianceHelpStateTest, TheBadgeCountsWhatIsNewAndCanBeHelped) {
   Skip(kPause);
   Push({Request("later", "3"), Request("last", "4")});
   EXPECT_EQ(Badge(), 2);
+  SessionEvents::_onShutdown();
+  PushMe([](Server::Player&) {});
+  Push({Request("for the next player", "3")});
+  EXPECT_EQ(Badge(), 1);
 }
 
 TEST_F(AllianceHelpStateTest, KnowsWithWhatTheAllianceHelps) {
