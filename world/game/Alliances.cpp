@@ -38,7 +38,11 @@ class Alliances {
         players_(world.Shared<Players>()),
         interstitials_(world.Shared<Interstitials>()),
         stock_(world.Shared<Stock>()),
-        all_(world.Shared<AllianceRecords>().all) {}
+        all_(world.Shared<AllianceRecords>().all) {
+    for (Alliance& one : all_) {
+      for (auto& request : one.requests) request.timeOfRequest += LocalWorld::Now();
+    }
+  }
 
   void TellOwn(Client& client) {
     if (const Alliance* own = Own()) client.Push(Server::AllianceInfo{.alliance = *own});
