@@ -93,7 +93,9 @@ void AccountForm::RefreshFormValidation() {
                           : differs         ? Strings::ACCOUNT_PASSWORDS_DIFFER
                                             : Strings::NONE;
   FormIsValid = missing == Strings::NONE;
-  Missing = FormIsValid ? "" : StringTable::GetString(missing);
+  // Who has not begun yet has made no mistake.
+  const bool isUntouched = email->text->empty() && password->text->empty();
+  Missing = FormIsValid || isUntouched ? "" : StringTable::GetString(missing);
 }
 
 void AccountForm::ShowMessage(OptionallyLocalisedString heading,
