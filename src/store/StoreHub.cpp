@@ -9,7 +9,8 @@
 #include "store/ItemStorePage.h"
 #include "ui/widgets/SubPages.h"
 
-MEMBERS(StoreHub, storePages, itemStorePage, FeaturedBundles, OtherBundles, SplitFeaturedBundles)
+MEMBERS(StoreHub, storePages, itemStorePage, FeaturedBundles, OtherBundles, SplitFeaturedBundles,
+        Empty)
 
 void StoreHub::OnShow(const GuiPageParameters& parameters) {
   Lead(parameters);
@@ -36,6 +37,7 @@ void StoreHub::Refresh() {
     const bool isPack = bundle->IsOfType(StoreBundleItemTypes::DrawPack);
     (SplitFeaturedBundles && !isPack ? others : featured).push_back(bundle);
   }
+  Empty = featured.empty() && others.empty();
   FeaturedBundles = std::move(featured);
   OtherBundles = std::move(others);
 }

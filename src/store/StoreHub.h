@@ -14,9 +14,11 @@ class StoreHub : public GuiPageContent {
   Handle<SubPages> storePages;  ///< in the order of StoreHubPages
   Handle<ItemStorePage> itemStorePage;
 
+  // The offers of the day.
   Bindable<std::vector<Ref<StoreBundleDefinition>>> FeaturedBundles;
   Bindable<std::vector<Ref<StoreBundleDefinition>>> OtherBundles;  ///< all but packs, when split
   Bindable<bool> SplitFeaturedBundles;
+  Bindable<bool> Empty;  ///< there are none
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;

@@ -1,6 +1,7 @@
 #include "store/StoreHub.h"
 
 #include "engine/widgets/ScrollView.h"
+#include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
@@ -10,6 +11,7 @@
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "model/store/StoreHubParameters.h"
+#include "protocol/Definitions.h"
 #include "protocol/Store.h"
 #include "store/CardDrawAllDialog.h"
 #include "store/CardDrawRevealOverlay.h"
@@ -18,6 +20,7 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/scrolling/Carousel.h"
 #include "ui/widgets/SubPages.h"
 #include "views/store/StoreBundleView.h"
 
@@ -54,6 +57,20 @@ TEST_F(StoreHubTest, AnOfferOfTheDayLeavesAtItsEnd) {
   EXPECT_TRUE(Until(isThere));
   Skip(31);
   EXPECT_TRUE(Until([&] { return !isThere(); }));
+}
+
+TEST_F(StoreHubTest, FeaturedPacksTakeTurnsBesideTheOtherOffers) {
+  const StoreHub& hub = Open();
+  const Carousel& packs = The<Carousel>("turning");
+  ASSERT_TRUE(Until([&] { return packs.ContentCount == 2; }));
+  EXPECT_EQ(hub.FeaturedBundles->size(), 2u);
+  EXPECT_TRUE(Until([&] { return packs.ContentIndex == 1; }));
+  EXPECT_TRUE(Named("offers/others").ActiveInHierarchy());
+  server.Push(Server::UpdateGameDefinitions{
+      .globalSettings = {{.type = GlobalSettings::SplitFeaturedBundles, .value = "false"}}});
+  server.Push(Server::UpdateStoreBundles{});
+  EXPECT_TRUE(Until([&] { return packs.ContentCount == 4; }));
+  EXPECT_FALSE(Named("offers/others").ActiveInHierarchy());
 }
 
 TEST_F(StoreHubTest, WhoIsLedToAPartFindsTheOneThatHeLeftWhenHeComesBack) {

@@ -51,7 +51,7 @@ void CarouselPips::Refresh() {
   while (pips.ChildCount() < carousel->ContentCount) SceneObject::Clone(*pipPrefab, pips);
   for (int i = 0; i < pips.ChildCount(); ++i) {
     SceneObject& pip = pips.Child(i).Object();
-    pip.SetActive(i < carousel->ContentCount);
+    pip.SetActive(i < carousel->ContentCount && carousel->ContentCount > 1);
     pip.Get<Toggle>()->on = i == carousel->ContentIndex;
   }
 }

@@ -22,7 +22,7 @@ class Carousel : public ScrollRectSnap {
   float restedFor_ = 0;
 };
 
-/// Marks below a carousel, one for each entry.
+/// Marks below a carousel, one for each entry. A single one needs none.
 class CarouselPips : public Component {
  public:
   Handle<Carousel> carousel;
