@@ -9,6 +9,7 @@
 #include "net/AckStatus.h"
 #include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 
 MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Claiming, Collected, ShowTimer,
@@ -43,6 +44,7 @@ void DailyRewardView::ClaimReward() {
   const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
   DailyRewardState::Instance->ClaimReward(
       RewardType, {kNoOwner, [dialog](int status) {
+                     RefusalMessage::ShowIfRefused(status);
                      if (!IsHandled(status) || dialog == GuiPageIdentifier::None) return;
                      DialogSystem::CloseCurrentPage(dialog);
                    }});

@@ -20,7 +20,7 @@
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/widgets/ServerContent.h"
 #include "views/store/StoreBundleView.h"
 
@@ -146,11 +146,7 @@ void TeleportDialog::OnRuneBought(const Order& order, bool success) {
 
 void TeleportDialog::Send(const Order& order) {
   // The dialog is closed by the time the server answers.
-  const auto answered = [](int, int status) {
-    if (!IsRefused(status)) return;
-    GeneralInfoDialog::ShowDialog(
-        {Strings::GENERIC_SERVER_ERROR_TITLE, Strings::GENERIC_SERVER_ERROR_MESSAGE});
-  };
+  const auto answered = [](int, int status) { RefusalMessage::ShowIfRefused(status); };
   GameServer4X::Send(
       Server::InitiateTeleport{.toLocation = Server::Coord{order.cell.x, order.cell.y},
                                .teleportType = order.type},

@@ -18,7 +18,9 @@
 #include "net/IfCutOff.h"
 #include "protocol/Arena.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(ArenaState)
 
@@ -80,11 +82,15 @@ int ArenaState::CountWon(const Prerequisite& needed) {
 }
 
 void ArenaState::AskForCampaigns() {
-  RequestArenaCampaigns(IfCutOff({this, &ArenaState::AskForCampaigns}));
+  SendForCampaigns(IfCutOff({this, &ArenaState::AskForCampaigns}));
 }
 
 void ArenaState::RequestArenaCampaigns(AckHandler acknowledged) {
   Contests.Clear();
+  SendForCampaigns(std::move(acknowledged));
+}
+
+void ArenaState::SendForCampaigns(AckHandler acknowledged) {
   awaitsCampaigns_ = true;
   SetStatus(StateStatus::Requesting);
   GameServer4X::Send(Server::RequestArenaCampaigns(),
@@ -175,14 +181,18 @@ void ArenaState::EnterArenaCampaignContest(AckHandler acknowledged) {
                                  .arenaCampaignId = CampaignId,
                                  .arenaContestId = ContestId,
                                  .runNow = true},
-      IfCutOff(AskWhatCameOfIt(),
-               {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
-                  if (!IsHandled(status)) awaitsBattle_ = false;
-                  acknowledged(number, status);
-                }}));
+      IfCutOff(
+          AskWhatCameOfIt(),
+          {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
+             if (!IsHandled(status)) awaitsBattle_ = false;
+             acknowledged(number, status);
+             if (!IsRefused(status)) return;
+             GeneralInfoDialog::ShowAtOnce({Strings::MENU_ARENA, Strings::ARENA_SQUAD_REFUSED});
+           }}));
 }
 
 void ArenaState::OnBattleFinished(const Server::ArenaBattleFinished& battle) {
+  if (battle.playerWon) AskForCampaigns();  // he may have won one that something requires
   const Ref<ArenaContest> contest = Contests[battle.arenaContestId.value_or("")];
   if (!awaitsBattle_ || !contest || contest->ID != ContestId) return;
   awaitsBattle_ = false;
@@ -209,6 +219,7 @@ void ArenaState::CollectCampaignContestReward(const std::string& contestId) {
   contest->NetworkUpdateRequested();
   const AckHandler freeAgain{kNoOwner, [contest](int, int status) {
                                if (!IsHandled(status)) contest->NetworkUpdateReceived();
+                               RefusalMessage::ShowIfRefused(status);
                              }};
   awaitsContests_ = true;  // the server sends them anew with what was claimed
   GameServer4X::Send(Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,

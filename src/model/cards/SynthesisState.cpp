@@ -120,7 +120,7 @@ bool SynthesisState::Request(SynthesisType type, const Ref<Monster>& card,
   const Strings obstacle = Obstacle(type, *card, *sacrifice, skill);
   const bool acquire = type == SynthesisType::Acquire;
   if (obstacle != Strings::NONE) {
-    GeneralInfoDialog::ShowDialog(
+    GeneralInfoDialog::ShowAtOnce(
         {acquire ? Strings::SKILL_ACQUIRE : Strings::SKILL_ENHANCE, obstacle});
     return false;
   }

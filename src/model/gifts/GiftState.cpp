@@ -9,6 +9,7 @@
 #include "model/notifications/NotificationState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Rewards.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(GiftState)
 
@@ -44,7 +45,10 @@ void GiftState::ClaimGift(const Ref<Gift>& gift) {
   if (gift->NetworkBusy) return;
   gift->NetworkUpdateRequested();
   GameServer4X::Send(Server::ClaimGift{.giftId = gift->Id},
-                     {this, [gift](int, int) { gift->NetworkUpdateReceived(); }});
+                     {this, [gift](int, int status) {
+                        gift->NetworkUpdateReceived();
+                        RefusalMessage::ShowIfRefused(status);
+                      }});
 }
 
 void GiftState::DiscardExpired() { GameServer4X::Send(Server::RemoveExpiredGifts()); }

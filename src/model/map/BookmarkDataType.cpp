@@ -167,11 +167,11 @@ BookmarkDataType::BookmarkDataType(BookmarkTypes type, const BookmarkFields& fie
 bool BookmarkDataType::IsValidTharnum() const { return !tharnum || *tharnum == WorldName(); }
 
 void BookmarkDataType::InvalidDataError() {
-  GeneralInfoDialog::ShowDialog(
+  GeneralInfoDialog::ShowAtOnce(
       {Strings::ERROR_BOOKMARK_INVALID_TITLE, Strings::ERROR_BOOKMARK_INVALID});
 }
 void BookmarkDataType::InvalidTharnumError() {
-  GeneralInfoDialog::ShowDialog(
+  GeneralInfoDialog::ShowAtOnce(
       {Strings::ERROR_BOOKMARK_INVALID_TITLE, Strings::ERROR_BOOKMARK_OTHER_THARNUM});
 }
 

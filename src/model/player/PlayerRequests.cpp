@@ -155,7 +155,7 @@ bool PlayerState::HasPlayerSelectedAvatar() {
 
 bool PlayerState::ShowDeploymentDisabledWarning() {
   if (!me || (!me->IsShielded() && !me->IsEntrenched())) return false;
-  GeneralInfoDialog::ShowDialog({Strings::GENERIC_SERVER_WARNING_TITLE,
+  GeneralInfoDialog::ShowAtOnce({Strings::GENERIC_SERVER_WARNING_TITLE,
                                  me->IsShielded() ? Strings::ERROR_DEPLOYMENT_DURING_SHIELD
                                                   : Strings::ERROR_DEPLOYMENT_DURING_ENTRENCHMENT});
   return true;

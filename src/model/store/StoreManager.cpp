@@ -36,14 +36,14 @@ void TellOfFailure(PurchaseFailureCodes code) {
     case PurchaseFailureCodes::None:
       return;
     case PurchaseFailureCodes::Cancelled:
-      return GeneralInfoDialog::ShowDialog(
+      return GeneralInfoDialog::ShowAtOnce(
           {Strings::STORE_PURCHASE_CANCELLED, Strings::ERROR_PURCHASE_CANCELLED});
     case PurchaseFailureCodes::FailedVerificationInternalError:
     case PurchaseFailureCodes::FailedVerificationCheck:
-      return GeneralInfoDialog::ShowDialog(
+      return GeneralInfoDialog::ShowAtOnce(
           {Strings::MENU_ERROR, Strings::ERROR_PURCHASE_FAILED_VERIFICATION});
     default:
-      return GeneralInfoDialog::ShowDialog(
+      return GeneralInfoDialog::ShowAtOnce(
           {Strings::MENU_ERROR, Strings::ERROR_PURCHASE_FAILED_GENERIC});
   }
 }

@@ -7,6 +7,7 @@
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(VipItemView, MaxLevelReached)
 MEMBERS(VipItemListView)
@@ -36,6 +37,7 @@ void VipItemView::ConfirmConsumeItem(Resources item, int howMany) {
   const AckHandler answered{kNoOwner, [view = Handle<VipItemView>(this), payment](int, int status) {
                               if (IsRefused(status)) payment.TakeBack();
                               if (view) view->OnItemConsumed();
+                              RefusalMessage::ShowIfRefused(status);
                             }};
   RaisesLevel(item) ? PlayerState::Instance->RequestVipXpIncrease(item, howMany, answered)
                     : PlayerState::Instance->RequestVipTimeExtension(item, howMany, answered);

@@ -13,6 +13,7 @@
 #include "model/tutorial/TutorialStart.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/pages/TutorialFacts.h"
 #include "views/quests/QuestNavigation.h"
 
@@ -104,8 +105,10 @@ void QuestView::ClaimReward() {
   const Ref<Quest> quest = Item();
   if (!quest || !quest->Completed || quest->Claimed || quest->NetworkBusy) return;
   quest->NetworkUpdateRequested();
-  QuestState::Instance->ClaimReward(
-      *quest, {kNoOwner, [quest](int, int) { quest->NetworkUpdateReceived(); }});
+  QuestState::Instance->ClaimReward(*quest, {kNoOwner, [quest](int, int status) {
+                                               quest->NetworkUpdateReceived();
+                                               RefusalMessage::ShowIfRefused(status);
+                                             }});
 }
 
 void QuestView::ShowMe() {

@@ -23,6 +23,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 
 namespace {
@@ -112,6 +113,7 @@ void Send(const ItemUse& use, const std::vector<ResourceAmount>& wanted) {
                     if (IsHandled(status)) TellOfBuffs(items);
                     if (IsRefused(status)) payment.TakeBack();
                     use.ended();
+                    RefusalMessage::ShowIfRefused(status);
                   }});
 }
 

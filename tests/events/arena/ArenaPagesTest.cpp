@@ -151,6 +151,8 @@ TEST_F(ArenaPagesTest, WhatTheServerRefusesCanBeTriedAgain) {
   world.game.Refuse<Server::EnterArenaCampaign>();
   world.game.Release();
   EXPECT_TRUE(Until([this] { return *Page().IsValidForBattle; }));
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_general_info; }));
+  DialogSystem::CloseCurrentPage();
   Row("heath1").SelectCampaignContest(false);
   EXPECT_FALSE(Page().IsValidForBattle);
 

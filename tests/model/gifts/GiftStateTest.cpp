@@ -7,6 +7,7 @@
 #include "model/cards/Monster.h"
 #include "model/notifications/NotificationState.h"
 #include "protocol/Rewards.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
@@ -92,6 +93,7 @@ TEST_F(GiftStateTest, AGiftIsClaimedOnceAtATimeAndLeavesWithThePush) {
   Frames(5);
   world.game.Cut();
   EXPECT_TRUE(Until([&] { return !gift->NetworkBusy; }));
+  EXPECT_EQ(DialogSystem::PageCount(), 1) << "the player hears of the refusal alone";
 }
 
 }  // namespace
