@@ -7,6 +7,7 @@
 #include "chat/messages/ChatRoomMessageOptionsDialog.h"
 #include "chat/players/ChatRoomContactView.h"
 #include "city/buildings/BuildingPageParameters.h"
+#include "core/CoroutineUtils.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/InterstitialDefinitions.h"
@@ -97,6 +98,7 @@
 #include "views/protection/EntrenchmentTimeDialogue.h"
 #include "views/protection/ShieldWarningDialog.h"
 #include "views/resources/ResourceView.h"
+#include "views/rewards/CardDraws.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 #include "views/squads/UnitRenameDialog.h"
 
@@ -354,6 +356,7 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
       return BundleDetailsParameters{Offer("RareCards")};
     case s_dialog_premium_bundle_details:
       return BundleDetailsParameters{Offer("PremiumCards")};
+    case s_dialog_card_draw_results_page:
     case s_overlay_card_draw_animation:
       return StoreBundlePurchaseCallbackParameters{
           .Bundle = Offer("RareCards"),
@@ -465,15 +468,22 @@ bool NeedsCity(GuiPageIdentifier page) {
          page == s_overlay_city_context_menu;
 }
 
-/// As if the player had just drawn all that he has.
-void ShowDrawnCards(GuiPageIdentifier page) {
+/// Where a page tells what was drawn: as if the player had just drawn all that he has.
+void ShowDrawnCards(GuiPageIdentifier identifier) {
+  const Handle<GuiPage> shown = GuiPageLoader::GetLoadedPage(identifier);
+  if (!shown) return;
   const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
   std::vector<Ref<Card>> cards;
   for (const auto& [id, monster] : monsters) {
     if (cards.size() < 10) cards.push_back(monster);
   }
-  const auto& draw = *GuiPageLoader::GetLoadedPage(page);
-  draw.Object().Get<CardDrawRevealOverlay>()->FilterCards(cards);
+  if (const auto overlay = shown->Object().Get<CardDrawRevealOverlay>()) {
+    overlay->FilterCards(cards);
+  }
+  if (const auto list = shown->Object().Get<SimpleCardRevealDialog>()) {
+    list->CardsLoaded = true;
+    list->newCards = cards;
+  }
 }
 
 }  // namespace
@@ -492,17 +502,18 @@ void Pages::Open(const std::string& scene) {
   }
   if (NeedsCity(page)) MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_city_map});
   const GuiPageData data{page, ParametersFor(page)};
+  const auto fill = [page] { ShowDrawnCards(page); };
   switch (GuiList::SceneNameToPageType(scene)) {
     case PageType::Menu:
       return MenuSystem::MoveToPage(data);
     case PageType::Dialog:
-      return DialogSystem::ShowPage(data, {.applyBackgroundProcess = !NeedsCity(page)});
+      return DialogSystem::ShowPage(data,
+                                    {.whenLoaded = {kNoOwner,
+                                                    [fill](GuiPage&) {
+                                                      CoroutineUtils::OnNextFrame({kNoOwner, fill});
+                                                    }},
+                                     .applyBackgroundProcess = !NeedsCity(page)});
     case PageType::Overlay:
-      return OverlaySystem::ShowPage(
-          data, {kNoOwner, [page] {
-                   if (page == GuiPageIdentifier::s_overlay_card_draw_animation) {
-                     ShowDrawnCards(page);
-                   }
-                 }});
+      return OverlaySystem::ShowPage(data, {kNoOwner, fill});
   }
 }

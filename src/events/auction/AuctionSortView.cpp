@@ -5,7 +5,7 @@
 #include "definitions/CatalogueDefinitions.h"
 #include "definitions/GameDefinitions.h"
 
-MEMBERS(AuctionSortView, AuctionSort)
+MEMBERS(AuctionSortView)
 MEMBERS(AuctionSortListView)
 
 namespace {
@@ -20,7 +20,6 @@ int OrderOf(AuctionSortTypes type) {
 
 void AuctionSortView::Refresh() {
   ItemView::Refresh();
-  AuctionSort = Item();
   if (const auto definition = GameDefinitions::AuctionSortTypeDefinitions[Item()]) {
     PopulateLabels(definition->Labels);
   }

@@ -6,8 +6,6 @@
 /// A way to sort what is for sale. Those that the server does not name come last.
 class AuctionSortView : public ItemView<AuctionSortTypes> {
  public:
-  Bindable<AuctionSortTypes> AuctionSort;
-
   void Refresh() override;
   int CompareTo(const AuctionSortView* other) const;
 };

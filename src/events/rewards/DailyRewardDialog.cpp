@@ -2,6 +2,8 @@
 
 #include "engine/objects/Members.h"
 #include "model/rewards/DailyRewardState.h"
+#include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
 
 MEMBERS(DailyRewardDialog, Reward)
 
@@ -10,11 +12,14 @@ void DailyRewardDialog::OnEnable() {
 }
 
 void DailyRewardDialog::OnShow(const GuiPageParameters& parameters) {
-  const auto* chosen = parameters.As<DailyRewardDialogParameters>();
-  if (chosen) Reward = DailyRewardState::Instance->Rewards[chosen->RewardType];
+  if (const auto* chosen = parameters.As<DailyRewardDialogParameters>()) Show(chosen->RewardType);
 }
 
 void DailyRewardDialog::OnRewardsUpdated() {
-  const Ref<DailyReward>& shown = Reward.Value();
-  if (shown) Reward = DailyRewardState::Instance->Rewards[shown->RewardType];
+  if (const Ref<DailyReward> shown = Reward) Show(shown->RewardType);
+}
+
+void DailyRewardDialog::Show(DailyRewards type) {
+  Reward = DailyRewardState::Instance->Rewards[type];
+  if (!Reward.Value()) DialogSystem::ClosePages({ParentPage().Identifier()});
 }

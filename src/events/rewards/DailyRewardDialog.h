@@ -5,6 +5,7 @@
 #include "ui/pages/GuiPageContent.h"
 
 class DailyReward;
+enum class DailyRewards : std::int32_t;
 
 /// Presents the reward that its DailyRewardDialogParameters name, until the player has it no more.
 class DailyRewardDialog : public GuiPageContent {
@@ -19,4 +20,6 @@ class DailyRewardDialog : public GuiPageContent {
 
  private:
   void OnRewardsUpdated();
+  /// Closes the dialog where the player doesn't have it any more.
+  void Show(DailyRewards type);
 };

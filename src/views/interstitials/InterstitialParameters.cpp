@@ -98,6 +98,8 @@ bool IsStale(const Interstitial& interstitial) {
       return !data.newStoreEventStartedData ||
              !StoreBundleState::Instance
                   ->StoreBundles[data.newStoreEventStartedData->storeBundleId];
+    case Broadcast:
+      return !data.broadcastData || !data.broadcastData->broadcastDefinition;
     default:
       return false;
   }
@@ -138,7 +140,6 @@ GuiPageParameters ParametersOf(const Interstitial& interstitial,
       return GeneralInfoDialogParameters{.headingText = definition.Labels[LabelTypes::Name],
                                          .infoText = interstitial.Message};
     case Broadcast:
-      if (!data.broadcastData || !data.broadcastData->broadcastDefinition) return {};
       return BroadcastInterstitialsDialogParameters{
           New<BroadcastDefinition>(*data.broadcastData->broadcastDefinition)};
     case JoinedAlliance:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "core/CoroutineUtils.h"
 #include "core/DictionaryExtensions.h"
@@ -42,6 +43,19 @@ constexpr double kSecondsToLook = 1;
 Ref<StoreBundleDefinition> OfferFor(const ResourceDefinition& item) {
   if (!item.IsDrawTicket()) return {};
   return StoreBundleState::Instance->PurchasableBundleByResource(item.type);
+}
+
+/// How many tickets it takes at least.
+int LeastPrice(const StoreBundleDefinition& offer, Resources ticket) {
+  for (const auto* costs : {&offer.DiscountCost, &offer.ResourceCost}) {
+    const auto cost = std::ranges::find(*costs, ticket, &ResourceAmount::Type);
+    if (cost != costs->end()) return cost->Amount;
+  }
+  int least = std::numeric_limits<int>::max();
+  for (const Ref<StoreBundlePremiumTier>& tier : offer.Tiers) {
+    if (tier->resource == ticket) least = std::min(least, tier->GetCost());
+  }
+  return least;
 }
 
 }  // namespace
@@ -118,7 +132,7 @@ void ResourceInventoryView::ShowUses(const ResourceDefinition& definition) {
            itsClass == TeleportRune || itsClass == CraftingRecipe ||
            definition.type == Resources::HeroRenameToken;
   Discardable = definition.discardable;
-  CanAfford = !offer || Item()->CurrentAmount >= offer->GetCost(definition.type);
+  CanAfford = !offer || Item()->CurrentAmount >= LeastPrice(*offer, definition.type);
   HasEvent = !definition.eventId.empty();
   Event = HasEvent ? EventState::Instance->Events[definition.eventId] : nullptr;
 }

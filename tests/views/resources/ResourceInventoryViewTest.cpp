@@ -9,6 +9,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
 #include "protocol/Resources.h"
+#include "protocol/Store.h"
 #include "ui/flights/ResourceAttractionManager.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -187,6 +188,31 @@ TEST_F(ResourceInventoryViewTest, WhatIsThrownAwayIsWhatThePlayerWasAskedAbout) 
   question->ConsumedCallback(0);  // he keeps them: the server would take that for all
   question->ConsumedCallback(2);
   EXPECT_EQ(server.Next<Server::DiscardResources>().amount, 2);
+}
+
+TEST_F(ResourceInventoryViewTest, TicketsAreOfUseOnceTheyPayForADraw) {
+  using Bundle = Server::StoreBundleDefinition;
+  server.Push(Server::UpdateGameDefinitions{
+      .resources = {{.type = kTicket, .category = LootCategories::PremiumDrawTickets}}});
+  Own(kTicket, 2);
+  struct Case {
+    Bundle offer;
+    bool isEnough;
+  };
+  for (const Case& c :
+       {Case{{.resource = {kTicket}, .resourceCost = {3}}, false},
+        Case{{.resource = {kTicket}, .resourceCost = {3}, .discountCost = {2}}, true},
+        Case{{.isDrawPack = true, .tiers = {{.resource = kTicket, .resourceCost = 3}}}, false},
+        Case{{.isDrawPack = true,
+        .tiers = {{.tierId = 1, .resource = kTicket, .resourceCost = 10},
+                  {.tierId = 2, .resource = kTicket, .resourceCost = 1}}},
+             true}}) {
+    Bundle offer = c.offer;
+    offer.storeBundleId = StoreBundles(1);
+    server.Push(Server::UpdateStoreBundles{.storeBundlesUpdated = {offer}});
+    Frames(2);
+    EXPECT_EQ(ViewOf<ResourceInventoryView>(kTicket).CanAfford, c.isEnough);
+  }
 }
 
 TEST_F(ResourceInventoryViewTest, ACounterRisesWhenTheIconsSetOut) {
