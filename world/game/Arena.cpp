@@ -47,6 +47,7 @@ class Arena {
     contest.haveWon = contest.haveWon || hasWon;
     if (hasWon) world_.Shared<Progress>().Count(Stats::PlayerBattleVictories);
     OpenCampaigns();
+    client.Push(Server::ArenaCampaignsResult{.arenaCampaigns = campaigns_});
     Tell(client, campaign.stageIds);
     client.Push(Server::ArenaBattleFinished{.arenaContestId = contest.id,
                                             .battleLogIds = contest.battleLogIds,

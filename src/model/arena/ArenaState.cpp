@@ -82,15 +82,11 @@ int ArenaState::CountWon(const Prerequisite& needed) {
 }
 
 void ArenaState::AskForCampaigns() {
-  SendForCampaigns(IfCutOff({this, &ArenaState::AskForCampaigns}));
+  RequestArenaCampaigns(IfCutOff({this, &ArenaState::AskForCampaigns}));
 }
 
 void ArenaState::RequestArenaCampaigns(AckHandler acknowledged) {
   Contests.Clear();
-  SendForCampaigns(std::move(acknowledged));
-}
-
-void ArenaState::SendForCampaigns(AckHandler acknowledged) {
   awaitsCampaigns_ = true;
   SetStatus(StateStatus::Requesting);
   GameServer4X::Send(Server::RequestArenaCampaigns(),
@@ -192,7 +188,6 @@ void ArenaState::EnterArenaCampaignContest(AckHandler acknowledged) {
 }
 
 void ArenaState::OnBattleFinished(const Server::ArenaBattleFinished& battle) {
-  if (battle.playerWon) AskForCampaigns();  // he may have won one that something requires
   const Ref<ArenaContest> contest = Contests[battle.arenaContestId.value_or("")];
   if (!awaitsBattle_ || !contest || contest->ID != ContestId) return;
   awaitsBattle_ = false;

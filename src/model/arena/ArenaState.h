@@ -73,9 +73,7 @@ class ArenaState : public ServerStateBase<ArenaState> {
 
  private:
   int CountWon(const Prerequisite& needed);
-  /// Keeps the contests, which the player may be looking at.
   void AskForCampaigns();
-  void SendForCampaigns(AckHandler acknowledged);
   void OnArenaCampaignsReceived(const Server::ArenaCampaignsResult& result);
   void OnArenaContestsReceived(const Server::ArenaContestsResult& result);
   void NoteWonCampaign();

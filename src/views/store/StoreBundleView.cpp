@@ -25,7 +25,7 @@
 #include "views/store/StoreBundlesPage.h"
 
 MEMBERS(StoreBundleView, loadCardPreviews, interstitial, IsPromoted, IsRedirect, IsCardBundle,
-        HasSubtitle, HasDeal, ResourceCost, PurchaseCost, OriginalPurchaseCost,
+        HasSubtitle, HasDeal, ResourceCost, LeastCost, PurchaseCost, OriginalPurchaseCost,
         PurchaseDiscountPercent, HasPurchaseDiscount, Orders, HasHardCurrency, HardCurrencyString,
         ResourceContents, MixedContents, Loot, TotalBundleQuantity, HasQuantity,
         InventoryEquivalent, NumberEquivalentOwned, Usable, BuyingOrUsing, CardPreviews,
@@ -51,6 +51,14 @@ Price PriceOf(const StoreBundleDefinition& bundle, std::size_t currency) {
   const ResourceAmount& full = bundle.ResourceCost[currency];
   const bool isReduced = currency < bundle.DiscountCost.size();
   return {isReduced ? bundle.DiscountCost[currency] : full, full};
+}
+
+/// Packs may have a discount on one of their quantities.
+ResourceAmount LeastOf(const StoreBundleDefinition& bundle, ResourceAmount least) {
+  for (const Ref<StoreBundlePremiumTier>& tier : bundle.Tiers) {
+    if (tier->resource == least.Type) least.Amount = std::min(least.Amount, tier->GetCost());
+  }
+  return least;
 }
 
 StoreBundleOrder OrderOf(const Ref<StoreBundleDefinition>& bundle, std::size_t currency,
@@ -114,6 +122,7 @@ void StoreBundleView::RefreshStock() {
   const bool takesSecond = !HasHardCurrency && bundle.ResourceCost.size() > 1 &&
                            PlayerState::StockOf(first.now.Type) < first.now.Amount;
   const Price shown = takesSecond ? PriceOf(bundle, 1) : first;
+  LeastCost = LeastOf(bundle, first.now);
   PurchaseCost = shown.now;
   OriginalPurchaseCost = shown.before;
   PurchaseDiscountPercent = HasHardCurrency

@@ -47,6 +47,7 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
 
   // What it costs in its first currency; 0 gold where there is none.
   Bindable<ResourceAmount> ResourceCost;
+  Bindable<ResourceAmount> LeastCost;  ///< of a pack: the cheapest draw for that currency
   /// For a single buy button: the second currency where the player lacks the first.
   Bindable<ResourceAmount> PurchaseCost, OriginalPurchaseCost;
   Bindable<int> PurchaseDiscountPercent;

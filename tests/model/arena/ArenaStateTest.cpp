@@ -81,10 +81,6 @@ TEST_F(ArenaStateTest, AWonCampaignCountsWithoutAVisit) {
   EXPECT_FALSE(PrerequisiteProgress::IsMet(won));
   Frames(5);
   EXPECT_FALSE(world.game.Take<Server::RequestArenaCampaigns>()) << "asked again";
-  server.Push(Campaigns{.arenaCampaigns = {{.id = "early"}}});
-  EXPECT_FALSE(PrerequisiteProgress::IsMet(won));
-  server.Push(Server::ArenaBattleFinished{.playerWon = true});
-  server.Next<Server::RequestArenaCampaigns>();
   server.Push(Campaigns{.arenaCampaigns = {{.id = "early", .haveWon = true}}});
   EXPECT_TRUE(PrerequisiteProgress::IsMet(won));
 }
