@@ -27,11 +27,13 @@ class ArenaPagesTest : public PagesTest {
   ArenaCampaignContestsPage& Page() {
     return The<ArenaCampaignContestsPage>("contests_page/shown");
   }
-  ArenaContestView& Row(const std::string& id) {
-    return *The<ArenaContestListView>("contests").FindView([&](const ArenaContestView& one) {
+  /// It may come a frame after the state knows its contest.
+  Handle<ArenaContestView> Find(const std::string& id) {
+    return The<ArenaContestListView>("contests").FindView([&](const ArenaContestView& one) {
       return one.Item()->ID == id;
     });
   }
+  ArenaContestView& Row(const std::string& id) { return *Find(id); }
   std::string Chosen() {
     const Ref<ArenaContest> chosen = Page().SelectedContest;
     return chosen ? chosen->ID : "";
@@ -117,6 +119,7 @@ TEST_F(ArenaPagesTest, ItOpensWhereThePlayerIsHoweverLateAnotherCampaignComes) {
   }
   world.game.Release();
   ASSERT_TRUE(Until([this] { return Chosen() == "25"; }));
+  ASSERT_TRUE(Until([this] { return bool(Find("25")); }));
   EXPECT_TRUE(Until([this] {
     const float height = On(Row("25").Object()).y;
     return height > 120 && height < 620;
