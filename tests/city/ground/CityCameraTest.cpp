@@ -151,6 +151,9 @@ TEST_F(CityCameraTest, ACloserLookLeadsThereAndBack) {
   expectEnd("back to the building");
   EXPECT_EQ(Selected(), Plot24);
   look();
+  Hit(Key::Back);
+  expectEnd("the back key");
+  look();
   CityFacts::SelectTile(Castle, Entities::None);
   expectEnd("another one is selected");
   look();
