@@ -177,7 +177,7 @@ TEST_F(MapViewTest, OverlaysAreSetUpAFewInEachFrame) {
   for (int before = 0; !IsComplete() || added > before;) {
     before = added;
     Frames(1);
-    EXPECT_LE(added - before, Map().MaxOverlaysSetupPerFrame_HighEnd);
+    EXPECT_LE(added - before, 3);
   }
   Frames(50);
   EXPECT_GE(asked, Map().tiles->Count());

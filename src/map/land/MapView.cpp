@@ -28,7 +28,7 @@
 #include "views/tiles/TilePool.h"
 
 MEMBERS(MapView, mapCamera, ground, tiles, selection, mapMenuPage, overlayHandler, darkenedColour,
-        mapTileMessage, MaxOverlaysSetupPerFrame_Normal, MaxOverlaysSetupPerFrame_HighEnd)
+        mapTileMessage)
 
 using enum GuiPageIdentifier;
 
@@ -36,6 +36,7 @@ namespace {
 
 /// So much is built in one frame: the rest follows, and dragging stays light.
 constexpr int kChunksPerFrame = 2, kViewsPerFrame = 64;
+constexpr int kOverlaysPerFrame = 1, kOverlaysPerFrameOnStrongDevices = 3;
 
 const std::vector<GuiPageIdentifier> kHiddenByPreview{
     s_overlay_resource_bar, s_overlay_main_menu_bar, s_overlay_map_sidebar};
@@ -294,8 +295,8 @@ void MapView::QueueOverlays(IntVector2 cell) {
 
 void MapView::SetUpPendingOverlays() {
   using enum FeatureSupport::FeatureType;
-  int left = FeatureSupport::IsFeatureSupported(HighEndMapView) ? MaxOverlaysSetupPerFrame_HighEnd
-                                                                : MaxOverlaysSetupPerFrame_Normal;
+  int left = FeatureSupport::IsFeatureSupported(HighEndMapView) ? kOverlaysPerFrameOnStrongDevices
+                                                                : kOverlaysPerFrame;
   std::size_t done = 0;
   for (; done < pendingOverlays_.size() && left > 0; ++done) {
     const IntVector2 cell = pendingOverlays_[done];

@@ -40,7 +40,6 @@ class MapView : public MonoSingleton<MapView> {
   /// Adds what floats above a tile that came or changed, and says whether there was anything: only
   /// so many that have something are set up in each frame. What a changed one had is still there.
   Callback<bool(SimpleTileView&)> SetUpOverlays;
-  int MaxOverlaysSetupPerFrame_Normal = 1, MaxOverlaysSetupPerFrame_HighEnd = 3;
   /// Has that done again for a tile, where it is shown.
   void QueueOverlays(IntVector2 cell);
 

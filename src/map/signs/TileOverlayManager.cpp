@@ -12,12 +12,14 @@
 #include "views/tiles/PooledTile.h"
 #include "views/tiles/TilePool.h"
 
-MEMBERS(TileOverlayManager, overlays, overLand, overBuildings)
+MEMBERS(TileOverlayManager, overlays)
 
 namespace {
 
 /// A page's unit in the world: a tile is 160 of them wide.
 constexpr float kUnit = 0.032f;
+/// Where the lowest of those that stand one over the other does, in these units.
+constexpr float kOverLand = 40, kOverBuildings = 110;
 
 Handle<TileOverlay> Find(const SimpleTileView& view, const TileOverlay& prefab) {
   const Transform& parent = view.GetTransform();
@@ -84,7 +86,7 @@ void TileOverlayManager::Arrange(Transform& parent) {
   const Handle<SimpleTileView> view = parent.Object().Get<SimpleTileView>();
   if (!view || !Instance) return;
   const bool isBare = view->Tile->BuildingType == Entities::None;
-  float top = isBare ? Instance->overLand : Instance->overBuildings;
+  float top = isBare ? kOverLand : kOverBuildings;
   for (const Handle<TileOverlay>& prefab : Instance->overlays) {
     const Handle<TileOverlay> overlay = prefab->height > 0 ? Find(*view, *prefab) : nullptr;
     if (!overlay || !overlay->IsShown()) continue;

@@ -12,8 +12,6 @@ class TileOverlayManager : public MonoSingleton<TileOverlayManager> {
  public:
   /// Templates. Those that stand one over the other do so in this order, from below.
   std::vector<Handle<TileOverlay>> overlays;
-  /// Where the lowest of them stands, in units of a page: over bare land, and over a building.
-  float overLand = 40, overBuildings = 110;
 
   /// Places those that stand one over the other above a tile's view.
   static void Arrange(Transform& view);

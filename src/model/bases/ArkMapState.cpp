@@ -11,12 +11,15 @@
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
 
-MEMBERS(ArkMapState, removalGracePeriod)
+MEMBERS(ArkMapState)
 
 Global<Event<>> ArkMapState::DeploymentStateChanged;
 Global<Event<>> ArkMapState::MovementStateChanged;
 
 namespace {
+
+/// So long an ark that has arrived stays on the map, for the server to tell what follows.
+constexpr double kStaysForSeconds = 5;
 
 /// Where a response says which arks move: one chunk from its corner, however large it is.
 bool IsInFirstChunk(Vector2 position, const Server::MapDataRegion& region) {
@@ -77,7 +80,7 @@ void ArkMapState::ForgetOutdated(const Server::RegionResponse& response) {
 
 void ArkMapState::Add(const Server::ArkMapMovement& record) {
   const Ref<ArkMapMovement> movement = New<ArkMapMovement>(record);
-  const float grace = EndsAtPlayersCity(*movement) ? 0 : removalGracePeriod;
+  const double grace = EndsAtPlayersCity(*movement) ? 0 : kStaysForSeconds;
   movement->RemovalTime = movement->EndTime + TimeSpan::FromSeconds(grace);
   Movements[record.arkId] = movement;
 }

@@ -17,8 +17,6 @@ class ArkMapState : public ServerStateBase<ArkMapState> {
   /// By the arks' ids; only this state changes them.
   Dictionary<std::string, Ref<ArkDeploymentInfo>> Deployments;
   Dictionary<std::string, Ref<ArkMapMovement>> Movements;
-  /// So many seconds an ark that has arrived stays on the map, for the server to tell what follows.
-  float removalGracePeriod = 5;
 
   static Global<Event<>> DeploymentStateChanged, MovementStateChanged;
 

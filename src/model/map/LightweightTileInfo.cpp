@@ -20,11 +20,9 @@
 #include "protocol/Map.h"
 
 ENUM_MEMBERS(TileInfoType, Land, Building, Objective, VirtualObjective, Ark)
-MEMBERS(LightweightTileInfo, NetworkBusy, Tile, Player, Base, RaceRestriction, CurrentTileInfoType,
-        OwnCity, OwnCitySubbed, AlliedMapBase, AlliedMonument, Allied, CorrectHordeLevelAchieved,
-        LocalHeldDarkShrine, Siegeable, Attackable, Reinforcable, Traversable, ShowReignCost,
-        ShowProtection, IsFTUELand, UseNaturalHP, ActiveHitPointValue, ActiveTotalHitPointValue,
-        ReceivedDetailedHP, RequestDetailedTileInfo)
+MEMBERS(LightweightTileInfo, NetworkBusy, Tile, Player, Base, RaceRestriction, Allied,
+        CorrectHordeLevelAchieved, Attackable, Reinforcable, ShowReignCost, ShowProtection,
+        ActiveHitPointValue, ActiveTotalHitPointValue, ReceivedDetailedHP, RequestDetailedTileInfo)
 
 namespace {
 
@@ -84,10 +82,8 @@ void LightweightTileInfo::Refresh(const Ref<::Tile>& shown) {
   Allied = isOwn || AllianceData::IsAllianceMember(me.AllianceId, tile.PlayerId);
   Traversable = terrain && terrain->traversable;
   CorrectHordeLevelAchieved = tile.CorrectHordeLevelAchieved(base);
-  OwnCity = isOwn && type == Entities::City;
-  OwnCitySubbed = OwnCity && me.Subjugator;
+  OwnCitySubbed = isOwn && type == Entities::City && me.Subjugator;
   AlliedMonument = Allied && type == Entities::Monument;
-  AlliedMapBase = Allied && (::Base::IsPlayerBuildableBase(type) || type == Entities::City);
   LocalHeldDarkShrine = type == Entities::DarkShrine && base && base->PlayerId == me.PlayerId;
   const bool isOnOwnSide =
       me.Subjugator ? isOwn : Allied || tile.OccupiedBy == TileStates::MyVassal;
@@ -124,17 +120,13 @@ TileInfoType LightweightTileInfo::GetTileInfoType(Entities buildingType) {
 
 void LightweightTileInfo::SetUpDetailedBinders() {
   const ::Tile& tile = **Tile;
-  const TileStates owner = tile.OccupiedBy;
   const bool isMonument = tile.BuildingType == Entities::Monument;
   CurrentTileInfoType = GetTileInfoType(tile.BuildingType);
   const bool isVirtual = CurrentTileInfoType == TileInfoType::VirtualObjective;
-  Siegeable =
-      !isMonument && ((OwnCitySubbed && !tile.IsProtected) || owner == TileStates::Enemy ||
-                      owner == TileStates::Empty || owner == TileStates::OtherConquerorsVassal);
   Attackable = tile.IsAttackable();
   ShowProtection = tile.IsProtected && !isVirtual;
-  ShowReignCost = (Attackable || owner == TileStates::Mine) && !isVirtual && !isMonument &&
-                  tile.BuildingType != Entities::City;
+  ShowReignCost = (Attackable || tile.OccupiedBy == TileStates::Mine) && !isVirtual &&
+                  !isMonument && tile.BuildingType != Entities::City;
 }
 
 void LightweightTileInfo::RefreshHP() {

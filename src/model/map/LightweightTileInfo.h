@@ -26,16 +26,17 @@ class LightweightTileInfo : public Component {
   Bindable<Ref<::Player>> Player;  // the owner of the base, else of the land
   Bindable<Ref<::Base>> Base;
   Bindable<MonsterTypes> RaceRestriction;
-  Bindable<TileInfoType> CurrentTileInfoType;
-  Bindable<bool> OwnCity, OwnCitySubbed;
-  Bindable<bool> AlliedMapBase, AlliedMonument, Allied;
-  Bindable<bool> CorrectHordeLevelAchieved, LocalHeldDarkShrine;
-  Bindable<bool> Siegeable, Attackable, Reinforcable, Traversable;
-  Bindable<bool> ShowReignCost, ShowProtection, IsFTUELand;
-  Bindable<bool> UseNaturalHP;  // the base has hit points of its own
+  Bindable<bool> Allied, CorrectHordeLevelAchieved, Attackable, Reinforcable;
+  Bindable<bool> ShowReignCost, ShowProtection;
   /// -1 until the server has told the tile's details.
   Bindable<int> ActiveHitPointValue{-1}, ActiveTotalHitPointValue{-1};
   Bindable<bool> ReceivedDetailedHP;
+
+  // What follows from these is for code alone.
+  TileInfoType CurrentTileInfoType{};
+  bool OwnCitySubbed = false, AlliedMonument = false, LocalHeldDarkShrine = false;
+  bool Traversable = false, IsFTUELand = false;
+  bool UseNaturalHP = false;  // the base has hit points of its own
 
   static TileInfoType GetTileInfoType(Entities buildingType);
 

@@ -30,20 +30,18 @@ TEST_F(LightweightTileInfoTest, TellsWhatStandsThereAndWhatThePlayerMayDo) {
     int x, y;
     TileInfoType type;
     const char* owner;
-    bool isOwnCity, isSiegeable, isAttackable, isReinforcable, showsReignCost;
-  } cases[] = {{40, 25, TileInfoType::Building, "1", true, false, false, true, false},
-               {47, 30, TileInfoType::Building, "1", false, false, false, true, true},
-               {42, 25, TileInfoType::Land, "1", false, false, false, true, true},
-               {44, 34, TileInfoType::VirtualObjective, "", false, true, true, false, false},
-               {20, 40, TileInfoType::Land, "", false, true, true, false, true},
-               {36, 20, TileInfoType::Ark, "1", false, false, false, true, true}};
+    bool isAttackable, isReinforcable, showsReignCost;
+  } cases[] = {{40, 25, TileInfoType::Building, "1", false, true, false},
+               {47, 30, TileInfoType::Building, "1", false, true, true},
+               {42, 25, TileInfoType::Land, "1", false, true, true},
+               {44, 34, TileInfoType::VirtualObjective, "", true, false, false},
+               {20, 40, TileInfoType::Land, "", true, false, true},
+               {36, 20, TileInfoType::Ark, "1", false, true, true}};
   for (const Case& c : cases) {
     Show(c.x, c.y);
     const std::string at = ToText(IntVector2{c.x, c.y});
     EXPECT_EQ(info.CurrentTileInfoType, c.type) << at;
     EXPECT_EQ(*info.Player ? (*info.Player)->PlayerId : "", c.owner) << at;
-    EXPECT_EQ(info.OwnCity, c.isOwnCity) << at;
-    EXPECT_EQ(info.Siegeable, c.isSiegeable) << at;
     EXPECT_EQ(info.Attackable, c.isAttackable) << at;
     EXPECT_EQ(info.Reinforcable, c.isReinforcable) << at;
     EXPECT_EQ(info.ShowReignCost, c.showsReignCost) << at;
