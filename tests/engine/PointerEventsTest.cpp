@@ -258,6 +258,12 @@ TEST_F(PointerEventsTest, KeysGoToTheSelectedObjectUntilTheFingerPressesElsewher
   EXPECT_EQ(events, "button.select button.up button.submit");
   Touch({{70, 10}});
   EXPECT_EQ(system.Selected(), button);
+  SceneObject& dialog = Put<Presses>("dialog", {0, 0, 100, 100});
+  events.clear();
+  Input::Take({.kind = InputEvent::Kind::KeyDown, .key = Key::Enter});
+  Frames(1);
+  EXPECT_EQ(events, "") << "the player doesn't see the button any more";
+  dialog.Destroy();
   EXPECT_EQ(Touch({{55, 50}}), "button.left by touch");
   EXPECT_FALSE(system.Selected());
 }

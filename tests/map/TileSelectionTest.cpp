@@ -10,6 +10,7 @@
 #include "model/map/TileInfoDialogParameters.h"
 #include "net/SessionEvents.h"
 #include "protocol/Map.h"
+#include "views/context/ContextUIManager.h"
 
 namespace {
 
@@ -69,6 +70,15 @@ TEST_F(TileSelectionTest, ItWaitsForLandThatIsStillToCome) {
   EXPECT_EQ(TakeHeard(), "-" + Cell(80, 70)) << "what he wanted then is over";
   TapCell(5, 5);
   EXPECT_EQ(TakeHeard(), "+" + Cell(5, 5));
+}
+
+// The camera can't come as near as elsewhere, and must not drift away from there either.
+TEST_F(TileSelectionTest, AtTheEdgeOfTheMapATileStaysChosen) {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {99, 99}, .SelectTile = true});
+  EXPECT_TRUE(Until([this] { return !heard.empty(); }));
+  Settle();
+  Frames(100);
+  EXPECT_TRUE(ContextUIManager::Instance->Selected());
 }
 
 TEST_F(TileSelectionTest, OfALargeBuildingTheMiddleIsChosen) {

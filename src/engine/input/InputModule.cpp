@@ -174,5 +174,13 @@ void InputModule::ProcessWheel() {
 
 void InputModule::ProcessKeys() {
   if (!Input::WentDown(Key::Enter) || !EventSystem::current) return;
-  PointerEvents::Send(EventSystem::current->Selected(), &SubmitHandler::OnSubmit);
+  const Handle<SceneObject> chosen = EventSystem::current->Selected();
+  // By now a dialog may lie over what the player has pressed.
+  const bool isCovered = std::ranges::any_of(fingers_, [&](const auto& finger) {
+    const PointerEventData& data = finger.second;
+    const Handle<SceneObject> seen = PointerEvents::topmostAt(data.pressPosition);
+    return data.LastPressed() == chosen &&
+           PointerEvents::FindHandler<SubmitHandler>(seen) != chosen;
+  });
+  if (!isCovered) PointerEvents::Send(chosen, &SubmitHandler::OnSubmit);
 }

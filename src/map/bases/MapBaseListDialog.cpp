@@ -68,6 +68,7 @@ Strings MapBaseChoiceView::FindObstacle() const {
     if (!dialog.ValidTarget()) return Strings::MAP_BASE_NO_ROOM;
     return CanDeploy ? Strings::NONE : Strings::MAP_ARK_NOT_READY;
   }
+  if (dialog.IsUnderConstruction(Type)) return Strings::BASE_UNDER_CONSTRUCTION;
   if (!dialog.HasRoom()) return Strings::MAP_BASE_NO_ROOM;
   if (CurrentCount >= MaxCount) return Strings::MAP_BASE_ENOUGH;
   return PlayerState::HasReignFor(AdditionalReignCost) ? Strings::NONE
@@ -126,6 +127,11 @@ bool MapBaseListDialog::ValidTarget() const {
 bool MapBaseListDialog::HasRoom() const {
   const Tile& tile = **TargetTile;
   return tile.BuildingType == Entities::None && !tile.IsBeingReleased;
+}
+
+bool MapBaseListDialog::IsUnderConstruction(Entities type) const {
+  const Ref<Base> base = TargetTile.Value()->GetDetailedBaseData();
+  return base && base->scaffoldingType == type;
 }
 
 void MapBaseListDialog::BuildBase(Entities type) {

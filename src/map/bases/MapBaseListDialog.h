@@ -45,6 +45,8 @@ class MapBaseListDialog : public GuiPageContent {
   /// An ark may come there.
   bool ValidTarget() const;
   bool HasRoom() const;
+  /// The player has just chosen that kind.
+  bool IsUnderConstruction(Entities type) const;
   void BuildBase(Entities type);
   void DeployArk(Base& ark);
 

@@ -73,7 +73,9 @@ void TileInfo::RefreshTileView(const Ref<::Tile>& shown) {
   const ::Tile& tile = **Tile;
   const Entities type = tile.BuildingType;
   const Ref<::Base>& base = *Base;
-  CanAttack = Attackable && !(Allied && CurrentTileInfoType == TileInfoType::Land);
+  const bool isPlayersSide =
+      LocalHeldDarkShrine || (Allied && CurrentTileInfoType == TileInfoType::Land);
+  CanAttack = Attackable && !isPlayersSide;
   OnlyReinforcable = Reinforcable && !CanAttack;
   ContainsOwnArk = type == Entities::Ark && IsOwn();
   ShowTeleportButton = type == Entities::None && Traversable;

@@ -51,6 +51,7 @@ bool HasSubType(const Tile& tile, BaseSubTypes subType) {
 bool MayAttackOwnSide(const Tile& tile) {
   switch (tile.BuildingType) {
     case Entities::None:
+    case Entities::Scaffold:
     case Entities::Tower:
       return false;
     case Entities::City: {

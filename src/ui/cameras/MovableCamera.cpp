@@ -54,6 +54,7 @@ void MovableCamera::Refresh(Vector3 place) {
 
 void MovableCamera::SnapTo(Vector3 place) {
   Reset();
+  target_ = place;
   if (const auto middle = Place()) Shift(place - *middle);
 }
 
@@ -65,6 +66,7 @@ void MovableCamera::Travel(float seconds) {
   const auto middle = Place();
   Vector3 way = middle ? target_ - *middle : Vector3();
   way.y = 0;
+  way += Excess(0, way);
   const float distance = way.Length();
   const float braking = speed_ * speed_ / (2 * deceleration);
   if (distance > 0 && distance <= braking) {
@@ -139,7 +141,8 @@ void MovableCamera::Update(float seconds) {
     constexpr float kBack = 6;  // how fast it leaves the margin
     Shift(Damped(velocity_ * seconds));
     velocity_ = velocity_ * std::pow(slide, seconds);
-    Shift(Excess(margin) * (1 - std::exp(-kBack * seconds)));
+    // Where it was sent, it stays.
+    if (!IsAt(target_)) Shift(Excess(margin) * (1 - std::exp(-kBack * seconds)));
   }
   Shift(Excess(0));
 }

@@ -46,6 +46,9 @@ TEST_F(LightweightTileInfoTest, TellsWhatStandsThereAndWhatThePlayerMayDo) {
     EXPECT_EQ(info.Reinforcable, c.isReinforcable) << at;
     EXPECT_EQ(info.ShowReignCost, c.showsReignCost) << at;
   }
+  MapData::MainTileContainer().GetTile(42, 25)->BuildingType = Entities::Scaffold;
+  Show(42, 25);
+  EXPECT_FALSE(info.Attackable) << "he has just begun to build there";
 }
 
 TEST_F(LightweightTileInfoTest, ShowsHitPointsOnceTheServerHasToldThem) {

@@ -87,7 +87,10 @@ TEST_F(MovableCameraTest, GlidesToAPlaceAndStopsThere) {
   movable.MoveTo({200, 0, 50});  // outside
   Run(6);
   EXPECT_FALSE(movable.MoveToTarget()) << "it would tremble for ever";
-  EXPECT_NEAR(At().x, 90, 0.5f);
+  EXPECT_NEAR(At().x, 100, 0.2f);
+  movable.MoveTo({96, 0, 50});  // in the margin, from which only fingers let it come back
+  Run(6);
+  EXPECT_NEAR(At().x, 96, 0.2f);
 }
 
 TEST_F(MovableCameraTest, FollowsAPlaceThatMovesOnWhenItArrives) {
