@@ -14,12 +14,11 @@ namespace {
 IntVector2 CellOf(Vector3 place) { return Grid::PositionToGridReference(place.x, place.z); }
 Vector3 PlaceOf(Vector2 cell) { return Grid::GridReferenceToPosition(cell.x, cell.y); }
 
-/// All of the cells, to their outer edges.
+/// From the middle of the first of the cells to that of the last.
 GroundArea AreaOf(const Grid::Region& cells) {
-  const Vector3 corner = PlaceOf({float(cells.xMin) - 0.5f, float(cells.yMin) - 0.5f});
-  return {.corner = corner,
-          .across = {float(cells.Width()) * Grid::SquareSpacing, 0, 0},
-          .along = {0, 0, float(cells.Height()) * Grid::SquareSpacing}};
+  return {.corner = PlaceOf({float(cells.xMin), float(cells.yMin)}),
+          .across = {float(cells.Width() - 1) * Grid::SquareSpacing, 0, 0},
+          .along = {0, 0, float(cells.Height() - 1) * Grid::SquareSpacing}};
 }
 
 GroundArea AreaOf(const BoxCollider& box) {
