@@ -16,6 +16,7 @@
 #include "world/game/Conquest.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
+#include "world/game/SquadRoster.h"
 
 namespace {
 
@@ -34,6 +35,7 @@ class Map {
         land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
         players_(world.Shared<Players>()),
+        roster_(world.Shared<SquadRoster>()),
         quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
         arks_(world.Read<Server::RegionResponse>("arks").arks),
         marches_(world.Read<Server::SquadMovements>("marches")),
@@ -53,15 +55,19 @@ class Map {
   void SendWindow(Client& client, const Server::RegionRequest& request, int x, int y) const;
   std::vector<Server::ArkMapMovement> ArksIn(const Server::MapDataRegion& region) const;
   Server::SquadMovements Marches() const;
-  /// Those that come to such a place.
-  std::vector<Server::DetailedTileSquad> AttacksOn(
-      const std::function<bool(const Server::Coord&)>& isMeant) const;
+  /// Of squads that are at such a place or on their way there.
+  template <class Squads>
+  void AddSquads(Squads& squads, const std::function<bool(const Server::Coord&)>& isMeant) const;
+  Server::DetailedTileSquad Describe(const std::optional<std::string>& squadId,
+                                     const std::optional<std::string>& playerId,
+                                     const Server::Task& task) const;
 
   PacketServer& game_;
   Conquest& conquest_;
   const Land& land_;
   const Bases& bases_;
   Players& players_;
+  const SquadRoster& roster_;
   const std::int64_t begun_ = LocalWorld::Now();
   const std::vector<Server::QuestDefinition> quests_;
   const std::vector<Server::ArkMapMovement> arks_;
@@ -157,8 +163,7 @@ void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& req
       .position = request.location, .fieldHP = 1000, .reignCost = Land::kReignCost};
   if (tile) details.fieldHP = tile->fieldHP;
   details.degradationTimeEnd = begun_ + 86'400'000;  // in a day
-  details.incomingAttacks =
-      AttacksOn([&](const Server::Coord& place) { return place == *request.location; });
+  AddSquads(details, [&](const Server::Coord& place) { return place == *request.location; });
   if (tile && !tile->bases.empty() && tile->bases.front().baseType == Entities::FrontierBase) {
     details.virtualObjectivePotentialSpawnCount = 3;
     details.lastRuinSpawnRefreshTime = details.lastRaidBossSpawnRefreshTime = begun_;
@@ -166,23 +171,35 @@ void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& req
   client.Push(Server::UpdateDetailedTileInfo{.tile = details});
 }
 
-std::vector<Server::DetailedTileSquad> Map::AttacksOn(
-    const std::function<bool(const Server::Coord&)>& isMeant) const {
-  std::vector<Server::DetailedTileSquad> attacks;
+Server::DetailedTileSquad Map::Describe(const std::optional<std::string>& squadId,
+                                        const std::optional<std::string>& playerId,
+                                        const Server::Task& task) const {
+  const Server::Player* owner = players_.Find(playerId.value_or(""));
+  return {.squadId = squadId,
+          .arrivalTime = task.endTime,
+          .playerId = playerId,
+          .playerName = owner ? owner->name : "",
+          .fromTile = Server::Coord{int(task.startLocation->x), int(task.startLocation->y)},
+          .toTile = task.endLocation,
+          .allianceId = owner ? owner->allianceId : ""};
+}
+
+template <class Squads>
+void Map::AddSquads(Squads& squads,
+                    const std::function<bool(const Server::Coord&)>& isMeant) const {
   for (const Server::SquadMovement& march : Marches().movements) {
-    const Server::Task& task = *march.task;
-    if (!isMeant(*task.endLocation)) continue;
-    const Server::Player* owner = players_.Find(march.playerId);
-    attacks.push_back(
-        {.squadId = march.id,
-         .arrivalTime = task.endTime,
-         .playerId = march.playerId,
-         .playerName = owner ? owner->name : "",
-         .fromTile = Server::Coord{int(task.startLocation->x), int(task.startLocation->y)},
-         .toTile = task.endLocation,
-         .allianceId = owner ? owner->allianceId : ""});
+    if (!isMeant(*march.task->endLocation)) continue;
+    squads.incomingAttacks.push_back(Describe(march.id, march.playerId, *march.task));
   }
-  return attacks;
+  for (const Server::Squad& squad : roster_.all) {
+    if (!squad.task || !isMeant(*squad.task->endLocation)) continue;
+    const Server::Task& task = *squad.task;
+    const Server::DetailedTileSquad own = Describe(squad.squadId, squad.playerId, task);
+    if (task.type == Tasks::Attack) squads.incomingAttacks.push_back(own);
+    if (task.type != Tasks::Reinforce) continue;
+    const bool isThere = task.endTime <= LocalWorld::Now();
+    (isThere ? squads.reinforcements : squads.incomingReinforcements).push_back(own);
+  }
 }
 
 void Map::SendOwnSquads(Client& client, const Server::RequestTileSquadDataForOwnedTiles&) const {
@@ -190,8 +207,9 @@ void Map::SendOwnSquads(Client& client, const Server::RequestTileSquadDataForOwn
     const Server::TileData* tile = land_.Find(place.x, place.y);
     return tile && land_.OwnerOf(*tile) == players_.Me().playerId;
   };
-  client.Push(Server::UpdateTileSquadDataForOwnedTiles{
-      .tileSquadData = Server::TileSquadDataForOwnedTiles{.incomingAttacks = AttacksOn(isOwn)}});
+  Server::TileSquadDataForOwnedTiles squads;
+  AddSquads(squads, isOwn);
+  client.Push(Server::UpdateTileSquadDataForOwnedTiles{.tileSquadData = squads});
 }
 
 /// Objectives are what stands on nobody's land.

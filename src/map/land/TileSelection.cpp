@@ -26,12 +26,14 @@
 #include "views/context/ContextUIManager.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(TileSelection, marker, markedTiles, tileSelectionScreenOffset,
-        teleportSelectionScreenOffset)
+MEMBERS(TileSelection, marker, markedTiles, tileSelectionScreenOffset)
 
 Global<Event<const Tile&>> TileSelection::_onTileSelected, TileSelection::_onTileDeselected;
 
 namespace {
+
+/// The same for a place to teleport to, on the other side.
+constexpr float kOffsetForTeleport = 0.25f;
 
 bool IsMine(const Tile& tile) {
   return PlayerState::me && tile.PlayerId == PlayerState::me->PlayerId;
@@ -120,7 +122,7 @@ void TileSelection::AskForDetails() {
 void TileSelection::MoveBesidePanel(const Tile& tile) {
   const MapCamera& camera = *MapView::Instance->mapCamera;
   const float part =
-      InTeleportMode() ? teleportSelectionScreenOffset - 0.5f : 0.5f - tileSelectionScreenOffset;
+      InTeleportMode() ? kOffsetForTeleport - 0.5f : 0.5f - tileSelectionScreenOffset;
   const Vector3 aside =
       camera.Camera->ViewportToWorld({part, 0, 0}) - camera.Camera->ViewportToWorld({0, 0, 0});
   MapView::Instance->mapCamera->MoveTo(Grid::GridReferenceToPosition(tile.X, tile.Y) - aside);

@@ -16,9 +16,8 @@ class TileSelection : public Component {
   Handle<SceneObject> marker;          ///< of the scene; active while something is chosen
   Handle<RangeIndicator> markedTiles;  ///< part of that
   /// Where the chosen tile comes to stand, as part of the screen's width from the far side: the
-  /// panel needs the rest, which lies on the other side while the player chooses a place to
-  /// teleport to.
-  float tileSelectionScreenOffset = 0.3f, teleportSelectionScreenOffset = 0.25f;
+  /// panel needs the rest.
+  float tileSelectionScreenOffset = 0.3f;
 
   /// Another tile was chosen; the former one is told of first.
   static Global<Event<const Tile&>> _onTileSelected, _onTileDeselected;

@@ -245,7 +245,9 @@ std::vector<ResourceAmount> TileView::GetLootForTerrainType(Terrains terrain) {
 }
 
 void TileView::RefreshLocalPlayerAdjacency(const ::Tile& tile) {
-  if (!PlayerState::me) return;
+  // Without the map around it there is nothing to tell yet.
+  const bool isOnMap = bool(MapData::MainTileContainer().GetTile(tile.X, tile.Y));
+  if (!PlayerState::me || !isOnMap) return;
   const IntVector2 centre = tile.IsLargeBuilding ? IntVector2::FromVector2(tile.LargeBuildingCenter)
                                                  : IntVector2{tile.X, tile.Y};
   const int radius = tile.IsLargeBuilding ? 2 : 1;
