@@ -79,7 +79,9 @@ void VassalView::ShowPowerBreakdown() {
 void VassalView::ReleaseVassal() {
   if (!Item()) return;
   // By the time he answers, the row may show another one.
-  ConfirmationDialog::ShowConfirm(Strings::MENU_RELEASE_VASSAL,
-                                  {Strings::VASSAL_CONFIRM_RELEASE, {*Name}},
-                                  {kNoOwner, [vassal = Item()] { Release(vassal); }});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_RELEASE_VASSAL,
+                                   .infoText = {Strings::VASSAL_CONFIRM_RELEASE, {*Name}},
+                                   .okAction = {kNoOwner, [vassal = Item()] { Release(vassal); }},
+                                   .okText = Strings::BUTTON_RELEASE,
+                                   .cancelText = Strings::BUTTON_LATER});
 }

@@ -52,9 +52,12 @@ void BookmarkEntryView::RequestRenameBookmark() {
 void BookmarkEntryView::RequestDeleteBookmark() {
   if (!IsSet()) return;
   const auto remove = [id = Item().bookmarkId] { BookmarkState::Instance->RemoveBookmark(id); };
-  ConfirmationDialog::ShowConfirm(Strings::MENU_DELETE_BOOKMARK,
-                                  {Strings::BOOKMARK_CONFIRM_DELETE, {Item().bookmarkName}},
-                                  {kNoOwner, remove});
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_DELETE_BOOKMARK,
+       .infoText = {Strings::BOOKMARK_CONFIRM_DELETE, {Item().bookmarkName}},
+       .okAction = {kNoOwner, remove},
+       .okText = Strings::BUTTON_DELETE,
+       .cancelText = Strings::BUTTON_LATER});
 }
 
 void BookmarkEntryView::ShareBookmark() {
