@@ -7,11 +7,9 @@
 #include "enums/LabelTypes.h"
 #include "texts/StringTable.h"
 
-FTUECommandDefinition::FTUECommandDefinition(Server::FTUECommandDefinition record)
-    : Definition(std::move(record)) {
-  if (const Strings* text = Labels.Find(LabelTypes::Name)) {
-    LocalisedString = StringTable::GetString(*text);
-  }
+std::string FTUECommandDefinition::LocalisedString() const {
+  const Strings* text = Labels.Find(LabelTypes::Name);
+  return text ? StringTable::GetString(*text) : "";
 }
 
 FTUETutorialDefinition::FTUETutorialDefinition(Server::FTUETutorialDefinition record)

@@ -4,10 +4,11 @@
 #include "engine/values/Ref.h"
 #include "protocol/TutorialDefinitions.h"
 
-/// One step of a tutorial, with its text in the language that was loaded when it came.
+/// One step of a tutorial.
 struct FTUECommandDefinition : Definition<Server::FTUECommandDefinition> {
-  explicit(false) FTUECommandDefinition(Server::FTUECommandDefinition record);
-  std::string LocalisedString;
+  using Definition::Definition;
+  /// Empty where it has no text. Definitions may be there before the texts are.
+  std::string LocalisedString() const;
 };
 
 struct FTUETutorialDefinition : Definition<Server::FTUETutorialDefinition> {

@@ -82,7 +82,8 @@ std::vector<std::filesystem::path> CrashLog::Stored() {
   std::error_code error;
   for (const auto& entry : std::filesystem::directory_iterator(Folder(), error)) {
     if (!entry.is_regular_file(error)) continue;
-    if (entry.path().extension() == ".log") {
+    // A full disk leaves empty ones.
+    if (entry.path().extension() == ".log" && entry.file_size(error) > 0) {
       logs.push_back(entry.path());
     } else {
       std::filesystem::remove(entry.path(), error);

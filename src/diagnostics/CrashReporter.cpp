@@ -110,11 +110,9 @@ std::terminate_handler lastWords = nullptr;
 
 void CrashReporter::ReportError(std::string_view errorMessage, std::string_view errorType) {
   std::string message = Format("{0}: {1}", errorType, errorMessage);
-  if (!Instance || VNBuildConfiguration::Current == VNBuildConfiguration::Build::Development) {
-    Log::Error(message);
-  } else {
-    CrashLog::Write(message, ReportersStack());
-  }
+  Log::Error(message);  // for whoever has started the program from a terminal
+  if (!Instance || VNBuildConfiguration::Current == VNBuildConfiguration::Build::Development) return;
+  CrashLog::Write(message, ReportersStack());
 }
 
 std::string CrashReporter::GetAppBuildCode() {

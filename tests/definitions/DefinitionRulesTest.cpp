@@ -6,11 +6,14 @@
 #include "definitions/MonsterDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "definitions/SkillDefinitions.h"
+#include "definitions/TutorialDefinitions.h"
 #include "engine/language/TimeSpan.h"
 #include "enums/EffectTypes.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/GlobalSettings.h"
+#include "enums/LabelTypes.h"
+#include "enums/Languages.h"
 #include "enums/MonsterTypes.h"
 #include "enums/MonsterVariantTypes.h"
 #include "enums/PrerequisiteTypes.h"
@@ -18,7 +21,9 @@
 #include "enums/ResearchCategories.h"
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "protocol/Definitions.h"
+#include "protocol/StringTable.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -51,6 +56,14 @@ TEST_F(DefinitionRulesTest, StorageAndProductionHaveTheirBonuses) {
   EXPECT_EQ(GameDefinitions::Resources[Resources::Wood]->MaxAmount(), 1098);
   EXPECT_EQ(GameDefinitions::Resources[Resources::Gold]->MaxAmount(), 1000);
   EXPECT_FLOAT_EQ(GameDefinitions::Resources[Resources::Stone]->BaseHourlyRate(), 115);
+}
+
+TEST_F(DefinitionRulesTest, AGuideSaysTextsThatCameAfterHisCommands) {
+  const FTUECommandDefinition command(
+      Server::FTUECommandDefinition{.label = {{LabelTypes::Name, Strings::MENU_CITY}}});
+  server.Push(Server::StringTable{.language = Languages::EnglishUS,
+                                  .strings = {{.id = "MENU_CITY", .content = "Your stronghold"}}});
+  EXPECT_EQ(command.LocalisedString(), "Your stronghold");
 }
 
 TEST_F(DefinitionRulesTest, ItemsOpenIntoTheirContents) {

@@ -1,5 +1,7 @@
 #include "diagnostics/CrashReporter.h"
 
+#include <gmock/gmock.h>
+
 #include <chrono>
 #include <mutex>
 #include <thread>
@@ -61,6 +63,7 @@ TEST_F(CrashReporterTest, AnErrorBecomesAFileThatTellsWhereAndWhen) {
   GameFacts::LocalPlayerId = {kNoOwner, [] { return std::string("player-7"); }};
   GameFacts::OpenMenuPage = {kNoOwner, [] { return GuiPageIdentifier::s_menu_login_page; }};
   VNOutput::LogError("Socket\nclosed", "ServerError");
+  EXPECT_THAT(logged, testing::ElementsAre("ServerError: 0: Socket\nclosed"));
   std::string log = OnlyLog();
   EXPECT_EQ(log.find("Package: com.example.game\nVersion Code: 12\nVersion Name: VersionName\n"
                      "Android: 9 \nModel: Pocket 3\nDate: Tue Mar 05 14:07:09 GMT+00:00 2024\n"

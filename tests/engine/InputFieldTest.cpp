@@ -28,13 +28,14 @@ class InputFieldTest : public WidgetTest {
   }
 
   /// Each character is typed, but for these: < > left and right (with shift: { }), b backspace,
-  /// d delete, h home, e end, r enter, k back, u and n up and down.
+  /// d delete, h home, e end, r enter, k back, u and n up and down, a all.
   void Play(std::string_view keys) {
     const std::map<char, std::pair<Key, bool>> kKeys = {
-        {'<', {Key::Left, false}}, {'>', {Key::Right, false}},     {'{', {Key::Left, true}},
-        {'}', {Key::Right, true}}, {'b', {Key::Backspace, false}}, {'d', {Key::Delete, false}},
-        {'h', {Key::Home, false}}, {'e', {Key::End, false}},       {'r', {Key::Enter, false}},
-        {'k', {Key::Back, false}}, {'u', {Key::Up, false}},        {'n', {Key::Down, false}}};
+        {'<', {Key::Left, false}},     {'>', {Key::Right, false}},     {'{', {Key::Left, true}},
+        {'}', {Key::Right, true}},     {'b', {Key::Backspace, false}}, {'d', {Key::Delete, false}},
+        {'h', {Key::Home, false}},     {'e', {Key::End, false}},       {'r', {Key::Enter, false}},
+        {'k', {Key::Back, false}},     {'u', {Key::Up, false}},        {'n', {Key::Down, false}},
+        {'a', {Key::SelectAll, false}}};
     for (auto [code, text] : Characters(keys)) {
       auto key = kKeys.find(char(code));
       if (code < 0x80 && key != kKeys.end()) {
@@ -62,6 +63,7 @@ TEST_F(InputFieldTest, KeysEditTheText) {
       {R"("InputField.severalLines": true)", "ABrCuXnY", "AXB\nCY", ""},
       {"", "ABrCD", "AB", "A,AB,end AB,"},
       {R"("InputField.text": "old")", "Xk", "old", "oldX,old,end old,"},
+      {R"("InputField.text": "old")", "aX", "X", ""},
   };
   for (auto& c : cases) {
     InputField& field = Field(c.set);

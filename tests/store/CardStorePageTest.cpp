@@ -21,7 +21,7 @@ class CardStorePageTest : public SessionTest {
 TEST_F(CardStorePageTest, TheWayBackLeadsToTheTabThatWasLeft) {
   Start();
   ASSERT_TRUE(EntersGame());
-  TapOnceThere("gold/more");
+  TapOnceThere("gold/buy_gold");
   ASSERT_TRUE(Reaches(Page::s_dialog_general_store));
   EXPECT_THAT(Costs(), testing::ElementsAre(100, 550, 1200)) << "the cheapest first";
   TapOnceThere("cards_tab");

@@ -19,8 +19,12 @@ void AuctionAlert::OnActivated() {
         {GuiPageIdentifier::s_menu_player_inventory, GiftInboxPageParameters{.OpenGiftbox = true}});
     EndActivation();
   };
-  ConfirmationDialog::ShowConfirm(Strings::AUCTION_COLLECT_TITLE, Strings::AUCTION_COLLECT_BODY,
-                                  {this, collect}, {this, &AuctionAlert::EndActivation});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::AUCTION_COLLECT_TITLE,
+                                   .infoText = Strings::AUCTION_COLLECT_BODY,
+                                   .okAction = {this, collect},
+                                   .cancelAction = {this, &AuctionAlert::EndActivation},
+                                   .okText = Strings::BUTTON_COLLECT,
+                                   .cancelText = Strings::BUTTON_LATER});
 }
 
 void AuctionAlert::OnEnable() {

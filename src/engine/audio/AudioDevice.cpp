@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/language/UncheckedMemory.h"
 #include "engine/values/Global.h"
 
 namespace {
@@ -40,6 +41,7 @@ class Device {
   }
 
   static bool OpenDriver() {
+    const UncheckedMemory unchecked;
     constexpr int kBlock = 1024;  // samples at a time: a delay of 23 ms
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     if (Mix_OpenAudioDevice(VoiceMixer::kRate, AUDIO_F32SYS, 2, kBlock, nullptr, 0) == 0)

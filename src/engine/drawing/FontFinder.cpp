@@ -6,9 +6,7 @@
 #include <memory>
 #include <unordered_map>
 
-#ifdef __SANITIZE_ADDRESS__
-#include <sanitizer/lsan_interface.h>
-#endif
+#include "engine/language/UncheckedMemory.h"
 
 using std::filesystem::path;
 
@@ -22,12 +20,9 @@ using Pattern = std::unique_ptr<FcPattern, Release<&FcPatternDestroy>>;
 using Characters = std::unique_ptr<FcCharSet, Release<&FcCharSetDestroy>>;
 using Fonts = std::unique_ptr<FcFontSet, Release<&FcFontSetDestroy>>;
 
-/// Reads the machine's settings. The library loses a few bytes on the way, once: nothing that the
-/// check for leaks should tell.
+/// Reads the machine's settings.
 void Prepare() {
-#ifdef __SANITIZE_ADDRESS__
-  __lsan::ScopedDisabler unchecked;
-#endif
+  const UncheckedMemory unchecked;
   FcInit();
 }
 

@@ -7,11 +7,13 @@
 #include <unordered_map>
 
 #include "engine/language/Numbers.h"
+#include "engine/language/UncheckedMemory.h"
 
 namespace {
 
 /// Opens the screen, or memory in its place. True when there is a screen.
 bool StartVideo(bool unseen) {
+  const UncheckedMemory unchecked;
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches come as touches only
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   bool desktop = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY");
@@ -61,6 +63,11 @@ template <class K, class V>
 std::optional<V> Find(const std::unordered_map<K, V>& map, K key) {
   auto it = map.find(key);
   return it == map.end() ? std::nullopt : std::optional(it->second);
+}
+
+Key KeyOf(const SDL_Keysym& pressed) {
+  if (pressed.sym == SDLK_a && (pressed.mod & KMOD_CTRL)) return Key::SelectAll;
+  return Find(kKeys, pressed.sym).value_or(Key::Other);
 }
 
 }  // namespace
@@ -135,9 +142,8 @@ void Window::Fill(InputEvent& to, const SDL_Event& from) const {
       break;
     case Kind::KeyDown:
     case Kind::KeyUp:
-      to.key = Find(kKeys, from.key.keysym.sym).value_or(Key::Other);
+      to.key = KeyOf(from.key.keysym);
       to.shift = from.key.keysym.mod & KMOD_SHIFT;
-      to.control = from.key.keysym.mod & KMOD_CTRL;
       break;
     case Kind::Text:
       to.text = from.text.text;

@@ -22,7 +22,8 @@ enum class Key {
   Home,
   End,
   PageUp,
-  PageDown
+  PageDown,
+  SelectAll  ///< A with Control
 };
 
 /// What the player or the desktop did, as it came. Fields that a kind has no use for stay empty.
@@ -50,7 +51,7 @@ struct InputEvent {
   int64_t finger = 0;  ///< touches
   int button = 0;      ///< mouse: 0 left, 1 right, 2 middle
   Key key{};
-  bool shift = false, control = false;
+  bool shift = false;
   std::string text{};  ///< what typing gave, whatever the keyboard
 };
 

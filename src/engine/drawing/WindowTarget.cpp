@@ -7,6 +7,7 @@
 #include "engine/drawing/Surface.h"
 #include "engine/drawing/Window.h"
 #include "engine/language/Numbers.h"
+#include "engine/language/UncheckedMemory.h"
 
 namespace {
 
@@ -81,6 +82,7 @@ class DriverTarget : public PaintTarget {
     return pixels_.IsReady(frame, [this](const Picture& p) { return !textures_.IsCurrent(p); });
   }
   void Show(const PaintFrame& frame) override {
+    const UncheckedMemory unchecked;  // the driver goes on starting with its first frame
     Paint(frame);
     SDL_RenderPresent(renderer_.get());
     textures_.NextFrame();
@@ -188,6 +190,7 @@ class CopiedTarget : public PaintTarget {
 }  // namespace
 
 std::unique_ptr<PaintTarget> PaintTarget::On(Window& window) {
+  const UncheckedMemory unchecked;  // of the graphics driver
   SDL_Renderer* renderer =
       window.Unseen() ? nullptr
                       : SDL_CreateRenderer(window.Handle(), -1,

@@ -132,6 +132,9 @@ void InputField::Take(const InputEvent& event) {
     case Key::Delete:
       editor_.EraseAfter();
       break;
+    case Key::SelectAll:
+      editor_.SelectAll();
+      break;
     default:
       MoveCaret(event);
   }

@@ -322,10 +322,15 @@ ResourceAmount Base::QuickReturnCost() const {
 }
 
 void Base::QuickReturn(Callback<void()> onRequest) {
-  ConfirmationDialog::ShowConfirm(Strings::MENU_ARE_YOU_SURE, Strings::MENU_CONFIRM_QUICK_RETURN,
-                                  {this, [this, onRequest] {
-                                     ArkMapState::Instance->RequestArkQuickReturn(*this, onRequest);
-                                   }});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+                                   .infoText = Strings::MENU_CONFIRM_QUICK_RETURN,
+                                   .okAction = {this,
+                                                [this, onRequest] {
+                                                  ArkMapState::Instance->RequestArkQuickReturn(
+                                                      *this, onRequest);
+                                                }},
+                                   .okText = Strings::BUTTON_AT_ONCE,
+                                   .cancelText = Strings::BUTTON_LATER});
 }
 
 int Base::CompareTo(const Base* other) const {

@@ -51,7 +51,11 @@ void EntrenchmentState::EntrenchAtOnce(bool purchase) {
   const auto send = [this, purchase] {
     Send(Server::RequestEmergencyEntrench{.purchaseResources = purchase});
   };
-  ConfirmationDialog::ShowConfirm(Strings::FORTIFY_INSTANT_FORTIFY, question, {this, send});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::FORTIFY_INSTANT_FORTIFY,
+                                   .infoText = question,
+                                   .okAction = {this, send},
+                                   .okText = Strings::FORTIFY_INSTANT_FORTIFY,
+                                   .cancelText = Strings::BUTTON_LATER});
 }
 
 void EntrenchmentState::Cancel(bool daily) {
@@ -62,7 +66,11 @@ void EntrenchmentState::Cancel(bool daily) {
     question = ENTRENCHMENT_CANCEL_PREPARATION;
   }
   const auto send = [this, daily] { Send(Server::RequestCancelEntrenchment{.daily = daily}); };
-  ConfirmationDialog::ShowConfirm(MENU_ARE_YOU_SURE, question, {this, send});
+  ConfirmationDialog::ShowConfirm({.headingText = MENU_ARE_YOU_SURE,
+                                   .infoText = question,
+                                   .okAction = {this, send},
+                                   .okText = FORTIFY_END,
+                                   .cancelText = BUTTON_KEEP});
 }
 
 void EntrenchmentState::ScheduleShield(Resources shield, DateTime start, bool completesTutorial) {

@@ -101,7 +101,7 @@ Task ShowFakeToast(GuidedProcess& step) {
   ToastSystem::ClearToastQueue();
   const Ref<ToastMessage> toast =
       ToastSystem::QueueToast({.Type = NotificationTypes::TileBattleVictory,
-                               .Title = step.instruction.LocalisedString,
+                               .Title = step.instruction.LocalisedString(),
                                .StayOnscreen = true});
   FTUEManager::Instance->OnLeave += {kNoOwner, [toast] { toast->StayOnscreen = false; }};
   co_await step.Pause();
@@ -135,7 +135,7 @@ Task OpenFTUEDialog(GuidedProcess& step) {
   }
   constexpr GuiPageIdentifier kPage = GuiPageIdentifier::s_dialog_ftue;
   DialogSystem::ShowPage(
-      {kPage, FTUEDataDialogParameters{dialog, step.instruction.LocalisedString}});
+      {kPage, FTUEDataDialogParameters{dialog, step.instruction.LocalisedString()}});
   co_await Until([] { return GuiPageLoader::IsLoaded(kPage) || !DialogSystem::PageIsOpen(kPage); });
   co_await step.Pause();
 }

@@ -11,8 +11,8 @@ namespace {
 
 void Say(const GuidedProcess& step, GuideSpeech& speech) {
   const FTUECommandDefinition& command = step.instruction;
-  speech.Say(command.LocalisedString.empty() ? command.sceneElementName : command.LocalisedString,
-             UIPosition(command.positionIndex));
+  const std::string text = command.LocalisedString();
+  speech.Say(text.empty() ? command.sceneElementName : text, UIPosition(command.positionIndex));
 }
 
 /// Stays until it is removed, or says something else.

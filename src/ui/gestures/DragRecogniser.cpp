@@ -42,6 +42,8 @@ void DragRecogniser::Step(TouchTargets& targets, const TapRecogniser& taps) {
     End(targets, targets.WereCancelled());
   } else if (std::exchange(following_, true)) {
     Move(touches, targets, taps);
+  } else {
+    start_ = Mean(touches, &Touch::position);
   }
 }
 
@@ -60,8 +62,9 @@ void DragRecogniser::Move(const std::vector<Touch>& touches, TouchTargets& targe
   if (!Rect{0, 0, Screen::size.x, Screen::size.y}.Contains(position)) return;
   position_ = position;
   DragGesture drag{.offset = PartOfScreen(movement),
+                   .start = start_,
                    .position = position,
-                   .blocker = targets.DragTo(position),
+                   .blocker = targets.DragTo(dragging_ ? position : start_),
                    .overInterface = targets.OverInterface(),
                    .first = !dragging_,
                    .carries = targets.IsCarrying()};
@@ -70,7 +73,7 @@ void DragRecogniser::Move(const std::vector<Touch>& touches, TouchTargets& targe
     next_ = (next_ + 1) % velocities_.size();
   }
   if (drag.first) {
-    const TouchGesture touch{position, drag.blocker, drag.overInterface};
+    const TouchGesture touch{drag.start, drag.blocker, drag.overInterface};
     Gestures::Raise(targets.Use3D() ? Gestures::Touches3D : Gestures::Touches, touch);
     dragging_ = true;
     travelled_ = {};

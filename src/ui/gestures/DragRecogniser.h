@@ -25,7 +25,7 @@ class DragRecogniser {
 
   bool following_ = false;  // fingers are down
   bool dragging_ = false;   // and have been for more than a frame
-  Vector2 position_;
+  Vector2 start_, position_;
   Vector2 travelled_;  // pixels across and upwards, back and forth
   /// Of the latest steps, in parts of the screen per second. They outlast the drag: a short one is
   /// released with what came before.

@@ -18,6 +18,7 @@ struct TouchGesture {
 /// One frame of a drag, by one finger or several that move together.
 struct DragGesture {
   Vector2 offset;  ///< since the last frame
+  Vector2 start;   ///< where the fingers went down; by the first step they may be far from there
   Vector2 position;
   Handle<SceneObject> blocker;  ///< as in TouchGesture, from where the drag began
   bool overInterface = false;

@@ -51,7 +51,7 @@ void InputDragHandler::OnDrag(DragGesture& drag) {
 void InputDragHandler::Step(const DragGesture& drag) {
   if (drag.first) {
     if (!canDragIfEnabledObject || canDragIfEnabledObject->ActiveInHierarchy()) {
-      BeginHold(drag.position);
+      BeginHold(drag.start);
     }
   } else if (copy_) {
     MoveTo(drag.position, drag.offset);

@@ -50,7 +50,10 @@ void AndroidBackManager::OnUpdate() {
   } else if (MenuSystem::CanUseBackButton()) {
     LeaveMenuPage();
   } else if (OverlaySystem::CanUseBackButton() && !CloseSomethingOnOverlays()) {
-    ConfirmationDialog::ShowConfirm(Strings::MENU_QUIT, Strings::MENU_QUIT_PROMPT,
-                                    &Application::Quit);
+    ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_QUIT,
+                                     .infoText = Strings::MENU_QUIT_PROMPT,
+                                     .okAction = &Application::Quit,
+                                     .okText = Strings::MENU_QUIT,
+                                     .cancelText = Strings::BUTTON_STAY});
   }
 }

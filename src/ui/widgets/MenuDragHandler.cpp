@@ -16,8 +16,8 @@ void MenuDragHandler::OnDrag(DragGesture& drag) {
 
 void MenuDragHandler::Pull(const DragGesture& drag) {
   if (drag.first) {
-    grip_ = HeightOf(drag.position) - (isOpen_ ? dragEndPosition : dragStartPosition);
-    BeginHold(drag.position);
+    grip_ = HeightOf(drag.start) - (isOpen_ ? dragEndPosition : dragStartPosition);
+    BeginHold(drag.start);
   } else if (IsBeingDragged) {
     MoveTo(HeightOf(drag.position) - grip_);
     onDrag();

@@ -25,19 +25,3 @@ class RadioHandler : public ToggleHandler {
   bool isRefreshing_ = false;
   int currentIndex_ = -1;
 };
-
-/// One whose toggles lead to parts of a page: each has a Handler, a ButtonHandler with a SubPage.
-template <class Handler>
-class ButtonRadioHandler : public RadioHandler {
- public:
-  using Page = decltype(Handler::SubPage);
-
-  /// Nothing changes where no toggle leads to it.
-  void SetSubPage(Page page) {
-    for (std::size_t i = 0; i < toggleList.size(); ++i) {
-      const Handle<Toggle>& toggle = toggleList[i].toggleObject;
-      const Handle<Handler> handler = toggle ? toggle->Object().template Get<Handler>() : nullptr;
-      if (handler && handler->SubPage == page) return SetOn(static_cast<int>(i));
-    }
-  }
-};

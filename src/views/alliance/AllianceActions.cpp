@@ -100,7 +100,7 @@ void AllianceView::OpenInstantJoinDialog() {
 }
 
 void AllianceView::OpenMergeConfirmDialog() {
-  if (Item()) Ask(Strings::ALLIANCE_MERGE_REQUEST_CONFIRM, Item(), Strings::BUTTON_YES, &Merge);
+  if (Item()) Ask(Strings::ALLIANCE_MERGE_REQUEST_CONFIRM, Item(), Strings::BUTTON_ASK, &Merge);
 }
 
 void AllianceView::AcceptInviteToJoin() {

@@ -14,7 +14,7 @@ void CardDragHandler::OnEnable() {
 }
 
 void CardDragHandler::OnDrag(DragGesture& drag) {
-  if (drag.first) grabbedAt_ = drag.position;
+  if (drag.first) grabbedAt_ = drag.start;
   if (IsBeingDragged || MayBegin(drag.position)) return InputDragHandler::OnDrag(drag);
   ForgetHold();
   ShowHint(false);

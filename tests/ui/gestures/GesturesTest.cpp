@@ -160,7 +160,11 @@ TEST_F(GesturesTest, ADragBeginsOnTheSecondFrameAndKeepsItsBlocker) {
   Lead({{300, 200}, {340, 200}});  // at once, and no swipe from there to here
   Input::Take({.kind = InputEvent::Kind::FocusLost});
   Frames(1);
-  EXPECT_EQ(Heard().substr(0, 43), "touch(340 200) first(40 0) release(-2760 0)");
+  EXPECT_EQ(Heard().substr(0, 43), "touch(300 200) first(40 0) release(-2760 0)");
+  Frames(2);
+  Heard();
+  Lead({{810, 410}, {700, 300}});  // in a slow frame
+  EXPECT_EQ(Heard(), "touch(810 410)on tower first(-110 -110)on tower ");
 }
 
 TEST_F(GesturesTest, TheInterfaceHearsNothingOfAFingerThatDragsTheWorld) {
@@ -221,7 +225,7 @@ TEST_F(GesturesTest, FingersThatMoveApartDragNothing) {
   finger.Move({420, 200});
   second.Move({540, 300});
   Frames(1);
-  EXPECT_EQ(Heard(), "touch(480 250) first(30 0) ") << "together: by their mean";
+  EXPECT_EQ(Heard(), "touch(450 250) first(30 0) ") << "together: by their mean";
   finger.Move({400, 180});
   second.Move({560, 320});
   Frames(2);

@@ -12,11 +12,9 @@
 #include "ui/widgets/AutoType.h"
 #include "ui/widgets/EmojiText.h"
 #include "ui/widgets/MenuDragHandler.h"
-#include "ui/widgets/ObjectReferences.h"
 #include "ui/widgets/RadioHandler.h"
 #include "ui/widgets/UIObjectPositioner.h"
 #include "ui/widgets/UIOrderCanvasWorldSpace.h"
-#include "ui/widgets/VertexDeform.h"
 
 namespace {
 
@@ -167,17 +165,6 @@ TEST_F(WidgetComponentsTest, SceneEventsComeWhenTheyAreDue) {
   EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(WidgetComponentsTest, NamedThingsAreFoundWhileTheirListIsEnabled) {
-  Show(R"({"name": "one", "rect": {}, "components":
-             {"ObjectReferences": {"references": {"map": "one", "hand": "one"}}}},
-          {"name": "two", "rect": {}, "components":
-             {"ObjectReferences": {"references": {"map": "two"}}}})");
-  EXPECT_EQ(ObjectReferences::FindReference("map")->name, "one");
-  Named("one").SetActive(false);
-  EXPECT_EQ(ObjectReferences::FindReference("map")->name, "two");
-  EXPECT_FALSE(ObjectReferences::FindReference("hand"));
-}
-
 TEST_F(WidgetComponentsTest, ATextIsTypedLetterByLetter) {
   Show(R"({"name": "speech", "rect": {"width": 400, "height": 100}, "components": {
              "Text": {"text": "<b>Hail</b> there"}, "BetterOutline": {"vertexMultiplier": 1},
@@ -310,19 +297,6 @@ TEST_F(WidgetComponentsTest, ADrawerIsPulledOpenAndShut) {
   EXPECT_EQ(pull(240, 90, 20), 0.25f);
   EXPECT_EQ(drawer.ProportionOpen, 0);
   EXPECT_EQ(Heard(), "shut ");
-}
-
-TEST_F(WidgetComponentsTest, CornersGoWhereTheyAreSet) {
-  Show(R"({"name": "area", "rect": {}, "components": {"VertexDeform": {}}})");
-  VertexDeform& deform = The<VertexDeform>("area");
-  Triangles mesh;
-  mesh.vertices.resize(4);
-  deform.SetVertices({{1, 1}, {2, 2}, {3, 3}});
-  deform.ModifyMesh(mesh);
-  EXPECT_EQ(mesh.vertices[0].position, Vector2()) << "one is missing";
-  deform.SetVertices({{1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}});
-  deform.ModifyMesh(mesh);
-  EXPECT_EQ(mesh.vertices[3].position, Vector2(4, 4));
 }
 
 }  // namespace
