@@ -34,7 +34,7 @@ void EntityUpgradeDefinition::WaitForCategory(const ResearchCategoryDefinition* 
     Ref<EntityDefinition> entity = GameDefinitions::Entities[needed.entityType];
     if (entity && entity->category == EntityCategories::ResearchTree) return;
   }
-  if (!category) return;
+  if (!category || category->type == ResearchCategories::None) return;
   const std::vector<Prerequisite>& more = category->ResearchAvailablePrerequisites;
   Prerequisites.insert(Prerequisites.end(), more.begin(), more.end());
 }

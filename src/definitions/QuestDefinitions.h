@@ -7,6 +7,7 @@
 struct QuestDefinition : Definition<Server::QuestDefinition> {
   explicit(false) QuestDefinition(Server::QuestDefinition record) : Definition(std::move(record)) {
     if (set == QuestSets()) set = QuestSets::Tharnum;
+    if (!condition) condition.emplace();  // the goal, which all lists show
   }
 };
 struct QuestCategoryDefinition : Definition<Server::QuestCategoryDefinition> {

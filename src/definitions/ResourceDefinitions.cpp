@@ -135,7 +135,7 @@ TimeSpan ResourceEffectDefinition::TimeOf(Resources item, int count) {
 
 int ResourceEffectDefinition::GetNumberOfSpeedupsRequired(Resources item, TimeSpan remaining) {
   const ResourceAmount content = Unbox(item, 1).front();
-  if (content.Type != Resources::Duration || content.Amount == 0) return 0;
+  if (content.Type != Resources::Duration || content.Amount <= 0) return 0;
   float seconds = float(remaining.TotalSeconds());
   Ref<ResourceDefinition> definition = GameDefinitions::Resources[item];
   if (definition && definition->behaviour == ResourceClasses::ProductionSpeedUpPercent) {

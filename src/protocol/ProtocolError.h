@@ -13,7 +13,6 @@ class ProtocolError : public std::runtime_error {
     Overlong,     // a number of more bytes than any number has
     WireType,     // a field of the schema in a form that it cannot have
     Enumeration,  // no member of the field's enumeration
-    Text,         // not UTF-8
     Nesting,      // records in records without end
     Size,         // records by the million in a small body
   };

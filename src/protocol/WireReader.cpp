@@ -25,8 +25,9 @@ bool IsAscii(std::string_view text) {
   return (seen & 0x8080808080808080u) == 0;
 }
 
-// The length of the character that starts here, or 0 when it is no valid UTF-8.
+// The length of the character that starts here; 0 at the end and where it is no valid UTF-8.
 int CharacterLength(std::string_view text) {
+  if (text.empty()) return 0;
   const auto byte = [&](std::size_t i) {
     return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u;
   };
@@ -50,20 +51,28 @@ bool IsHalfAPair(std::string_view text) {
          (text[2] & 0xC0) == 0x80;
 }
 
-// Puts the replacement character in place of half pairs. False where there are other mistakes.
-bool MakeUtf8(std::string& text) {
-  if (IsAscii(text)) return true;
-  for (std::size_t at = 0; at < text.size();) {
-    const std::string_view rest = std::string_view(text).substr(at);
-    int length = CharacterLength(rest);
-    if (length == 0) {
-      if (!IsHalfAPair(rest)) return false;
-      length = 3;
-      text.replace(at, length, "\uFFFD");
+// How much of the text is UTF-8 from its start.
+std::size_t Utf8Length(std::string_view text) {
+  std::size_t at = 0;
+  while (const int length = CharacterLength(text.substr(at))) at += length;
+  return at;
+}
+
+// Puts the replacement character in place of what is no UTF-8: nobody shall miss a whole message
+// for one bad name in it.
+void MakeUtf8(std::string& text) {
+  if (IsAscii(text) || Utf8Length(text) == text.size()) return;
+  std::string repaired;
+  for (std::string_view rest = text; !rest.empty();) {
+    if (const std::size_t good = Utf8Length(rest)) {
+      repaired += rest.substr(0, good);
+      rest.remove_prefix(good);
+    } else {
+      repaired += "\uFFFD";
+      rest.remove_prefix(IsHalfAPair(rest) ? 3 : 1);
     }
-    at += length;
   }
-  return true;
+  text = std::move(repaired);
 }
 
 const char* Describe(ProtocolError::Fault fault) {
@@ -76,8 +85,6 @@ const char* Describe(ProtocolError::Fault fault) {
       return "a field has the wrong wire type";
     case ProtocolError::Fault::Enumeration:
       return "no member of the enumeration";
-    case ProtocolError::Fault::Text:
-      return "a text is not UTF-8";
     case ProtocolError::Fault::Nesting:
       return "records are nested too deeply";
     case ProtocolError::Fault::Size:
@@ -116,7 +123,7 @@ const char* WireReader::Text(const char* at, std::string& text) const {
   std::size_t size;
   at = Size(at, size);
   text.assign(at, size);
-  if (!MakeUtf8(text)) Fail(ProtocolError::Fault::Text);
+  MakeUtf8(text);
   return at + size;
 }
 

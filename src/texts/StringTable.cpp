@@ -119,7 +119,10 @@ void StringTable::LoadLocalStrings() {
   language_ = Language::GetLanguage(LanguagePurpose::UI);
   texts_.reset();
   AddLocal(Languages::EnglishUS);
-  if (language_ != Languages::EnglishUS) AddLocal(language_);
+  if (language_ != Languages::EnglishUS) {
+    Hash = std::string();  // the server must not take these texts for those of the language
+    AddLocal(language_);
+  }
   if (texts_) return;
   VNOutput::LogError("Unable to load strings file: " + ShippedFile(Languages::EnglishUS));
 }

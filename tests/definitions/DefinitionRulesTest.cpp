@@ -156,15 +156,20 @@ TEST_F(DefinitionRulesTest, ResearchWaitsForItsCategoryUnlessItWaitsForOtherRese
         .category = EntityCategories::ResearchTree,
         .researchCategory = ResearchCategories(55)};
   };
+  const Entities building = Entities(103);
   const Message message{
-      .researchCategories = {{.type = ResearchCategories(55), .prerequisites = {castle}}},
-      .entities = {node(root, {}), node(next, {{.prerequisiteType = PrerequisiteTypes::EntityLevel,
-                                                .entityType = root}})}};
+      .researchCategories = {{.type = ResearchCategories(55), .prerequisites = {castle}},
+                             {.type = ResearchCategories::None, .prerequisites = {castle}}},
+      .entities = {
+          node(root, {}),
+          node(next, {{.prerequisiteType = PrerequisiteTypes::EntityLevel, .entityType = root}}),
+          {.type = building, .upgrades = {{.level = 0}, {.level = 1}}}}};
   for (int time = 0; time < 2; ++time) {
     Push(message);
     EXPECT_THAT(GameDefinitions::Entities[root]->Upgrades[1]->Prerequisites,
                 ElementsAre(Prerequisite(castle)));
     EXPECT_EQ(GameDefinitions::Entities[next]->Upgrades[1]->Prerequisites.size(), 1u);
+    EXPECT_TRUE(GameDefinitions::Entities[building]->Upgrades[1]->Prerequisites.empty());
   }
 }
 

@@ -126,18 +126,24 @@ TEST(Body, RefusesToTakeFarMoreMemoryThanItsSize) {
   EXPECT_THROW(ReadBody<Server::UpdatePlayerData>(body), ProtocolError);
 }
 
-TEST(Body, HoldsOnlyUtf8) {
+TEST(Body, GivesOnlyUtf8) {
   for (const char* const text : {"", "a", "Grüße", "勇者", "😀", "abcdefgh勇", "\xF4\x8F\xBF\xBF"}) {
     EXPECT_EQ(ReadBody<Chat::JoinRoom>(Written(Chat::JoinRoom{.roomId = text})).roomId, text);
   }
-  for (const char* const text : {"\x80", "\xC0\x80", "\xC3", "\xE0\x9F\xBF", "\xED\xA0", "\xE5\x8B",
-                                 "\xF0\x8F\xBF\xBF", "\xF4\x90\x80\x80", "\xFF", "abcdefgh\xC3("}) {
-    EXPECT_EQ(ErrorOf<Chat::JoinRoom>(Written(Chat::JoinRoom{.roomId = text})),
-              "a text is not UTF-8 at byte 0, field 1");
+  // Somebody's cut name must not take the message with it. Half of a surrogate pair is one mistake.
+  const std::pair<std::string, std::string> mended[] = {
+      {"\x80", "\uFFFD"},
+      {"a\xC0\x80", "a\uFFFD\uFFFD"},
+      {"\xE0\x9F\xBF", "\uFFFD\uFFFD\uFFFD"},
+      {"\xF4\x90\x80\x80", "\uFFFD\uFFFD\uFFFD\uFFFD"},
+      {"Gr\xC3", "Gr\uFFFD"},
+      {"勇\xE5\x8B", "勇\uFFFD\uFFFD"},
+      {"abcdefgh\xC3(\xFFü", "abcdefgh\uFFFD(\uFFFDü"},
+      {"勇\xED\xA0\xBD!", "勇\uFFFD!"},
+  };
+  for (const auto& [sent, read] : mended) {
+    EXPECT_EQ(ReadBody<Chat::JoinRoom>(Written(Chat::JoinRoom{.roomId = sent})).roomId, read);
   }
-  // Half of a surrogate pair is what remains where a sender has cut a text.
-  EXPECT_EQ(ReadBody<Chat::JoinRoom>(Written(Chat::JoinRoom{.roomId = "勇\xED\xA0\xBD!"})).roomId,
-            "勇\uFFFD!");
 }
 
 TEST(Body, IsNotWrittenWithAnUnknownMember) {

@@ -98,6 +98,7 @@ TEST_F(StringTableTest, KeepsTheServersTextsUntilThereIsANewerProgram) {
   Files::Write(folder / "Text-French", "damaged");
   Start();
   EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "Town");
+  EXPECT_EQ(StringTable::Hash, "") << "or the server would send no French";
 
   Restart();
   SetUpDevice();
