@@ -120,7 +120,7 @@ class Arena {
   }
   const Server::Report& Fight(const Contest& contest, const Server::BattleSquad& squad,
                               int number) {
-    const std::string id = "arena" + std::to_string(++battles_);
+    const std::string id = world_.Shared<Battles>().NewId("arena");
     const Server::BattleLogReport summary{.battleLogId = id,
                                           .attackerPlayerId = Me().playerId,
                                           .attackerName = Me().name,
@@ -152,7 +152,6 @@ class Arena {
   std::vector<Campaign> campaigns_;
   std::vector<Contest> contests_;
   std::map<std::string, std::vector<Server::Report>> reports_;  // by contest, the last one first
-  int battles_ = 0;
 };
 
 const LocalWorld::Answers answers([](LocalWorld& world) {

@@ -95,6 +95,10 @@ Battles::Battles(LocalWorld& world)
   }
 }
 
+std::string Battles::NewId(const std::string& kind) {
+  return kind + std::to_string(LocalWorld::Now()) + "-" + std::to_string(++fought_);
+}
+
 const Server::Report& Battles::Fight(Server::BattleLog battle) {
   battle.logHash = battle.id.value();
   Name(*battle.report->battleLogReport);

@@ -24,6 +24,10 @@ class Battles {
  public:
   explicit Battles(LocalWorld& world);
 
+  /// Of a battle of that kind. Never one of a former run: clients keep the logs that they have
+  /// read.
+  std::string NewId(const std::string& kind);
+
   /// Has the two squads fight, with the battle's id and report given. The report comes first in the
   /// inbox.
   const Server::Report& Fight(Server::BattleLog battle);
@@ -47,4 +51,5 @@ class Battles {
   const MonsterNames names_;
   std::vector<Server::Report> reports_;  // the last one first
   std::map<std::string, Server::BattleLog> logs_;
+  int fought_ = 0;
 };

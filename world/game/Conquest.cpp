@@ -36,7 +36,7 @@ void Conquest::Defend(const Server::SquadMovement& march) {
 
 bool Conquest::Fight(Server::BattleLog battle, Server::BattleLogReport summary,
                      const Server::Coord& place, const std::string& title) {
-  const std::string id = "conquest" + std::to_string(++fought_);
+  const std::string id = battles_.NewId("conquest");
   summary.battleLogId = battle.id = id;
   summary.mapLocation = place;
   summary.mapLocationTerrainType = land_.Look(place).terrainType;

@@ -28,5 +28,4 @@ class Conquest {
   Battles& battles_;
   const Server::BattleLog wild_, defence_;
   const Server::BattleSquad raiders_;
-  int fought_ = 0;
 };

@@ -28,37 +28,35 @@ void Clear(LocalWorld& world, CityTiles tile) {
 }
 
 const LocalWorld::Answers answers([](LocalWorld& world) {
-  const auto battles = std::make_shared<int>(0);
-  world.game.On<Server::BattleMonsterNestSquad>(
-      [&world, battles](auto& client, const auto& request) {
-        const Server::Squad& squad = world.Shared<SquadRoster>().At(request.squadId);
-        const std::string id = "nest" + std::to_string(++*battles);
-        std::vector<Server::Entity>& all = world.Shared<Holdings>().all;
-        const auto nest = NestAt(all, request.monsterNestCityTile);
-        Server::BattleLogReport summary{.battleLogId = id,
-                                        .attackerPlayerId = squad.playerId,
-                                        .defenderPlayerId = "wild",
-                                        .battleNumber = 1,
-                                        .numBattlesThatHappened = 1,
-                                        .defenderNPC = true,
-                                        .battleType = BattleTypes::MonsterNest,
-                                        .attackersPerspective = true};
-        if (nest != all.end()) summary.cityEntity = nest->type;
-        summary.title = Server::OptionallyLocalisedString{.content = "Your squad was at the nest"};
-        const Server::Report& report = world.Shared<Battles>().Fight(
-            {.id = id,
-             .attacker = world.Shared<Cards>().InBattle(squad),
-             .defender = world.Read<Server::BattleLog>("battles/nest").defender,
-             .report = Server::Report{.reportId = id,
-                                      .type = ReportTypes::BattleLog,
-                                      .timeStamp = LocalWorld::Now(),
-                                      .battleLogReport = summary}});
-        client.Push(Server::UpdatePlayerReports{
-            .reports = {report}, .newCount = 1, .totalCount = 1, .type = ReportTypes::BattleLog});
-        if (report.battleLogReport->victorId == squad.playerId) {
-          Clear(world, request.monsterNestCityTile);
-        }
-      });
+  world.game.On<Server::BattleMonsterNestSquad>([&world](auto& client, const auto& request) {
+    const Server::Squad& squad = world.Shared<SquadRoster>().At(request.squadId);
+    const std::string id = world.Shared<Battles>().NewId("nest");
+    std::vector<Server::Entity>& all = world.Shared<Holdings>().all;
+    const auto nest = NestAt(all, request.monsterNestCityTile);
+    Server::BattleLogReport summary{.battleLogId = id,
+                                    .attackerPlayerId = squad.playerId,
+                                    .defenderPlayerId = "wild",
+                                    .battleNumber = 1,
+                                    .numBattlesThatHappened = 1,
+                                    .defenderNPC = true,
+                                    .battleType = BattleTypes::MonsterNest,
+                                    .attackersPerspective = true};
+    if (nest != all.end()) summary.cityEntity = nest->type;
+    summary.title = Server::OptionallyLocalisedString{.content = "Your squad was at the nest"};
+    const Server::Report& report = world.Shared<Battles>().Fight(
+        {.id = id,
+         .attacker = world.Shared<Cards>().InBattle(squad),
+         .defender = world.Read<Server::BattleLog>("battles/nest").defender,
+         .report = Server::Report{.reportId = id,
+                                  .type = ReportTypes::BattleLog,
+                                  .timeStamp = LocalWorld::Now(),
+                                  .battleLogReport = summary}});
+    client.Push(Server::UpdatePlayerReports{
+        .reports = {report}, .newCount = 1, .totalCount = 1, .type = ReportTypes::BattleLog});
+    if (report.battleLogReport->victorId == squad.playerId) {
+      Clear(world, request.monsterNestCityTile);
+    }
+  });
 });
 
 }  // namespace

@@ -29,6 +29,7 @@ void EventProgressDialog::OnShow(const GuiPageParameters& parameters) {
   }
   LeaderboardRank = std::max(shown->LeaderboardRank, 0);
   Event = shown->Event;
+  score_ = shown->Score.value_or(shown->Event->EventParticipationData.score);
   ShowReward();
   AskForRewards();
   ShowProgress();
@@ -40,7 +41,7 @@ void EventProgressDialog::AskForRewards() {
 
 void EventProgressDialog::ShowReward() {
   const Ref<EventItem>& event = *Event;
-  BestReward = LeaderboardRank == 0 ? event->GetHighestReward(event->EventParticipationData.score)
+  BestReward = LeaderboardRank == 0 ? event->GetHighestReward(score_)
                                     : event->GetLeaderboardRewardForRank(LeaderboardRank);
 }
 
@@ -52,7 +53,7 @@ void EventProgressDialog::ShowProgress() {
   bar->runsFor = completeEventFullBarAnimLength * reached;
   bar->value = reached;
   const EventItem& event = **Event;
-  if (event.IsRunning()) medals->Play(EnumName(event.MedalFor(event.EventParticipationData.score)));
+  if (event.IsRunning()) medals->Play(EnumName(event.MedalFor(score_)));
 }
 
 void EventProgressDialog::ShowEventDetails() {

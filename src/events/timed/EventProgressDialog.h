@@ -34,4 +34,6 @@ class EventProgressDialog : public GuiPageContent {
   void AskForRewards();
   void ShowReward();
   void ShowProgress();
+
+  std::int64_t score_ = 0;
 };

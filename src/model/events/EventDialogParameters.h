@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "engine/values/Ref.h"
 
 class EventItem;
@@ -17,6 +20,7 @@ struct EventDetailsDialogParameters {
 /// For s_dialog_event_interstitial: what the player has reached, or how an event ended.
 struct EventProgressDialogParameters {
   Ref<EventItem> Event;
-  int LeaderboardRank = 0;  // below 1: none
+  int LeaderboardRank = 0;            // below 1: none
+  std::optional<std::int64_t> Score;  ///< that won the medal, else the present one
   bool operator==(const EventProgressDialogParameters&) const = default;
 };

@@ -41,7 +41,8 @@ GuiPageParameters EventProgressParameters(const Data& data) {
   const Ref<EventItem> event = MilestoneEventOf(data);
   if (!event) return {};
   const Server::UpdateEventMilestone& milestone = *data.eventMilestoneData->milestoneData;
-  return EventProgressDialogParameters{event, milestone.progressReward ? 0 : milestone.rank};
+  return EventProgressDialogParameters{event, milestone.progressReward ? 0 : milestone.rank,
+                                       milestone.participation->score};
 }
 
 GuiPageParameters PurchaseParameters(const Data& data) {

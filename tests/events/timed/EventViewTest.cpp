@@ -1,10 +1,15 @@
+#include "definitions/InterstitialDefinitions.h"
 #include "enums/EventStates.h"
+#include "enums/InterstitialTypes.h"
 #include "events/timed/DetailedEventView.h"
 #include "events/timed/EventRewardView.h"
 #include "model/PagesTest.h"
 #include "model/events/EventDialogParameters.h"
 #include "model/events/EventState.h"
+#include "model/interstitials/Interstitial.h"
+#include "protocol/Interstitials.h"
 #include "protocol/Resources.h"
+#include "views/interstitials/InterstitialParameters.h"
 
 namespace {
 
@@ -71,6 +76,23 @@ TEST_F(EventViewTest, TheTimerGoesWhenTheEventEnds) {
   ended.eventState = EventStates::Finished;
   server.Push(Server::UpdateEvents{.events = {ended}});
   EXPECT_FALSE(Named("standing/timer").ActiveInHierarchy());
+}
+
+/// The next may be won before the player hears of the first.
+TEST_F(EventViewTest, APopUpTellsOfItsOwnMedal) {
+  EventState::Instance->Events["lanterns"]->EventParticipationData.score = 45;
+  for (const auto& [score, title] : {std::pair{12, "Bronze reward"}, {45, "Silver reward"}}) {
+    Server::Interstitial news{.type = InterstitialTypes::EventMilestone};
+    news.eventMilestoneData = Server::EventMilestoneInterstitialData{Server::UpdateEventMilestone{
+        .participation = Server::EventParticipation{.score = score, .eventId = "lanterns"},
+        .progressReward = true}};
+    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_event_interstitial,
+                            ParametersOf(*New<Interstitial>(news), {})});
+    ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_event_interstitial));
+    EXPECT_TRUE(Until([&] { return The<EventRewardView>("reward").Title == title; })) << title;
+    DialogSystem::CloseCurrentPage();
+    ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  }
 }
 
 /// As pop-ups are that tell of an event which the server has taken away.

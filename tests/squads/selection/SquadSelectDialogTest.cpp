@@ -9,6 +9,7 @@
 #include "model/map/MapData.h"
 #include "model/map/MapFacts.h"
 #include "model/squads/SquadState.h"
+#include "protocol/BattleLog.h"
 #include "session/SessionTest.h"
 
 namespace {
@@ -140,7 +141,8 @@ TEST_F(SquadSelectDialogTest, ANestIsFoughtAtOnceAndTheBattleShows) {
   TapOnceThere("attack");
   EXPECT_TRUE(Reaches(Page::s_menu_battle_anamatic));
   EXPECT_TRUE(DialogSystem::Empty());
-  EXPECT_TRUE(BattleLogState::Instance->GetBattleLog("nest1"));
+  const auto asked = server.Next<Server::RequestBattleLog>();
+  EXPECT_TRUE(BattleLogState::Instance->GetBattleLog(asked.battleLogId.value()));
 }
 
 }  // namespace
