@@ -364,7 +364,7 @@ Handle<CityTile> CityMapView::AutoSelectTileIfAble(bool& viewOnly) {
 
 Task CityMapView::SelectWhenReady(Handle<CityTile> tile, bool viewOnly) {
   co_await Until([this] { return CityCamera::Current() && isPopulated_; });
-  if (tile) tile->OnSelected(true, viewOnly);
+  if (tile) tile->OnSelected(true, viewOnly, {}, true);
 }
 
 bool CityMapView::SelectFor(CityTiles location, Entities build) {

@@ -216,7 +216,8 @@ void CityTile::Clear() {
 // What the player does.
 
 void CityTile::OnSelected(bool selected, bool viewOnly, Entities build, bool ignoreTapValidation) {
-  if (selected && Signs.Alert() && Signs.Alert()->Activate()) return;
+  // A tap takes what waits there; who is led there shall see the building.
+  if (selected && !ignoreTapValidation && Signs.Alert() && Signs.Alert()->Activate()) return;
   if (!ignoreTapValidation && !GestureMonitor::TapValid()) return;
   const Ref<Entity> building = Building();
   if (viewOnly || (building && building->NetworkBusy)) return SetCameraPosition(selected, viewOnly);

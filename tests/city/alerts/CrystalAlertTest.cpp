@@ -2,6 +2,7 @@
 #include "city/alerts/CrystalAlert.h"
 #include "city/ground/CityTest.h"
 #include "enums/Resources.h"
+#include "model/entities/CityFacts.h"
 #include "ui/flights/ResourceAttractionManager.h"
 #include "ui/pages/OverlaySystem.h"
 
@@ -41,6 +42,14 @@ TEST_F(CrystalAlertTest, TakesCrystalsFirstAndOpensTheMenuThen) {
 
   TapSlot(kResidence);
   EXPECT_TRUE(Until([] { return MenuIsOpen(); }));
+}
+
+/// As quests do that want the building raised.
+TEST_F(CrystalAlertTest, WhoIsLedThereSeesTheMenu) {
+  LookThere();
+  ASSERT_TRUE(CityFacts::SelectTile(kResidence, Entities::None));
+  EXPECT_TRUE(Until([] { return MenuIsOpen(); }));
+  EXPECT_TRUE(Alert()->CanActivate);
 }
 
 TEST_F(CrystalAlertTest, ClosesTheMenuWhenItIsReady) {

@@ -9,7 +9,6 @@
 #include "model/map/MapData.h"
 #include "model/map/MapFacts.h"
 #include "model/squads/SquadState.h"
-#include "protocol/BattleLog.h"
 #include "session/SessionTest.h"
 
 namespace {
@@ -137,12 +136,13 @@ TEST_F(SquadSelectDialogTest, ANestIsFoughtAtOnceAndTheBattleShows) {
   ASSERT_TRUE(EntersGame());
   Open({.TaskType = Tasks::BattleMonsterNest, .CityTile = CityTiles(7)});
   EXPECT_FALSE(dialog().HasBases);
+  bool isTold = false;
+  BattleLogState::_onUpdateBattleLogState += {kNoOwner, [&](const auto&) { isTold = true; }};
   TapOnceThere("s1");
   TapOnceThere("attack");
   EXPECT_TRUE(Reaches(Page::s_menu_battle_anamatic));
   EXPECT_TRUE(DialogSystem::Empty());
-  const auto asked = server.Next<Server::RequestBattleLog>();
-  EXPECT_TRUE(BattleLogState::Instance->GetBattleLog(asked.battleLogId.value()));
+  EXPECT_TRUE(isTold);
 }
 
 }  // namespace
