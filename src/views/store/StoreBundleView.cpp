@@ -21,6 +21,7 @@
 #include "protocol/Cards.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
+#include "views/store/BundleDetailsDialog.h"
 #include "views/store/ItemUse.h"
 #include "views/store/StoreBundlesPage.h"
 
@@ -53,12 +54,15 @@ Price PriceOf(const StoreBundleDefinition& bundle, std::size_t currency) {
   return {isReduced ? bundle.DiscountCost[currency] : full, full};
 }
 
-/// Packs may have a discount on one of their quantities.
-ResourceAmount LeastOf(const StoreBundleDefinition& bundle, ResourceAmount least) {
-  for (const Ref<StoreBundlePremiumTier>& tier : bundle.Tiers) {
-    if (tier->resource == least.Type) least.Amount = std::min(least.Amount, tier->GetCost());
+/// Of the quantities that the pack's page offers now; else the price itself.
+ResourceAmount LeastOf(const StoreBundleDefinition& bundle, ResourceAmount price) {
+  std::optional<int> least;
+  for (const Ref<StoreBundlePremiumTier>& tier : BundleDetailsDialog::TiersOf(bundle)) {
+    const int cost = tier->GetCost();
+    if (tier->resource == price.Type) least = std::min(least.value_or(cost), cost);
   }
-  return least;
+  if (least) price.Amount = *least;
+  return price;
 }
 
 StoreBundleOrder OrderOf(const Ref<StoreBundleDefinition>& bundle, std::size_t currency,

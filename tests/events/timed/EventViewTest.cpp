@@ -86,10 +86,11 @@ TEST_F(EventViewTest, APopUpTellsOfItsOwnMedal) {
     news.eventMilestoneData = Server::EventMilestoneInterstitialData{Server::UpdateEventMilestone{
         .participation = Server::EventParticipation{.score = score, .eventId = "lanterns"},
         .progressReward = true}};
-    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_event_interstitial,
-                            ParametersOf(*New<Interstitial>(news), {})});
+    DialogSystem::ShowPage(
+        {GuiPageIdentifier::s_dialog_event_interstitial,
+         ParametersOf(*New<Interstitial>(news), Server::InterstitialDefinition())});
     ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_event_interstitial));
-    EXPECT_TRUE(Until([&] { return The<EventRewardView>("reward").Title == title; })) << title;
+    EXPECT_TRUE(Until([&] { return *The<EventRewardView>("reward").Title == title; })) << title;
     DialogSystem::CloseCurrentPage();
     ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
   }
