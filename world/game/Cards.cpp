@@ -8,6 +8,7 @@
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
 #include "world/game/Holdings.h"
+#include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
 
 Cards::Cards(const LocalWorld& world) {
@@ -108,6 +109,7 @@ class Barracks {
  public:
   explicit Barracks(LocalWorld& world)
       : cards_(world.Shared<Cards>()),
+        squads_(world.Shared<SquadRoster>()),
         stock_(world.Shared<Stock>()),
         holdings_(world.Shared<Holdings>()) {}
 
@@ -115,7 +117,10 @@ class Barracks {
 
   void Discard(Client& client, const Server::DiscardCards& request) {
     for (const std::string& id : request.inventoryIds) MustBeFree(cards_.At(id));
-    for (const std::string& id : request.inventoryIds) cards_.Remove(id);
+    for (const std::string& id : request.inventoryIds) {
+      cards_.Remove(id);
+      squads_.Forget(id);
+    }
     cards_.Push(client);
   }
   void Mark(Client& client, const Server::FavouriteCard& request) {
@@ -231,6 +236,7 @@ class Barracks {
   }
 
   Cards& cards_;
+  SquadRoster& squads_;
   Stock& stock_;
   Holdings& holdings_;
   std::map<std::string, std::map<Stats, float>> spent_;  // by the card

@@ -19,4 +19,11 @@ class SquadRoster {
     const auto found = std::ranges::find(all, id.value_or(""), &Server::Squad::squadId);
     return found == all.end() ? throw std::runtime_error("no such squad") : *found;
   }
+
+  /// A card that is gone leaves the arena's squad, too.
+  void Forget(const std::optional<std::string>& cardId) {
+    for (Server::Squad& squad : all) {
+      std::erase_if(squad.cards, [&](const auto& slot) { return slot.inventoryId == cardId; });
+    }
+  }
 };

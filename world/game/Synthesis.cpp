@@ -10,6 +10,7 @@
 #include "protocol/Definitions.h"
 #include "world/game/Cards.h"
 #include "world/game/Holdings.h"
+#include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -20,6 +21,7 @@ class Altar {
  public:
   explicit Altar(LocalWorld& world)
       : cards_(world.Shared<Cards>()),
+        squads_(world.Shared<SquadRoster>()),
         holdings_(world.Shared<Holdings>()),
         stock_(world.Shared<Stock>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
@@ -41,6 +43,7 @@ class Altar {
     if (!isRetry) {
       stock_.Give({{.type = Resources::Souls, .amount = RarityOf(sacrifice).discardValue}});
       cards_.Remove(sacrifice.id);
+      squads_.Forget(sacrifice.id);
     }
     const bool succeeds = request.spendPremium || ++attempts_ % 3 != 0;
     if (succeeds) {
@@ -112,6 +115,7 @@ class Altar {
   }
 
   Cards& cards_;
+  SquadRoster& squads_;
   Holdings& holdings_;
   Stock& stock_;
   const Server::UpdateGameDefinitions definitions_;

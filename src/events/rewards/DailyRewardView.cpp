@@ -13,7 +13,7 @@
 #include "ui/scrolling/ScrollRectSnap.h"
 
 MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Claiming, Collected, ShowTimer,
-        RewardResources, ClaimReward, ShowRewardDialog)
+        RewardResources, onClaimed, ClaimReward, ShowRewardDialog)
 MEMBERS(DailyRewardListView, AutoPopulate, scrollRectSnap)
 
 void DailyRewardView::OnEnable() {
@@ -43,10 +43,11 @@ void DailyRewardView::ClaimReward() {
   // The player may be in another dialog by the time of the answer.
   const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
   DailyRewardState::Instance->ClaimReward(
-      RewardType, {kNoOwner, [dialog](int status) {
+      RewardType, {kNoOwner, [dialog, view = Handle<DailyRewardView>(*this)](int status) {
                      RefusalMessage::ShowIfRefused(status);
-                     if (!IsHandled(status) || dialog == GuiPageIdentifier::None) return;
-                     DialogSystem::CloseCurrentPage(dialog);
+                     if (!IsHandled(status)) return;
+                     if (view) view->onClaimed();
+                     if (dialog != GuiPageIdentifier::None) DialogSystem::CloseCurrentPage(dialog);
                    }});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "definitions/ResourceAmount.h"
+#include "engine/objects/SceneEvent.h"
 #include "model/rewards/DailyReward.h"
 #include "net/NetworkItemView.h"
 #include "ui/lists/DynamicListView.h"
@@ -16,6 +17,7 @@ class DailyRewardView : public NetworkItemView<ItemView<Ref<DailyReward>>> {
   Bindable<bool> CanCollect, Claiming, Collected;
   Bindable<bool> ShowTimer;  // EndTime is still to come
   Bindable<std::vector<ResourceAmount>> RewardResources;
+  SceneEvent<> onClaimed;  ///< the player has it; its page is about to close
 
   void Refresh() override;
   /// Closes the dialog that the player is in once he has it.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/language/Numbers.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
@@ -130,6 +131,14 @@ void ScrollRectSnap::EndDrag() {
   } else {
     SetPage(AfterPush());
   }
+}
+
+/// Less than a notch only moves the view, as touchpads do.
+void ScrollRectSnap::OnScroll(PointerEventData& data) {
+  const bool isAcross = !IsVertical() && data.scroll.x != 0;
+  const int notches = RoundToInt(isAcross ? data.scroll.x : -data.scroll.y);
+  if (!OnEndDragLerpToPage || notches == 0) return;
+  SetPage((state_ == State::Glides ? target_ : CurrentPage) + notches);
 }
 
 void ScrollRectSnap::SetPage(int page) {

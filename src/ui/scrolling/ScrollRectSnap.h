@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/PointerHandlers.h"
 #include "engine/objects/Bindable.h"
 #include "engine/objects/SceneEvent.h"
 #include "engine/objects/SceneObject.h"
@@ -10,7 +11,7 @@ class ScrollView;
 /// Lets the scroll view beside it come to rest with one of its entries in place: for pickers, pages
 /// side by side and long lists. The entries, here called pages, are what the layout of the content
 /// places.
-class ScrollRectSnap : public Component {
+class ScrollRectSnap : public Component, public ScrollHandler {
  public:
   Bindable<int> CurrentPage;
   SceneEvent<int> OnPageChanged;  ///< the player or code has chosen another one
@@ -45,6 +46,9 @@ class ScrollRectSnap : public Component {
   void OnEnable() override;
   void OnLateUpdate() override;
   void OnDisable() override;
+
+  /// Each notch of the mouse wheel leads a page on.
+  void OnScroll(PointerEventData& data) override;
 
   /// It stands in its place.
   virtual void Arrived(int /*page*/) {}

@@ -88,6 +88,17 @@ TEST_F(ScrollRectSnapTest, StandsOnAPageAfterEveryDrag) {
   EXPECT_EQ(Seen(), 2) << "the page is gone";
 }
 
+/// However slowly it is turned.
+TEST_F(ScrollRectSnapTest, EachNotchOfTheWheelLeadsAPageOn) {
+  ShowColumn(5, R"("ScrollRectSnap": {})");
+  for (const auto& [notches, page] : {std::pair{-1, 1}, {-1, 2}, {-2, 4}, {1, 3}}) {
+    Input::Take(
+        {.kind = InputEvent::Kind::Wheel, .position = On("picker"), .wheel = {0, float(notches)}});
+    Frames(60);
+    EXPECT_EQ(Seen(), page);
+  }
+}
+
 TEST_F(ScrollRectSnapTest, AFastPushRunsOnOverManyPages) {
   ShowColumn(30, R"("ScrollRectSnap": {})");
   Push(190, 3);
