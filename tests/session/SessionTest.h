@@ -6,8 +6,10 @@
 
 #include "assets/BundleDownload.h"
 #include "diagnostics/native/StandIns.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/TrustedRoots.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Selectable.h"
 #include "engine/widgets/Text.h"
 #include "enums/GuiPageIdentifier.h"
@@ -74,13 +76,10 @@ class SessionTest : public WidgetTest {
     Start();
   }
 
-  /// Time passes in steps, so that pauses are short, and stands still while a connection is made.
+  /// Time passes in steps, so that pauses are short, and stands still while the server is slow.
   bool Until(const std::function<bool()>& condition) {
     return TestServer::WaitUntil([&] {
-      const Handle<ServerConnection> game = GameServer4X::Connection();
-      const bool isConnecting =
-          game && game->GetClient().ConnectionState() == WebSocket::State::Connecting;
-      if (!condition()) Frames(1, isConnecting ? 0 : 0.05);
+      if (!condition()) Frames(1, IsServerSlow() ? 0 : 0.05);
       return condition();
     });
   }
@@ -119,17 +118,23 @@ class SessionTest : public WidgetTest {
       Handle<SceneObject> named = &object;
       if (slash < path.size()) named = object.Find(path.substr(slash + 1));
       const Handle<Selectable> widget = named ? named->Get<Selectable>() : nullptr;
-      if (widget && widget->CanBeUsed()) usable = named;
+      const bool isGoing = widget && &CanvasGroup::TouchedAt(*widget) != named.get();
+      if (widget && widget->CanBeUsed() && !isGoing) usable = named;
       return bool(usable);
     });
     return usable;
   }
+  /// Once it rests: pages grow into their place, and what they showed last goes again.
   void TapOnceThere(const std::string& name) {
-    ASSERT_TRUE(Until([&] { return UsableWidget(name) && !GlobalSpinner::BlocksTouches(); }))
-        << name;
-    Frames(10, 0.05);  // pages and dialogs grow into their place
-    const Handle<SceneObject> widget = UsableWidget(name);
-    ASSERT_TRUE(widget) << name << " went away";
+    constexpr double kRestsFor = 0.5;
+    Handle<SceneObject> widget;
+    double since = 0;
+    const auto rests = [&] {
+      const Handle<SceneObject> now = GlobalSpinner::BlocksTouches() ? nullptr : UsableWidget(name);
+      if (std::exchange(widget, now) != now) since = Clock::Time();
+      return widget && Clock::Time() - since >= kRestsFor;
+    };
+    ASSERT_TRUE(Until(rests)) << name;
     Tap(*widget);
   }
   Handle<Text> TextOf(std::string_view name) {
@@ -152,6 +157,15 @@ class SessionTest : public WidgetTest {
   }
 
  private:
+  /// On a busy machine: the client would lose patience with it.
+  static bool IsServerSlow() {
+    constexpr TimeSpan kPatience{5 * TimeSpan::kSecond};
+    const Handle<ServerConnection> game = GameServer4X::Connection();
+    if (!game) return false;
+    const Client& client = game->GetClient();
+    return client.ConnectionState() == WebSocket::State::Connecting ||
+           (game->LoginComplete && client.LongestWaitingAck() > kPatience);
+  }
   void Note(const std::string& line) {
     std::lock_guard lock(mutex_);
     if (line.starts_with("GET") || line.starts_with("POST")) requests_.push_back(line);

@@ -89,7 +89,7 @@ void TileSelection::Choose(const Ref<Tile>& tile) {
     selected_ = tile;
     Open(tile);
   }
-  ContextUIManager::Instance->OnSelected(true, marker);
+  if (selected_) ContextUIManager::Instance->OnSelected(true, marker);
 }
 
 /// What opens may end the choice again.

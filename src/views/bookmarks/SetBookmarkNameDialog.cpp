@@ -15,8 +15,9 @@ void SetBookmarkNameDialog::OnShow(const GuiPageParameters& parameters) {
   target_ = opened ? opened->bookmarkData : nullptr;
   Name = opened ? opened->bookmarkName : "";
   CanBookmark = target_ && !BookmarkState::Instance->HasBookmark(*target_);
-  CanShareToChat = target_ && ChatFacts::CanShare("");
 }
+
+void SetBookmarkNameDialog::OnUpdate() { CanShareToChat = target_ && ChatFacts::CanShare(""); }
 
 void SetBookmarkNameDialog::ConfirmName() {
   if (!CanBookmark || Name->empty()) return;

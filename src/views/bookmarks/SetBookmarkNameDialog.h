@@ -18,6 +18,8 @@ class SetBookmarkNameDialog : public GuiPageContent {
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters&) override {}
+  /// The chat comes and goes.
+  void OnUpdate() override;
 
  private:
   Ref<BookmarkDataType> target_;

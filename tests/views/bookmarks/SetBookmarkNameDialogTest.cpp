@@ -22,6 +22,7 @@ class SetBookmarkNameDialogTest : public SessionTest {
 TEST_F(SetBookmarkNameDialogTest, APlaceIsNamedAndKeptOnceAndCanBeShared) {
   Start();
   ASSERT_TRUE(EntersGame());
+  ASSERT_TRUE(EntersChat());
   Open();
   TapOnceThere("bookmark/field");
   Type("s");
