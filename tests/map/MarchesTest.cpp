@@ -3,6 +3,8 @@
 #include "MapTest.h"
 #include "enums/ArkStates.h"
 #include "enums/BattleOutcomeTypes.h"
+#include "enums/Entities.h"
+#include "enums/Privacy.h"
 #include "enums/SquadStates.h"
 #include "enums/Tasks.h"
 #include "map/bases/Deployments.h"
@@ -80,6 +82,26 @@ TEST_F(MarchesTest, AllWhoMarchAreShownWhereTheyAre) {
   PushOwn(SquadStates::Idle, {});
   EXPECT_EQ(Count(), 0);
   EXPECT_FALSE(squad);
+}
+
+TEST_F(MarchesTest, ARoadHasItsColourAsSoonAsItsEndIsKnown) {
+  OpenMap();
+  PushOwn(SquadStates::Deploying, To(44, 25, 30));
+  const Colour special = Marches::Instance->virtualObjectiveMarchColour;
+  const auto colour = [] {
+    return Marches::Instance->Object().GetInChildren<SquadMovementView>()->Shown().Colour;
+  };
+  EXPECT_NE(colour(), special);
+  const Server::TileData ruin{
+      .position = Server::Coord{44, 25},
+      .bases = {{.baseId = "x", .baseType = Entities::Ruin, .privacyType = Privacy::Tharnum}}};
+  server.Push(Server::RegionResponse{
+      .mapRegion =
+          Server::MapDataRegion{
+              .xMin = 44, .yMin = 25, .xMax = 44, .yMax = 25, .fullTiles = {ruin}},
+      .isBroadcast = true});
+  Frames(2);
+  EXPECT_EQ(colour(), special);
 }
 
 TEST_F(MarchesTest, WhoHeadsForATileIsKnownFromTheFirstToTheLast) {

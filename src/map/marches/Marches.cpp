@@ -90,6 +90,7 @@ void Marches::OnEnable() {
   Listen(SquadMovementState::OnIncomingAttacksUpdated, note);
   Listen(ArkMapState::MovementStateChanged, note);
   Listen(ArkMapState::DeploymentStateChanged, note);
+  Listen(MapData::onTilesChanged, note);  // a road's colour tells what stands at its end
   isOutdated_ = true;
 }
 
