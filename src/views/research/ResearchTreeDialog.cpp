@@ -13,6 +13,10 @@
 MEMBERS(ResearchTreeDialog, treeGrid, tier, allianceResearch, resetHorizontalScrollOnNewCategory,
         resetVerticalScrollOnNewCategory, HeroResearch, CategoryDefintion, Labels)
 
+// A node beyond them is a mistake in the server's data: the columns before it would take all
+// memory.
+static constexpr int kMostTiers = 100;
+
 void ResearchTreeDialog::OnEnable() {
   if (allianceResearch) OnShow({});
   Listen(EntityState::EntitiesUpdated, [this](const EntityState::List&) { CreateTree(); });
@@ -48,7 +52,7 @@ void ResearchTreeDialog::CreateTree() {
                              ? definition->category == EntityCategories::AllianceResearch
                              : definition->category == EntityCategories::ResearchTree &&
                                    definition->researchCategory == category_;
-    if (!belongs || definition->tier < 1) continue;
+    if (!belongs || definition->tier < 1 || definition->tier > kMostTiers) continue;
     if (nodes.size() < std::size_t(definition->tier)) nodes.resize(std::size_t(definition->tier));
     const Ref<Entity> known = EntityState::Instance->EntitiesByType[type];
     nodes[std::size_t(definition->tier) - 1].push_back(known ? known : New<Entity>(type, 0));

@@ -17,7 +17,8 @@ using Rows = ResearchTreeTier::Rows;
 using Lines = ResearchTreeTier::LinePositions;
 
 constexpr auto kTree = ResearchCategories(71);
-constexpr auto kLow = Entities(7101), kMid = Entities(7102), kTop = Entities(7103);
+constexpr auto kLow = Entities(7101), kMid = Entities(7102), kTop = Entities(7103),
+               kAstray = Entities(7104);  // its column is a mistake
 
 /// Low and mid stand in the first column, and top needs both of them.
 class ResearchTreeTest : public StateTest {
@@ -25,6 +26,7 @@ class ResearchTreeTest : public StateTest {
   ResearchTreeTest() {
     server.Push(Server::UpdateGameDefinitions{
         .entities = {Node(kLow, 1, Rows::Bottom), Node(kMid, 1, Rows::Middle),
+                     Node(kAstray, 1000, Rows::Top),
                      Node(kTop, 2, Rows::Top,
                           {{.prerequisiteType = EntityLevel, .entityType = kLow, .level = 1},
                            {.prerequisiteType = EntityLevel, .entityType = kMid, .level = 1}})}});
