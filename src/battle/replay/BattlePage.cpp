@@ -56,7 +56,10 @@ void BattlePage::OnShow(const GuiPageParameters& parameters) {
 
 void BattlePage::OnBattleLog(std::size_t wave, const Ref<BattleLog>& log) {
   if (!spinner_) return;  // one of the others has failed
-  if (!log || !log->Log) return OnClosePressed();
+  if (!log || !log->Log) {
+    OnClosePressed();
+    return GeneralInfoDialog::ShowDialog({Strings::BATTLE_NOT_KEPT, Strings::BATTLE_NOT_KEPT_HINT});
+  }
   logs_[wave] = log;
   if (std::ranges::find(logs_, nullptr) == logs_.end()) ShowBattle();
 }

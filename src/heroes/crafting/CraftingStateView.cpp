@@ -17,6 +17,7 @@
 #include "protocol/Crafting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(CraftingStateView, IsCrafting, CurrentJob, CurrentJobMainOutput, EndDate, RemainingTime,
         JobProgress, OnStartCrafting, OnEndCrafting, CancelCrafting, SpeedupCrafting)
@@ -34,8 +35,10 @@ Ref<Equipment> MainOutputOf(const ResourceAmount& recipe) {
 void Cancel(const Ref<CraftingState>& forge, DateTime begun) {
   if (!forge->IsRunning() || forge->StartDate != begun) return;
   forge->NetworkUpdateRequested();
-  GameServer4X::Send(Server::CancelCrafting(),
-                     {kNoOwner, [forge](int, int) { forge->NetworkUpdateReceived(); }});
+  GameServer4X::Send(Server::CancelCrafting(), {kNoOwner, [forge](int, int status) {
+                                                  forge->NetworkUpdateReceived();
+                                                  RefusalMessage::ShowIfRefused(status);
+                                                }});
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Cards.h"
+#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -156,6 +157,7 @@ void Card::CancelProduction() {
                      {this, [this](int, int status) {
                         if (IsRefused(status)) Show(expected_);
                         NetworkUpdateReceived();
+                        RefusalMessage::ShowIfRefused(status);
                       }});
 }
 
@@ -168,6 +170,7 @@ void Card::SetFavourite(bool favourite) {
       {this, [this, favourite](int, int status) {
          if (IsRefused(status)) IsFavourite = !favourite;
          NetworkUpdateReceived();
+         RefusalMessage::ShowIfRefused(status);
        }});
 }
 

@@ -20,6 +20,7 @@
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(CardInventoryState)
 
@@ -292,6 +293,7 @@ void CardInventoryState::SendDiscards(const Ref<Discard>& discard) {
                                                            ids + std::ptrdiff_t(discard->end)}},
                      {this, [this, discard, end = discard->end](int, int status) {
                         OnDiscardsAnswered(discard, end, IsHandled(status));
+                        RefusalMessage::ShowIfRefused(status);
                       }});
 }
 

@@ -15,6 +15,7 @@
 #include "net/ServerTime.h"
 #include "protocol/Cards.h"
 #include "protocol/Squads.h"
+#include "ui/pages/RefusalMessage.h"
 
 using CardOrder::Compare;
 
@@ -104,6 +105,7 @@ void Commander::Send(const AckHandler& acknowledged) {
   NetworkUpdateRequested();
   GameServer4X::Send(Request{.cardId = CardId()}, {this, [this, acknowledged](int id, int status) {
                                                      NetworkUpdateReceived();
+                                                     RefusalMessage::ShowIfRefused(status);
                                                      acknowledged(id, status);
                                                    }});
 }

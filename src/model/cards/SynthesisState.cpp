@@ -16,6 +16,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SynthesisState, IsActive)
 
@@ -165,7 +166,10 @@ void SynthesisState::Send(bool premium, int retries) {
                                        .acquire = attempt_->Type == SynthesisType::Acquire,
                                        .spendPremium = premium,
                                        .retryAttempt = retries},
-                     {this, [this, request = ++requests_] { OnAcknowledged(request); }});
+                     {this, [this, request = ++requests_](int, int status) {
+                        OnAcknowledged(request);
+                        RefusalMessage::ShowIfRefused(status);
+                      }});
 }
 
 void SynthesisState::End() {

@@ -9,6 +9,7 @@
 #include "model/player/ResourceInventoryInfo.h"
 #include "net/GameServer4X.h"
 #include "protocol/Equipment.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(EquipmentState)
 
@@ -99,6 +100,7 @@ void EquipmentState::Send(const Request& request, const Ref<Equipment>& piece, A
   GameServer4X::Send(request,
                      {this, [this, piece, answered = std::move(answered)](int, int status) {
                         if (piece) piece->NetworkUpdateReceived();
+                        RefusalMessage::ShowIfRefused(status);
                         answered(status);
                         SetStatus(StateStatus::Idle);
                       }});

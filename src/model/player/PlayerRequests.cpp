@@ -20,6 +20,7 @@
 #include "protocol/Account.h"
 #include "protocol/Resources.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -97,7 +98,9 @@ void PlayerState::TellMe(const Player& player) {
   _onUpdatePlayerState(player.PlayerId);
 }
 
-void PlayerState::RequestResurrectHero() { GameServer4X::Send(Server::RequestResurrectHero()); }
+void PlayerState::RequestResurrectHero() {
+  GameServer4X::Send(Server::RequestResurrectHero(), RefusalMessage::OnAnswered);
+}
 
 void PlayerState::RequestVipTimeExtension(Resources item, int amount,
                                           const AckHandler& acknowledged) {
@@ -141,7 +144,8 @@ void PlayerState::RenameLocalPlayer(const std::string& newName, Callback<void(bo
 }
 
 void PlayerState::ShamePlayer(const std::string& playerId, const std::string& newName) {
-  GameServer4X::Send(Server::RequestShameHero{.playerId = playerId, .newName = newName});
+  GameServer4X::Send(Server::RequestShameHero{.playerId = playerId, .newName = newName},
+                     RefusalMessage::OnAnswered);
 }
 
 bool PlayerState::HasReignFor(int cost) {

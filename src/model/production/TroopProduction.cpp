@@ -18,6 +18,7 @@
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
+#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -174,6 +175,7 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
                                    card->TakeBackProduction();
                                  }
                                  card->NetworkUpdateReceived();
+                                 RefusalMessage::ShowIfRefused(status);
                                }});
 }
 

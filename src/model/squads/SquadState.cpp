@@ -11,6 +11,7 @@
 #include "model/bases/SquadMovementState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SquadState)
 
@@ -112,9 +113,14 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
                               .name = squad.name,
                               .baseId = squad.baseId});
   }
-  GameServer4X::Send(request, {this, [this, answered](int, int status) {
+  // Why one can't fight in the arena, its page says itself.
+  const bool isForArena = std::ranges::any_of(squads, [](const Server::Squad& squad) {
+    return squad.isInArena || squad.isSpecialArenaSquad;
+  });
+  GameServer4X::Send(request, {this, [this, answered, isForArena](int, int status) {
                                  SetStatus(StateStatus::Idle);
                                  answered(status);
+                                 if (!isForArena) RefusalMessage::ShowIfRefused(status);
                                  // The player's pages already show them as he wanted them.
                                  if (!IsHandled(status)) RequestSquadState();
                                }});
@@ -127,9 +133,10 @@ Task SquadState::AskWhenIdle(std::vector<Ref<Squad>> squads,
   const auto isKnown = [&](const Ref<Squad>& squad) { return Squads[squad->SquadId] == squad; };
   if (!std::ranges::all_of(squads, isKnown)) co_return;  // they went with the session
   SetStatus(StateStatus::Requesting);
-  send({this, [this, squads](int, int) {
+  send({this, [this, squads](int, int status) {
           SetStatus(StateStatus::Idle);
           for (const Ref<Squad>& squad : squads) squad->NetworkUpdateReceived();
+          RefusalMessage::ShowIfRefused(status);
         }});
 }
 
@@ -151,5 +158,6 @@ void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void
 
 void SquadState::RequestSquadCancelAction(const Squad& squad) {
   if (!squad.CanCancel()) return;
-  GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId});
+  GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId},
+                     RefusalMessage::OnAnswered);
 }

@@ -31,6 +31,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SquadSelectDialog, squads, bases, tileInfo, TaskType, TargetName, HasTile, HasTarget,
         HasBases, CanAttack, CanReinforce, TotalSiegeDamage, Distance, StaminaCost, RequestingData,
@@ -252,6 +253,7 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
   const SquadStates before = std::exchange(squad->State, SquadStates::Deploying);
   const auto answered = [this, squad, before, asked = timesClosed_](int, int status) {
     if (!IsHandled(status)) squad->State = before;
+    RefusalMessage::ShowIfRefused(status);
     if (asked != timesClosed_) return;
     if (IsHandled(status)) return Close();
     RequestingData = false;
@@ -268,6 +270,7 @@ void SquadSelectDialog::BattleNest(const Squad& squad) {
   GameServer4X::Send(Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
                                                     .monsterNestCityTile = opened_.CityTile},
                      {this, [this, asked = timesClosed_](int, int status) {
+                        RefusalMessage::ShowIfRefused(status);
                         if (IsHandled(status) || asked != timesClosed_) return;
                         RequestingData = awaitsNest_ = false;
                       }});

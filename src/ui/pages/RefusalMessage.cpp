@@ -1,10 +1,18 @@
 #include "ui/pages/RefusalMessage.h"
 
+#include "engine/values/Global.h"
+#include "enums/GuiPageIdentifier.h"
 #include "net/AckStatus.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
+static Global<GuiPageParameters> shown;
+
 void RefusalMessage::ShowIfRefused(int status) {
-  if (!IsRefused(status)) return;
-  GeneralInfoDialog::ShowAtOnce(
-      {Strings::GENERIC_SERVER_ERROR_TITLE, Strings::GENERIC_SERVER_ERROR_MESSAGE});
+  if (!IsRefused(status) || (shown && DialogSystem::PageIsOpen(shown))) return;
+  const GuiPageParameters message =
+      GeneralInfoDialogParameters{.headingText = Strings::GENERIC_SERVER_ERROR_TITLE,
+                                  .infoText = Strings::GENERIC_SERVER_ERROR_MESSAGE};
+  shown = message;
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info, message});
 }

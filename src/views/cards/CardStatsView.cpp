@@ -16,6 +16,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(CardStatsView, RequestStartingStats, RequestStatsDelayTime, CurrentValues, FutureValues,
         PointsAssigned, TotalPointsAssigned, PointsAvailable, HasPoints,
@@ -41,6 +42,7 @@ void Ask(const Ref<Monster>& monster, const Request& request, GuiPageIdentifier 
                                  }
                                  monster->NetworkUpdateReceived();
                                  DialogSystem::CloseCurrentPage(dialog);
+                                 RefusalMessage::ShowIfRefused(status);
                                }});
 }
 

@@ -21,6 +21,7 @@
 #include "protocol/Crafting.h"
 #include "texts/StringTable.h"
 #include "ui/pages/GuiPageParameters.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/entities/EntityUpgradeView.h"
 #include "views/resources/ResourceView.h"
 
@@ -123,6 +124,7 @@ void SpeedupJob::Use(Resources item, int amount, const AckHandler& acknowledged)
       --self->timesShortened_;
     }
     acknowledged(message, status);
+    RefusalMessage::ShowIfRefused(status);
   };
   Request(item, amount, {kNoOwner, answered});
 }

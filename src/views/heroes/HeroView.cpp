@@ -16,6 +16,7 @@
 #include "protocol/Heroes.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/pages/TypePageParameters.h"
 #include "views/heroes/HeroAvatarView.h"
 
@@ -111,7 +112,8 @@ void HeroView::ShowDeeds(const HeroInfo& hero) {
 
 void HeroView::CaptureHero() {
   if (Item() && CanCaptureHero) {
-    GameServer4X::Send(Server::RequestCaptureHero{.playerId = PlayerIdOf(*Item())});
+    GameServer4X::Send(Server::RequestCaptureHero{.playerId = PlayerIdOf(*Item())},
+                       RefusalMessage::OnAnswered);
   }
 }
 
@@ -122,7 +124,8 @@ void HeroView::SacrificeHero() {
                                    .okAction = {kNoOwner,
                                                 [id = PlayerIdOf(*Item())] {
                                                   GameServer4X::Send(
-                                                      Server::RequestSacrificeHero{.playerId = id});
+                                                      Server::RequestSacrificeHero{.playerId = id},
+                                                      RefusalMessage::OnAnswered);
                                                 }},
                                    .okText = Strings::BUTTON_SACRIFICE,
                                    .cancelText = Strings::BUTTON_KEEP});
@@ -135,7 +138,8 @@ void HeroView::ReleaseHero() {
                                    .okAction = {kNoOwner,
                                                 [id = PlayerIdOf(*Item())] {
                                                   GameServer4X::Send(
-                                                      Server::RequestReleaseHero{.playerId = id});
+                                                      Server::RequestReleaseHero{.playerId = id},
+                                                      RefusalMessage::OnAnswered);
                                                 }},
                                    .okText = Strings::BUTTON_RELEASE,
                                    .cancelText = Strings::BUTTON_KEEP});

@@ -135,6 +135,12 @@ TEST_F(BattlePageTest, ThePlayerStopsGoesBackAndWatchesAgain) {
   EXPECT_TRUE(Until([] { return IsPlaying() && Playback().PlaybackProgressScale < 0.1f; }));
 }
 
+TEST_F(BattlePageTest, ABattleThatIsNoLongerKeptLeadsBackWithAWord) {
+  Watch({"forest", "long gone"});
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info));
+  EXPECT_TRUE(Reaches(Page::s_menu_city_map));
+}
+
 // The report of a battle that an ally has won speaks of a victory, too.
 TEST_F(BattlePageTest, AnAllysDefenceIsAVictory) {
   Server::BattleLogReport battle;

@@ -71,12 +71,17 @@ TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
 TEST_F(SquadSelectDialogTest, WhoIsRefusedMayTryAgain) {
   OpenFor(44, 25);
   TapOnceThere("s1");
+  TapOnceThere("s2");
   world.game.Refuse<Server::AttackMoveSquad>();
   TapOnceThere("attack");
   EXPECT_TRUE(dialog().RequestingData);
   EXPECT_TRUE(Until([this] { return !dialog().RequestingData; }));
   EXPECT_EQ(Get("s1").State, SquadStates::Idle);
-  EXPECT_TRUE(IsOpen() && dialog().CanAttack);
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info));
+  EXPECT_EQ(DialogSystem::PageCount(), 2) << "both were refused, and it is told once";
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Until([] { return IsOpen(); }));
+  EXPECT_TRUE(dialog().CanAttack);
 }
 
 TEST_F(SquadSelectDialogTest, AnswersDontTouchTheNextTile) {
