@@ -5,13 +5,24 @@
 #include "enums/GlobalSettings.h"
 #include "model/alliance/AllianceHelpState.h"
 #include "model/notifications/NotificationState.h"
+#include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/ServerTime.h"
 #include "protocol/AllianceHelp.h"
 
 MEMBERS(AllianceHelpPage, Requests, RequestCount, CanHelpAll, OnHelpAllButtonPressed)
 
-void AllianceHelpPage::OnShow(const GuiPageParameters&) {
+namespace {
+
+void MarkAllAsSeen() {
+  if (PlayerState::me) PlayerState::me->LastHelpRequestCheckTime = ServerTime::CurrentTime();
   GameServer4X::Send(Server::NotifyAllianceHelpRequestsChecked{});
+}
+
+}  // namespace
+
+void AllianceHelpPage::OnShow(const GuiPageParameters&) {
+  MarkAllAsSeen();
   AllianceHelpState::OnAllianceHelpUpdated += {this, &AllianceHelpPage::Refresh};
   Refresh();
 }
@@ -19,7 +30,7 @@ void AllianceHelpPage::OnShow(const GuiPageParameters&) {
 /// Again: the player has seen what came meanwhile.
 void AllianceHelpPage::OnHide(const GuiPageParameters&) {
   AllianceHelpState::OnAllianceHelpUpdated -= {this, &AllianceHelpPage::Refresh};
-  GameServer4X::Send(Server::NotifyAllianceHelpRequestsChecked{});
+  MarkAllAsSeen();
 }
 
 void AllianceHelpPage::Refresh() {

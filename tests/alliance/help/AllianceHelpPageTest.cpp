@@ -45,12 +45,17 @@ TEST_F(AllianceHelpPageTest, ThePlayerHelpsOneAndThenAll) {
 TEST_F(AllianceHelpPageTest, WhoLooksAtItHasSeenWhatComes) {
   server.Next<Server::NotifyAllianceHelpRequestsChecked>();
   Skip(3600);
-  server.Push(Server::UpdateAllianceHelp{
+  const Server::UpdateAllianceHelp news{
       .helpRequests = {
-          {.id = "new", .playerId = "3", .contributionLimit = 3, .requestTime = In(1)}}});
-  EXPECT_EQ(NotificationState::UnseenNotifications[NotificationBadges::AllianceHelp], 0);
+          {.id = "new", .playerId = "3", .contributionLimit = 3, .requestTime = In(-1)}}};
+  const int& unseen = NotificationState::UnseenNotifications[NotificationBadges::AllianceHelp];
+  server.Push(news);
+  EXPECT_EQ(unseen, 0);
   DialogSystem::CloseCurrentPage();
   server.Next<Server::NotifyAllianceHelpRequestsChecked>();
+  Skip(3600);
+  server.Push(news);  // others have helped, for example
+  EXPECT_EQ(unseen, 0);
 }
 
 TEST_F(AllianceHelpPageTest, ThePlayersOwnWorkIsHelpedThenFinishedForNothing) {
