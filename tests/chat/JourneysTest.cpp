@@ -1,6 +1,7 @@
 // What the player does in the chat, by touches.
 #include "ChatPagesTest.h"
 #include "engine/widgets/Text.h"
+#include "engine/widgets/Toggle.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/MessengerPageParameters.h"
 #include "net/Client.h"
@@ -182,6 +183,19 @@ TEST_F(ChatJourneysTest, ARoomIsMadeRunHandedOverAndLeft) {
   Press("buttons/ok");
   EXPECT_TRUE(Until([] { return !State().JoinedChatRooms.ContainsKey("made1"); }));
   EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "world"; }));
+}
+
+TEST_F(ChatJourneysTest, ANewRoomIsForAllUntilThePlayerSaysOtherwise) {
+  OpenChat();
+  for (int i = 0; i < 2; ++i) {
+    Press("chat/new");
+    Press("ways/own_tab");
+    EXPECT_TRUE(The<Toggle>("scope/for_worlds").on);
+    Press("scope/for_alliance");
+    EXPECT_TRUE(The<Toggle>("scope/for_alliance").on);
+    DialogSystem::CloseCurrentPage();
+    ASSERT_TRUE(Shows(Page::None));
+  }
 }
 
 TEST_F(ChatJourneysTest, TheHistoryIsPulledToItsEndWhileOthersTalk) {

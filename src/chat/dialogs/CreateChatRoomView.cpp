@@ -36,7 +36,7 @@ class CreateChatRoomView : public Component {
 
   Handle<InputField> roomNameInputField, descriptionInputField, playerInputField;
   Handle<Toggle> allowRequests, invitesOnly;  ///< otherwise everybody can enter
-  Handle<Toggle> tharnumOnly, allianceOnly;   ///< otherwise the room is for all
+  Handle<Toggle> forAll, tharnumOnly, allianceOnly;
   Handle<InvitedPlayerListView> invited;
 
   void AddPlayer();
@@ -72,7 +72,8 @@ class CreateChatRoomView : public Component {
 };
 MEMBERS(CreateChatRoomView, ErrorString, ShowErrorText, IsRequestLegal, IsSending, AddPlayerEnabled,
         LocalAllianceExists, roomNameInputField, descriptionInputField, playerInputField,
-        allowRequests, invitesOnly, tharnumOnly, allianceOnly, invited, AddPlayer, CreateChatRoom)
+        allowRequests, invitesOnly, forAll, tharnumOnly, allianceOnly, invited, AddPlayer,
+        CreateChatRoom)
 
 void CreateChatRoomView::OnCreate() {
   const Callback<void()> check{this, &CreateChatRoomView::Check};
@@ -96,6 +97,7 @@ void CreateChatRoomView::OnEnable() {
   Listen(ChatState::_onUpdateSettings, &CreateChatRoomView::Check);
   Listen(ChatState::_onSearchPlayersResponse, &CreateChatRoomView::OnPlayersFound);
   LocalAllianceExists = bool(AllianceState::me);
+  forAll->on = true;  // he may have left the alliance that his last room was for
   IsSending = false;
   searched_.clear();
   Invite({});
