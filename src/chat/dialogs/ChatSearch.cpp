@@ -106,8 +106,8 @@ class JoinChatRoomView : public ChatSearch {
     ClearResults();
     ShowError(Strings::NONE);
     ChatState::Instance->DoJoinRoomRequest(
-        id, {this, [this](bool isTaken) {
-               ShowError(isTaken ? Strings::CHAT_ASKED : Strings::CHAT_ROOM_NOT_FOUND);
+        id, {this, [this](int status) {
+               ShowError(IsHandled(status) ? Strings::CHAT_ASKED : Strings::CHAT_ROOM_NOT_FOUND);
              }});
   }
 

@@ -77,7 +77,7 @@ class ChatRoomContactOptionsDialog : public GuiPageContent {
 
   void ActJoinRequest(bool reject) {
     if (!IsValid()) return;
-    ChatState::Send(Chat::ActJoinRoomRequest{
+    ChatState::Ask(Chat::ActJoinRoomRequest{
         .roomId = Member().RoomId, .playerIds = {Member().Contact->Id()}, .reject = reject});
   }
   void Kick(bool applyBan) {

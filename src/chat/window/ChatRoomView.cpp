@@ -175,8 +175,9 @@ void ChatRoomView::ShowRoom() {
 
 void ChatRoomView::JoinRoom() {
   if (!Item()) return;
-  const auto answered = [this, room = Item()](bool isTaken) {
-    if (room != Item() || !isTaken) return;
+  const auto answered = [this, room = Item()](int status) {
+    ChatState::TellIfRefused(status);
+    if (room != Item() || !IsHandled(status)) return;
     Joined = room->Access == RoomAccess::OPEN;
     RequestedToJoin = room->Access == RoomAccess::REQUEST;
     CanJoin = CanAskToJoin = false;
@@ -201,7 +202,7 @@ void ChatRoomView::RequestDeleteRoom() {
     return GeneralInfoDialog::ShowDialog(
         {Strings::CHAT_DELETE_ROOM, Strings::CHAT_WARNING_DELETE_ROOM_EMPTY});
   }
-  const auto remove = [id = Item()->Id] { ChatState::Send(Chat::DeleteRoomRequest{.roomId = id}); };
+  const auto remove = [id = Item()->Id] { ChatState::Ask(Chat::DeleteRoomRequest{.roomId = id}); };
   ConfirmationDialog::ShowConfirm({.headingText = Strings::CHAT_DELETE_ROOM,
                                    .infoText = Strings::CHAT_DELETE_ROOM_CONFIRM,
                                    .okAction = {kNoOwner, remove},

@@ -138,6 +138,7 @@ void ChatWindow::SendChatMessage() {
   // What did not arrive is the player's to send again, if he is still there.
   const std::string roomId = ActiveChatRoom->get()->Id;
   const auto answered = [=](int, int status) {
+    ChatState::TellIfRefused(status);
     const bool isThere = ChatState::ActiveChatRoom && ChatState::ActiveChatRoom->Id == roomId;
     if (isThere && !IsHandled(status)) ChatInputShare::Return(text);
   };
@@ -158,6 +159,7 @@ void ChatWindow::TogglePinRoom() {
   ChatState::Send(Chat::PinRoom{.roomId = roomId, .unPin = ActiveChatRoom->get()->Pinned},
                   {this, [=, this](int, int status) {
                      TogglePinInteractable = *ActiveChatRoom && ActiveChatRoom->get()->CanBeLeft();
+                     ChatState::TellIfRefused(status);
                      if (IsHandled(status)) ChatState::Instance->TogglePinRoom(roomId);
                      ShowRooms();
                    }});

@@ -47,13 +47,6 @@ void Tell(const OptionallyLocalisedString& news) {
       {.Type = NotificationTypes::GenericOnline, .Title = Strings::MENU_CHAT, .Message = news});
 }
 
-/// Calls `act` once the server has carried the request out.
-AckHandler WhenHandled(Handle<ChatState> state, std::function<void()> act) {
-  return {state.get(), [act = std::move(act)](int, int status) {
-            if (IsHandled(status)) act();
-          }};
-}
-
 bool Contains(const std::vector<std::string>& ids, std::string_view id) {
   return std::ranges::count(ids, id) > 0;
 }
@@ -86,7 +79,9 @@ void ChatState::ProvideFacts() {
                              const std::string& url = LastUsedServerURL;
                              return url.empty() ? std::nullopt : std::optional(url);
                            }};
-  ChatFacts::JoinRoom = {this, [this](const std::string& roomId) { DoJoinRoomRequest(roomId); }};
+  ChatFacts::JoinRoom = {this, [this](const std::string& roomId) {
+                           DoJoinRoomRequest(roomId, &ChatState::TellIfRefused);
+                         }};
   const auto targetOf = [this](const std::string& roomId) {
     return roomId.empty() && ActiveChatRoom ? ActiveChatRoom->Id : roomId;
   };
@@ -96,7 +91,7 @@ void ChatState::ProvideFacts() {
   ChatFacts::Share = {
       this, [=](const Chat::ChatBookmark& bookmark, const std::string& roomId) {
         if (!ChatFacts::CanShare(roomId)) return false;
-        Send(Chat::SendBookmarkMessage{.roomId = targetOf(roomId), .bookmark = bookmark});
+        Ask(Chat::SendBookmarkMessage{.roomId = targetOf(roomId), .bookmark = bookmark});
         return true;
       }};
 }
@@ -110,6 +105,17 @@ void ChatState::Send(Packet packet, AckHandler acknowledged, Login login) {
   if (connection.IsOver()) Instance->Connect();
   if (connection.IsOver()) return acknowledged(-1, -1);  // it would wait for ever
   connection.Send(std::move(packet), std::move(acknowledged), login);
+}
+
+void ChatState::Ask(Packet request, const Callback<void()>& done) {
+  Send(std::move(request), {kNoOwner, [done](int, int status) {
+                              TellIfRefused(status);
+                              if (IsHandled(status)) done();
+                            }});
+}
+
+void ChatState::TellIfRefused(int status) {
+  if (IsRefused(status)) Tell(Strings::CHAT_REFUSED);
 }
 
 void ChatState::OnUpdate() {
@@ -371,21 +377,22 @@ void ChatState::ShowRoom(const std::string& roomId) {
   _onShowRoom();
 }
 
-void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void(bool)>& answered) {
+void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void(int)>& answered) {
   if (JoinedChatRooms.ContainsKey(roomId)) return ShowRoom(roomId);
   Send(Chat::JoinRoom{.roomId = roomId}, {this, [=, this](int, int status) {
                                             const bool isIn = IsHandled(status) &&
                                                               JoinedChatRooms.ContainsKey(roomId);
                                             if (isIn) ShowRoom(roomId);
-                                            answered(IsHandled(status));
+                                            answered(status);
                                           }});
 }
 
 void ChatState::DoLeaveRoomRequest(const std::string& roomId) {
-  Send(Chat::LeaveRoom{.roomId = roomId}, WhenHandled(this, [=, this] {
-         // The server may have told of it already.
-         if (JoinedChatRooms.ContainsKey(roomId)) RemoveRoom(roomId);
-       }));
+  Ask(Chat::LeaveRoom{.roomId = roomId}, {this, [=, this] {
+                                            // The server may have told of it already.
+                                            if (JoinedChatRooms.ContainsKey(roomId))
+                                              RemoveRoom(roomId);
+                                          }});
 }
 
 void ChatState::TogglePinRoom(const std::string& roomId) {
@@ -496,23 +503,24 @@ void ChatState::OnPlayerRenamed(const Chat::Player& player) {
 }
 
 void ChatState::KickPlayer(const std::string& roomId, const std::string& playerId, bool applyBan) {
-  Send(Chat::KickPlayer{.targetPlayerId = playerId, .roomId = roomId, .applyBan = applyBan});
+  Ask(Chat::KickPlayer{.targetPlayerId = playerId, .roomId = roomId, .applyBan = applyBan});
 }
 void ChatState::UnbanPlayer(const std::string& roomId, const std::string& playerId) {
-  Send(Chat::UnbanPlayer{.targetPlayerId = playerId, .roomId = roomId});
+  Ask(Chat::UnbanPlayer{.targetPlayerId = playerId, .roomId = roomId});
 }
 void ChatState::RequestChangePlayerRole(const ChatRoomContact& member, Chat::PlayerRole role) {
-  Send(Chat::RequestPlayerRoleChange{
+  Ask(Chat::RequestPlayerRoleChange{
       .playerId = member.Contact->Id(), .roomId = member.RoomId, .newRole = role});
 }
 
 void ChatState::MutePlayer(const std::string& playerId, const std::string& name, bool unmute) {
-  Send(Chat::MutePlayer{.playerId = playerId, .unmute = unmute}, WhenHandled(this, [=, this] {
+  Ask(Chat::MutePlayer{.playerId = playerId, .unmute = unmute},
+      {this, [=, this] {
          if (!unmute) Tell({Strings::TOAST_PLAYER_IGNORED, {name}});
          if (IsPlayerMuted(playerId) != unmute) return;
          unmute ? void(RemoveOne(MutePlayerIds, playerId)) : MutePlayerIds.push_back(playerId);
          _onPlayerMuteUpdate();
-       }));
+       }});
 }
 
 bool ChatState::IsPlayerMuted(const std::string& playerId) const {
@@ -520,17 +528,18 @@ bool ChatState::IsPlayerMuted(const std::string& playerId) const {
 }
 
 void ChatState::SaveMessage(const std::string& messageId) {
-  Send(Chat::SaveMessage{.savedMessageId = messageId}, WhenHandled(this, [=, this] {
-         Tell(Strings::TOAST_MESSAGE_SAVED);
-         SavedMessageIds.push_back(messageId);
-         _onSavedMessageIdsUpdated();
-       }));
+  Ask(Chat::SaveMessage{.savedMessageId = messageId}, {this, [=, this] {
+                                                         Tell(Strings::TOAST_MESSAGE_SAVED);
+                                                         SavedMessageIds.push_back(messageId);
+                                                         _onSavedMessageIdsUpdated();
+                                                       }});
 }
 
 void ChatState::RemoveSavedMessage(const std::string& messageId) {
-  Send(Chat::RemoveSavedMessage{.savedMessageId = messageId}, WhenHandled(this, [=, this] {
+  Ask(Chat::RemoveSavedMessage{.savedMessageId = messageId},
+      {this, [=, this] {
          if (!RemoveOne(SavedMessageIds, messageId)) return;
          Tell(Strings::TOAST_SAVED_MESSAGE_DELETED);
          _onSavedMessageIdsUpdated();
-       }));
+       }});
 }

@@ -20,6 +20,11 @@ class ChatState : public MonoSingleton<ChatState> {
   /// The message goes out once the player is logged in to the chat, unless it is a part of that.
   /// Where the chat has ended, it is tried once more.
   static void Send(Packet packet, AckHandler acknowledged = {}, Login login = Login::Needed);
+  /// Sends what the player wants and calls `done` once that has happened. He is told when it is
+  /// refused.
+  static void Ask(Packet request, const Callback<void()>& done = {});
+  /// For those who learn the status themselves.
+  static void TellIfRefused(int status);
 
   // What the login brings.
   Ref<ChatContact> LocalPlayer;                       ///< none before it
@@ -58,9 +63,9 @@ class ChatState : public MonoSingleton<ChatState> {
 
   // Rooms.
   void ShowRoom(const std::string& roomId);
-  /// Enters it, or asks to; `answered` hears whether the server has taken that. A room that the
-  /// player is in is only shown.
-  void DoJoinRoomRequest(const std::string& roomId, const Callback<void(bool)>& answered = {});
+  /// Enters it, or asks to; `answered` hears the status of that. A room that the player is in is
+  /// only shown.
+  void DoJoinRoomRequest(const std::string& roomId, const Callback<void(int)>& answered);
   void DoLeaveRoomRequest(const std::string& roomId);
   void TogglePinRoom(const std::string& roomId);
   /// The player's conversation with somebody, who is named by his id in the chat. It closes the

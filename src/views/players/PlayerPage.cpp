@@ -12,6 +12,7 @@
 #include "net/AckStatus.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/widgets/SubPages.h"
 #include "views/players/LocalPlayerStateView.h"
 #include "views/players/PlayerView.h"
@@ -68,11 +69,15 @@ void PlayerPage::StartChat() { MessengerPageParameters{playerView->PlayerName}.S
 void PlayerPage::InviteToMyAlliance() {
   const Ref<Player> player = playerView->Item();
   if (!player) return;
-  const Callback<void(int)> answered{this, [this, player](int status) {
-                                       if (!IsHandled(status) || playerView->Item() != player)
-                                         return;
-                                       DialogSystem::CloseCurrentPage(s_dialog_player_profile);
-                                     }};
+  const Callback<void(int)> answered{
+      this, [this, player](int status) {
+        if (IsRefused(status)) {
+          GeneralInfoDialog::ShowAtOnce(
+              {Strings::MENU_INVITE_PLAYER, {Strings::ALLIANCE_INVITE_REFUSED, {player->Name()}}});
+        } else if (IsHandled(status) && playerView->Item() == player) {
+          DialogSystem::CloseCurrentPage(s_dialog_player_profile);
+        }
+      }};
   ConfirmationDialog::ShowConfirm(
       {.headingText = Strings::MENU_INVITE_PLAYER,
        .infoText = {Strings::ALLIANCE_MEMBER_INVITE_CONFIRM, {player->Name()}},

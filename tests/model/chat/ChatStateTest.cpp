@@ -269,4 +269,19 @@ TEST_F(ChatStateTest, MutedPlayersAndSavedMessagesAreThoseTheServerKnows) {
   EXPECT_TRUE(State().IsPlayerMuted("c5")) << "the server has refused";
 }
 
+TEST_F(ChatStateTest, ThePlayerHearsWhatTheChatRefuses) {
+  const auto hears = [this] {
+    const bool isTold = Until([] { return bool(ToastSystem::ProcessToastQueue()); });
+    ToastSystem::Finished();
+    return isTold;
+  };
+  ToastSystem::ClearToastQueue();
+  world.chat.Refuse<Chat::KickPlayer>();
+  State().KickPlayer("hunters", "c3", false);
+  EXPECT_TRUE(hears());
+  world.chat.Refuse<Chat::JoinRoom>();
+  ChatFacts::JoinRoom("traders");
+  EXPECT_TRUE(hears());
+}
+
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "model/PagesTest.h"
 #include "model/player/MessengerPageParameters.h"
+#include "protocol/Alliance.h"
 #include "protocol/Store.h"
 #include "ui/widgets/SubPages.h"
 #include "views/players/LocalPlayerStateView.h"
@@ -41,6 +42,14 @@ TEST_F(PlayerPageTest, MakesRoomForTheReportsAboutSomebody) {
   Open("7");
   Press("profile/reports");
   EXPECT_TRUE(DialogSystem::Empty());
+}
+
+TEST_F(PlayerPageTest, TellsWhenSomebodyCannotBeInvited) {
+  world.game.Refuse<Server::InviteToAlliance>();
+  Open("8");
+  Press("profile/invite");
+  Press("buttons/ok");
+  EXPECT_TRUE(Shows(s_dialog_general_info));
 }
 
 TEST_F(PlayerPageTest, GoldIsCountedWheneverThePlayerLooks) {
