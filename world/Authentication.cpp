@@ -221,9 +221,11 @@ void Authentication::AddWorld(const std::string& name, const std::string& url,
   worlds_.push_back({name, url, schema.empty() ? std::string(Server::ProtoHash) : schema});
 }
 
-int Authentication::Accepts(const std::optional<std::string>& accessToken) const {
+int Authentication::Accepts(const std::optional<std::string>& accessToken) {
   std::lock_guard lock(mutex_);
-  return accessToken ? OwnerOf('a', *accessToken) : 0;
+  const int account = accessToken ? OwnerOf('a', *accessToken) : 0;
+  accounts_.resize(std::max(accounts_.size(), std::size_t(account)));  // one of an earlier run
+  return account;
 }
 
 void Authentication::EndAccessTokens(bool refreshTokensToo) {

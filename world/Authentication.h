@@ -43,7 +43,7 @@ class Authentication {
   /// For the game and the chat, as for somebody who has just logged in.
   std::string NewAccessToken();
   /// Whose token it is; 0 for none that counts.
-  int Accepts(const std::optional<std::string>& accessToken) const;
+  int Accepts(const std::optional<std::string>& accessToken);
   /// All that were given out so far are worth nothing any more; those to get others are, unless
   /// told otherwise.
   void EndAccessTokens(bool refreshTokensToo = false);

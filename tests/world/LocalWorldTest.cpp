@@ -241,4 +241,16 @@ TEST_F(LocalWorldTest, DoesWhatATestWants) {
   EXPECT_EQ(Json::parse(Post("/guest/login", "", "").body)["error"], "account_banned");
 }
 
+/// Its player may register before he logs in anew.
+TEST(AuthenticationTest, KnowsTheAccountsOfAnEarlierRun) {
+  Authentication earlier("secret");
+  Authentication next("secret"), other("another");
+  const std::string token = earlier.NewAccessToken();
+  const int account = earlier.Accepts(token);
+  EXPECT_EQ(next.Accepts(token), account);
+  EXPECT_TRUE(next.Find(account));
+  EXPECT_EQ(other.Accepts(token), 0);
+  EXPECT_FALSE(other.Find(account));
+}
+
 }  // namespace
