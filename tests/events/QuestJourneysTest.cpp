@@ -1,9 +1,11 @@
 // What the player works for, from the city's quest button to the gift for his first medal, by
 // touches.
 #include "engine/language/CRCUtils.h"
+#include "enums/InterstitialTypes.h"
 #include "events/quests/QuestSetView.h"
 #include "model/entities/EntityState.h"
 #include "model/gifts/GiftState.h"
+#include "model/interstitials/InterstitialState.h"
 #include "model/quests/QuestState.h"
 #include "session/SessionTest.h"
 #include "views/quests/QuestView.h"
@@ -24,6 +26,12 @@ class QuestJourneysTest : public SessionTest {
     Tap(today->Object());
     Frames(10, 0.05);
   }
+  static bool HasNewsOfAMedal() {
+    const auto& news = InterstitialState::Instance->Interstitials;
+    return std::any_of(news.begin(), news.end(), [](const auto& entry) {
+      return entry.value->Type() == InterstitialTypes::EventMilestone;
+    });
+  }
   void TapQuest(const Ref<Quest>& quest, const char* button) {
     const auto row = The<QuestListView>("quest_list").FindView([&](const QuestView& view) {
       return view.Item() == quest;
@@ -37,6 +45,7 @@ TEST_F(QuestJourneysTest, WorkInTheCityBringsRewardsAMedalAndAGift) {
   Start();
   ASSERT_TRUE(EntersGame());
   const std::size_t gifts = GiftState::Instance->Gifts.size();
+  ASSERT_FALSE(HasNewsOfAMedal());
   const Ref<Quest> daily = Find("DailyBuild"), next = Find("DailyResearch");
   DialogSystem::SuppressPages({Page::s_dialog_event_interstitial});  // which may come at any time
   EntityState::Instance->RequestEntityUpgrade(EntityState::Instance->EntitiesById["c10"], true);
@@ -53,6 +62,7 @@ TEST_F(QuestJourneysTest, WorkInTheCityBringsRewardsAMedalAndAGift) {
   ASSERT_TRUE(Reaches(Page::s_menu_city_map));
 
   ASSERT_TRUE(Until([&] { return GiftState::Instance->Gifts.size() == gifts + 1; }));
+  ASSERT_TRUE(Until(HasNewsOfAMedal));
   DialogSystem::UnsuppressPages();
   TapOnceThere("world");
   ASSERT_TRUE(Shows(Page::s_dialog_event_interstitial));
