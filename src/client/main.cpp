@@ -192,6 +192,7 @@ void Start(const Options& options) {
 
 int main(int count, char** arguments) {
   ShareMemory();
+  std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);  // also in a file, the log keeps up with errors
   Options options;
   try {
     options = Options::Parse({arguments + 1, arguments + count});

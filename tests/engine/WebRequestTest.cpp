@@ -56,6 +56,18 @@ TEST_F(WebRequestTest, TellsATimeoutFromOtherFailures) {
   }
 }
 
+TEST_F(WebRequestTest, AnAnswerWithoutEndDoesNotFillTheMemory) {
+  HttpPeer peer([](const HttpPeer::Request&) {
+    return HttpPeer::Answer{200, std::string(100, 'a')};
+  });
+  auto fits = Web::Send({.address = peer.Address(), .largestAnswer = 100});
+  auto tooLarge = Web::Send({.address = peer.Address(), .largestAnswer = 99});
+  WaitFor(fits);
+  WaitFor(tooLarge);
+  EXPECT_TRUE(fits->Succeeded());
+  EXPECT_EQ(tooLarge->error, "The answer is too large");
+}
+
 TEST_F(WebRequestTest, ReadsFilesAndForgetsCancelledRequests) {
   WriteContent("a file", "text");
   HttpPeer peer([](const HttpPeer::Request&) { return HttpPeer::Answer{.silent = true}; });

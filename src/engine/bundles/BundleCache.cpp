@@ -17,6 +17,8 @@ namespace {
 
 using std::filesystem::path;
 
+constexpr std::size_t kLargestBundle = 1 << 30;
+
 std::string NameIn(const std::string& address) { return address.substr(address.rfind('/') + 1); }
 
 /// What the files of all versions of a bundle begin with.
@@ -97,7 +99,7 @@ Task BundleCache::Fetch(std::string address, Hash128 version, Ref<BundleFetch> f
     fetch->error = address + ": not there in this version";
     co_return;
   }
-  auto response = Web::Send({.address = address});
+  auto response = Web::Send({.address = address, .largestAnswer = kLargestBundle});
   while (!response->done) {
     fetch->progressed(response->progress);
     co_await NextFrame();

@@ -33,8 +33,12 @@ struct Transfer {
 
 namespace {
 
-std::size_t TakeBody(char* bytes, std::size_t, std::size_t size, void* transfer) {
-  static_cast<Transfer*>(transfer)->answer.body.append(bytes, size);
+/// Ends the transfer when the answer grows larger than it may.
+std::size_t TakeBody(char* bytes, std::size_t, std::size_t size, void* context) {
+  auto* transfer = static_cast<Transfer*>(context);
+  std::string& body = transfer->answer.body;
+  if (size > transfer->request.largestAnswer - body.size()) return 0;
+  body.append(bytes, size);
   return size;
 }
 
@@ -199,6 +203,7 @@ class TransferThread {
       transfer->answer.error =
           transfer->problem[0] ? transfer->problem : curl_easy_strerror(result);
     }
+    if (result == CURLE_WRITE_ERROR) transfer->answer.error = "The answer is too large";
     std::lock_guard lock(mutex_);
     finished_.push_back(std::move(transfer));
   }

@@ -24,6 +24,7 @@ struct WebRequest {
   std::vector<FormPart> form = {};  // sent as multipart/form-data in place of the body
   double timeout = 0;               // in seconds, for the whole; 0 waits for as long as bytes come
   int longestStall = 30;            // in seconds without a byte, after which it has failed
+  std::size_t largestAnswer = 64 << 20;  // in bytes; what brings more has failed
 };
 
 /// The answer to a request, complete once `done` is set, between two frames. Letting go of it

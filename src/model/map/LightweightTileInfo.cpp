@@ -144,6 +144,7 @@ void LightweightTileInfo::RefreshHP() {
       hitPoints = (*Tile)->GenerateFieldHP();
     }
   }
+  if (ReceivedDetailedHP && hitPoints.now == -1) return;  // asked for again, since the land is new
   ActiveHitPointValue = hitPoints.now;
   ActiveTotalHitPointValue = hitPoints.total;
 }
@@ -167,7 +168,13 @@ void LightweightTileInfo::ShowAnew() {
 }
 
 void LightweightTileInfo::OnTileChangedBasic(const Grid::Region& region) {
-  if (IsShownIn(region)) ShowAnew();
+  if (!IsShownIn(region)) return;
+  const DateTime toldAt = (*Tile)->LastFieldHPUpdate;
+  ShowAnew();
+  const ::Tile& tile = **Tile;
+  // A new record of the land comes without the details that the panel had.
+  if (!receivedDetailedInfo_ || tile.LastFieldHPUpdate == toldAt) return;
+  GameServer4X::Send(Server::RequestDetailedTileInfo{.location = Server::Coord{tile.X, tile.Y}});
 }
 
 void LightweightTileInfo::OnTileChangedDetailed(const Grid::Region& region) {

@@ -14,14 +14,13 @@ namespace {
 class LightweightTileInfoTest : public GameTest {
  protected:
   LightweightTileInfoTest() {
-    bool isThere = false;
-    MapData::onTilesChanged += {kNoOwner, [&] { isThere = true; }};
+    MapData::onTilesChanged += {kNoOwner, [this] { ++changes; }};
     MapData::RequestCurrentMapView(40, 25, false);
-    EXPECT_TRUE(TestServer::WaitUntil([&] { return isThere; }));
-    MapData::onTilesChanged.Clear();
+    EXPECT_TRUE(TestServer::WaitUntil([&] { return changes > 0; }));
   }
   void Show(int x, int y) { info.RefreshTileView(MapData::MainTileContainer().GetTile(x, y)); }
 
+  int changes = 0;
   LightweightTileInfo& info = SceneObject::New("info").Add<LightweightTileInfo>();
 };
 
@@ -52,13 +51,23 @@ TEST_F(LightweightTileInfoTest, TellsWhatStandsThereAndWhatThePlayerMayDo) {
 }
 
 TEST_F(LightweightTileInfoTest, ShowsHitPointsOnceTheServerHasToldThem) {
-  Show(20, 40);
+  Show(21, 42);
   EXPECT_EQ(info.ActiveHitPointValue, -1);
   info.RequestDetailedTileInfo();
   EXPECT_TRUE(info.NetworkBusy);
   EXPECT_TRUE(TestServer::WaitUntil([&] { return !info.NetworkBusy; }));
   Frames(2, 1);
   EXPECT_EQ(info.ActiveHitPointValue, 1000);
+
+  // The land comes anew, as after a change nearby, without such details.
+  bool isNew = false;
+  MapData::onMapResponse += {kNoOwner, [&](const Server::RegionResponse& response) {
+                               isNew = isNew || response.mapRegion->xMax == 21;
+                             }};
+  MapData::RequestRegionMapData(Grid::Region(21, 42), false);
+  EXPECT_TRUE(TestServer::WaitUntil([&] { return isNew; }));
+  EXPECT_EQ(info.ActiveHitPointValue, 1000);
+  EXPECT_TRUE(TestServer::WaitUntil([&] { return (*info.Tile)->FieldHP == 1000; }));
   Show(44, 34);
   EXPECT_EQ(info.ActiveHitPointValue, -1);  // those were the other tile's
   Frames(2, 1);
