@@ -63,8 +63,8 @@ TEST_F(QuestJourneysTest, WorkInTheCityBringsRewardsAMedalAndAGift) {
 
   ASSERT_TRUE(Until([&] { return GiftState::Instance->Gifts.size() == gifts + 1; }));
   ASSERT_TRUE(Until(HasNewsOfAMedal));
-  DialogSystem::UnsuppressPages();
   TapOnceThere("world");
+  DialogSystem::UnsuppressPages();  // not before, or it might open under the finger
   ASSERT_TRUE(Shows(Page::s_dialog_event_interstitial));
   TapOnceThere("buttons/details");
   ASSERT_TRUE(Shows(Page::s_dialog_event_details));
