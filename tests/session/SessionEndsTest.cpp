@@ -12,15 +12,20 @@ class SessionEndsTest : public SessionTest {
  protected:
   using Alive = std::map<std::string, int>;
 
+  /// Whether a short cut is told depends on the machine's speed.
+  bool Warns() {
+    return Search("connection_status", SceneObject::Inactive::Skipped)->Find("panel")->ActiveSelf();
+  }
+
   /// Every component by its type, and who listens or points to it.
   Alive WhatIsAlive() {
     Frames(100, 0.05);
     // Whoever waits for an answer listens, too.
-    EXPECT_TRUE(Until([] {
+    EXPECT_TRUE(Until([&] {
       const auto isDone = [](const ServerConnection& connection) {
         return connection.SendQueueSize() == 0 && connection.GetClient().NoofPendingAcks() == 0;
       };
-      return isDone(*GameServer4X::Connection()) && isDone(*ChatState::Connection());
+      return !Warns() && isDone(*GameServer4X::Connection()) && isDone(*ChatState::Connection());
     }));
     Alive alive;
     for (const Handle<Component>& component :
@@ -87,19 +92,16 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
     if (code == 4003) continue;  // leads to the login page
     ends.push_back({"code " + std::to_string(code), [&, code] { world.game.Close(code); }});
   }
-  // Whether a short cut is told depends on the machine's speed: here it has been told before.
-  const auto warns = [this] {
-    return Search("connection_status", SceneObject::Inactive::Skipped)->Find("panel")->ActiveSelf();
-  };
+  // The warning has been shown before, so that no end is the first to load what it needs.
   EXPECT_TRUE(Until([&] {
     NetworkReachabilityDetector::NetworkUnreachableTime = 5;  // until the device looks again
-    return warns();
+    return Warns();
   }));
   NetworkReachabilityDetector::NetworkUnreachableTime = 0;
   OverlaySystem::SuppressPages({Page::s_overlay_city});  // attacks come and go with time
   const auto settles = [&] {
     Frames(60, 0.05);
-    const bool isQuiet = Until([&] { return !warns(); }) && EntersChat();
+    const bool isQuiet = Until([&] { return !Warns(); }) && EntersChat();
     Frames(20, 0.05);  // what was said last shows
     return isQuiet;
   };
