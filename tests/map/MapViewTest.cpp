@@ -208,18 +208,23 @@ TEST_F(MapViewTest, WhatHappensAtATileIsToldThere) {
 }
 
 TEST_F(MapViewTest, TheServerIsAskedWhereTheCityMayGo) {
+  // Earlier requests may still be on their way.
+  const auto isAsked = [this](bool forTeleport) {
+    return Until([&] {
+      const auto request = world.game.Take<Server::RegionRequest>();
+      return request && (request->validateTeleportType != Teleports()) == forTeleport;
+    });
+  };
   OpenMap();
-  while (world.game.Take<Server::RegionRequest>()) continue;
   MapFacts::ViewCoordinates(
       {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
-  EXPECT_NE(server.Next<Server::RegionRequest>().validateTeleportType, Teleports())
-      << "though that land is known";
+  EXPECT_TRUE(isAsked(true)) << "though that land is known";
   EXPECT_TRUE(Until([this] { return IsComplete() && View(43, 29)->Tile->CanTeleportTo; }));
   EXPECT_FALSE(View(40, 25)->Tile->CanTeleportTo);
 
   MapFacts::CancelTeleportMode(false);
   EXPECT_EQ(*MapFacts::InTeleportType, Teleports());
-  EXPECT_EQ(server.Next<Server::RegionRequest>().validateTeleportType, Teleports());
+  EXPECT_TRUE(isAsked(false));
   EXPECT_TRUE(Until([this] { return IsComplete() && !View(43, 29)->Tile->CanTeleportTo; }));
   LeaveAndComeBack();
   EXPECT_EQ(*MapFacts::InTeleportType, Teleports()) << "the page is not opened for that again";
