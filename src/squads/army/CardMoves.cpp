@@ -122,10 +122,12 @@ Callback<void()> WithBoth(const Card& card, const Squad& squad, Move move) {
 
 void AskAboutTroops(const Card& leaving, const Callback<void()>& confirmed) {
   ConfirmationDialog::ShowConfirm(
-      Strings::BATTLE_LOG_MONSTER_COUNT_LIMIT_HEADER,
-      {Strings::BATTLE_LOG_MONSTER_COUNT_LIMIT_BODY,
-       {leaving.Labels[LabelTypes::Name], std::to_string(TroopsKept())}},
-      confirmed);
+      {.headingText = Strings::BATTLE_LOG_MONSTER_COUNT_LIMIT_HEADER,
+       .infoText = {Strings::BATTLE_LOG_MONSTER_COUNT_LIMIT_BODY,
+                    {leaving.Labels[LabelTypes::Name], std::to_string(TroopsKept())}},
+       .okAction = confirmed,
+       .okText = Strings::BUTTON_GO_ON,
+       .cancelText = Strings::BUTTON_LATER});
 }
 
 void ExplainNoRoom(const Squad& squad, SquadGridTypes slot) {

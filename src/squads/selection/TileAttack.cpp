@@ -56,8 +56,11 @@ bool HasMonsterOf(MonsterTypes race, const Squad& squad) {
 void TileAttack::Begin() const {
   if (IsRefused()) return;
   ConfirmationDialog::ShowConfirmIfNeeded(
-      EndsProtection(*tile), Strings::NEW_PLAYER_PVP_WARNING_TITLE,
-      Strings::NEW_PLAYER_PVP_WARNING_DESC, {kNoOwner, [attack = *this] { attack.WarnOfTile(); }});
+      EndsProtection(*tile), {.headingText = Strings::NEW_PLAYER_PVP_WARNING_TITLE,
+                              .infoText = Strings::NEW_PLAYER_PVP_WARNING_DESC,
+                              .okAction = {kNoOwner, [attack = *this] { attack.WarnOfTile(); }},
+                              .okText = Strings::BUTTON_ATTACK_ANYWAY,
+                              .cancelText = Strings::BUTTON_LATER});
 }
 
 bool TileAttack::IsRefused() const {

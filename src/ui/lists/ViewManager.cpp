@@ -8,9 +8,6 @@ ViewQueue::ViewQueue(Group group) : group_(group) { all_.push_back(this); }
 ViewQueue::~ViewQueue() { std::erase(all_, this); }
 
 void ViewQueue::AddToQueue(ManagedView& view) {
-  // A manager that rests with its page ends no frames: nobody would ever have his turn.
-  const auto* self = dynamic_cast<const Component*>(this);
-  if (self && !self->ActiveAndEnabled()) return view.RefreshImmediate();
   const Handle<ManagedView> handle(&view, view.Self());
   if (!handle || std::find(waiting_.begin(), waiting_.end(), handle) != waiting_.end()) return;
   if (operations_ >= maxOperations) return waiting_.push_back(handle);

@@ -59,6 +59,11 @@ class ViewManager : public MonoSingleton<T>, public ViewQueue {
  public:
   ViewManager() : ViewQueue(group) {}
 
+  /// While it rests with its page it ends no frames: nobody would ever have his turn.
+  void AddToQueue(ManagedView& view) override {
+    this->ActiveAndEnabled() ? ViewQueue::AddToQueue(view) : view.RefreshImmediate();
+  }
+
  protected:
   void OnLateUpdate() override { EndFrame(); }
 };

@@ -7,21 +7,13 @@
 
 MEMBERS(ConfirmationDialog, Head, Info, OkText, CancelText, OnOK, OnCancel)
 
-void ConfirmationDialog::ShowConfirm(OptionallyLocalisedString heading,
-                                     OptionallyLocalisedString message, Action okAction,
-                                     Action cancelAction) {
-  ShowConfirm(
-      {std::move(heading), std::move(message), std::move(okAction), std::move(cancelAction)});
-}
-
 void ConfirmationDialog::ShowConfirm(ConfirmationDialogParameters question) {
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_confirmation, std::move(question)});
 }
 
-void ConfirmationDialog::ShowConfirmIfNeeded(bool doConfirm, OptionallyLocalisedString heading,
-                                             OptionallyLocalisedString message, Action okAction) {
-  if (!doConfirm) return okAction();
-  ShowConfirm(std::move(heading), std::move(message), std::move(okAction));
+void ConfirmationDialog::ShowConfirmIfNeeded(bool doConfirm,
+                                             ConfirmationDialogParameters question) {
+  doConfirm ? ShowConfirm(std::move(question)) : question.okAction();
 }
 
 void ConfirmationDialog::OnShow(const GuiPageParameters& parameters) {

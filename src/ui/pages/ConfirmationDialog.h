@@ -16,19 +16,19 @@ struct ConfirmationDialogParameters {
 
 /// Asks the player before anything costly.
 ///
-///   ConfirmationDialog::ShowConfirm(Strings::SQUAD_RELEASE, Strings::SQUAD_RELEASE_CONFIRM,
-///                                   {this, &SquadView::Release});
+///   ConfirmationDialog::ShowConfirm({.headingText = Strings::SQUAD_RELEASE,
+///                                    .infoText = Strings::SQUAD_RELEASE_CONFIRM,
+///                                    .okAction = {this, &SquadView::Release},
+///                                    .okText = Strings::BUTTON_RELEASE,
+///                                    .cancelText = Strings::BUTTON_KEEP});
 class ConfirmationDialog : public GuiPageContent {
  public:
   using Action = Callback<void()>;
 
   /// In front of any other dialog.
-  static void ShowConfirm(OptionallyLocalisedString heading, OptionallyLocalisedString message,
-                          Action okAction, Action cancelAction = {});
   static void ShowConfirm(ConfirmationDialogParameters question);
   /// Acts at once where there is nothing to ask.
-  static void ShowConfirmIfNeeded(bool doConfirm, OptionallyLocalisedString heading,
-                                  OptionallyLocalisedString message, Action okAction);
+  static void ShowConfirmIfNeeded(bool doConfirm, ConfirmationDialogParameters question);
 
   Bindable<std::string> Head, Info, OkText, CancelText;
 

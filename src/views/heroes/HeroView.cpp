@@ -40,6 +40,17 @@ std::string PlayerIdOf(const HeroInfo& hero) {
   return hero.HeroPlayer ? hero.HeroPlayer->PlayerId : "";
 }
 
+/// Sends it once the player has said that he means it.
+template <class Request>
+void Ask(const Request& request, Strings title, Strings question, Strings deed) {
+  const auto send = [request] { GameServer4X::Send(request, RefusalMessage::OnAnswered); };
+  ConfirmationDialog::ShowConfirm({.headingText = title,
+                                   .infoText = question,
+                                   .okAction = {kNoOwner, send},
+                                   .okText = deed,
+                                   .cancelText = Strings::BUTTON_KEEP});
+}
+
 }  // namespace
 
 void HeroView::OnEnable() {
@@ -119,30 +130,16 @@ void HeroView::CaptureHero() {
 
 void HeroView::SacrificeHero() {
   if (!Item() || !CanSacrificeHero) return;
-  ConfirmationDialog::ShowConfirm({.headingText = Strings::HERO_CAPTIVE_SACRIFICE_PROMPT_TITLE,
-                                   .infoText = Strings::HERO_CAPTIVE_SACRIFICE_PROMPT_BODY,
-                                   .okAction = {kNoOwner,
-                                                [id = PlayerIdOf(*Item())] {
-                                                  GameServer4X::Send(
-                                                      Server::RequestSacrificeHero{.playerId = id},
-                                                      RefusalMessage::OnAnswered);
-                                                }},
-                                   .okText = Strings::BUTTON_SACRIFICE,
-                                   .cancelText = Strings::BUTTON_KEEP});
+  Ask(Server::RequestSacrificeHero{.playerId = PlayerIdOf(*Item())},
+      Strings::HERO_CAPTIVE_SACRIFICE_PROMPT_TITLE, Strings::HERO_CAPTIVE_SACRIFICE_PROMPT_BODY,
+      Strings::BUTTON_SACRIFICE);
 }
 
 void HeroView::ReleaseHero() {
   if (!Item() || !CanReleaseHero) return;
-  ConfirmationDialog::ShowConfirm({.headingText = Strings::HERO_CAPTIVE_RELEASE_PROMPT_TITLE,
-                                   .infoText = Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
-                                   .okAction = {kNoOwner,
-                                                [id = PlayerIdOf(*Item())] {
-                                                  GameServer4X::Send(
-                                                      Server::RequestReleaseHero{.playerId = id},
-                                                      RefusalMessage::OnAnswered);
-                                                }},
-                                   .okText = Strings::BUTTON_RELEASE,
-                                   .cancelText = Strings::BUTTON_KEEP});
+  Ask(Server::RequestReleaseHero{.playerId = PlayerIdOf(*Item())},
+      Strings::HERO_CAPTIVE_RELEASE_PROMPT_TITLE, Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
+      Strings::BUTTON_RELEASE);
 }
 
 void HeroView::OpenShameDialog() {

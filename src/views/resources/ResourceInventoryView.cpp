@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "core/CoroutineUtils.h"
 #include "core/DictionaryExtensions.h"
@@ -45,17 +44,14 @@ Ref<StoreBundleDefinition> OfferFor(const ResourceDefinition& item) {
   return StoreBundleState::Instance->PurchasableBundleByResource(item.type);
 }
 
-/// How many tickets it takes at least.
-int LeastPrice(const StoreBundleDefinition& offer, Resources ticket) {
+/// The player has enough of these tickets for it, or for one of its draws.
+bool PaysFor(Resources ticket, const StoreBundleDefinition& offer) {
   for (const auto* costs : {&offer.DiscountCost, &offer.ResourceCost}) {
     const auto cost = std::ranges::find(*costs, ticket, &ResourceAmount::Type);
-    if (cost != costs->end()) return cost->Amount;
+    if (cost != costs->end()) return PlayerState::StockOf(ticket) >= cost->Amount;
   }
-  int least = std::numeric_limits<int>::max();
-  for (const Ref<StoreBundlePremiumTier>& tier : offer.Tiers) {
-    if (tier->resource == ticket) least = std::min(least, tier->GetCost());
-  }
-  return least;
+  return std::ranges::any_of(
+      offer.Tiers, [=](const auto& tier) { return tier->resource == ticket && tier->CanAfford(); });
 }
 
 }  // namespace
@@ -132,7 +128,7 @@ void ResourceInventoryView::ShowUses(const ResourceDefinition& definition) {
            itsClass == TeleportRune || itsClass == CraftingRecipe ||
            definition.type == Resources::HeroRenameToken;
   Discardable = definition.discardable;
-  CanAfford = !offer || Item()->CurrentAmount >= LeastPrice(*offer, definition.type);
+  CanAfford = !offer || PaysFor(definition.type, *offer);
   HasEvent = !definition.eventId.empty();
   Event = HasEvent ? EventState::Instance->Events[definition.eventId] : nullptr;
 }

@@ -43,13 +43,14 @@ TEST_F(GeneralDialogsTest, AMessageTellsOnceThatItIsGone) {
 // The shop's next question must not be taken for the one that was just answered.
 TEST_F(GeneralDialogsTest, AQuestionIsAnsweredOnceAndClosesBeforeItActs) {
   auto ask = [&](const std::string& name, Callback<void()> next) {
-    ConfirmationDialog::ShowConfirm("Shop", name,
-                                    {kNoOwner,
-                                     [=, this] {
-                                       heard += name + " ";
-                                       next();
-                                     }},
-                                    {kNoOwner, [this] { heard += "no "; }});
+    ConfirmationDialog::ShowConfirm({.headingText = "Shop",
+                                     .infoText = name,
+                                     .okAction = {kNoOwner,
+                                                  [=, this] {
+                                                    heard += name + " ";
+                                                    next();
+                                                  }},
+                                     .cancelAction = {kNoOwner, [this] { heard += "no "; }}});
   };
   ask("gold", {kNoOwner, [&] { ask("more gold", {}); }});
   HeardOnceLoaded();
@@ -62,7 +63,8 @@ TEST_F(GeneralDialogsTest, AQuestionIsAnsweredOnceAndClosesBeforeItActs) {
   EXPECT_EQ(heard, "gold no ");
   EXPECT_TRUE(DialogSystem::Empty());
 
-  ConfirmationDialog::ShowConfirmIfNeeded(false, "", "", {kNoOwner, [&] { heard += "at once"; }});
+  ConfirmationDialog::ShowConfirmIfNeeded(false,
+                                          {.okAction = {kNoOwner, [&] { heard += "at once"; }}});
   EXPECT_EQ(heard, "gold no at once");
 }
 
