@@ -15,12 +15,10 @@ using std::filesystem::path;
 /// Null where there is no such file.
 using Open = std::function<const FontFile*(const std::string& file)>;
 
-const FontFile* OpenOfMachine(const std::string& file) {
-  return std::filesystem::exists(file) ? &FontFile::Open(file) : nullptr;
-}
+const FontFile* OpenOfMachine(const std::string& file) { return FontFile::Open(file); }
 
 /// The cut of a typeface that looks most like what is asked for, going by the files beside its
-/// regular one.
+/// regular one. Throws when that can't be opened.
 Font::Cut FindCut(const path& regular, bool bold, bool italic, const Open& open = &OpenOfMachine) {
   auto beside = [&](const char* cut) -> const FontFile* {
     std::string file = regular;
@@ -62,13 +60,14 @@ Font::Cut StandIn(char32_t character, bool bold, bool italic) {
   }
   names.insert(names.end(), {"DroidSansFallbackFull", "wqy-microhei", "NotoSansSymbols-Regular",
                              "NotoSansSymbols2-Regular", "NotoSansMath-Regular"});
+  auto cutOf = [&](const path& file) {
+    const FontFile* font = file.empty() ? nullptr : FontFile::Open(file);
+    return font && font->Has(character) ? FindCut(file, bold, italic) : Font::Cut();
+  };
   for (const std::string& name : names) {
-    path file = FontFinder::Named(name);
-    if (file.empty() || !FontFile::Open(file).Has(character)) continue;
-    return FindCut(file, bold, italic);
+    if (Font::Cut cut = cutOf(FontFinder::Named(name)); cut.file) return cut;
   }
-  path file = FontFinder::With(character);
-  return file.empty() ? Font::Cut() : FindCut(file, bold, italic);
+  return cutOf(FontFinder::With(character));
 }
 
 path AnyFont() {
@@ -108,10 +107,13 @@ const std::shared_ptr<const Font>& Font::Default() {
 }
 
 Font::Cut Font::CutFor(char32_t character, bool bold, bool italic) const {
-  const Cut& own = cuts_[(bold ? 1 : 0) + (italic ? 2 : 0)];
+  const int style = (bold ? 1 : 0) + (italic ? 2 : 0);
+  const Cut& own = cuts_[style];
   if (own.file->Has(character) || !Shows(character)) return own;
-  Cut other = StandIn(character, bold, italic);
-  return other.file ? other : own;
+  static std::unordered_map<char32_t, Cut> standIns[4];  // the search takes long
+  auto [other, isNew] = standIns[style].try_emplace(character);
+  if (isNew) other->second = StandIn(character, bold, italic);
+  return other->second.file ? other->second : own;
 }
 
 float Font::Ascent() const { return cuts_[0].file->ascent; }

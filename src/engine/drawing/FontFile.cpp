@@ -56,15 +56,19 @@ struct FontFile::Impl {
   float unitsPerSize = 1;
 };
 
-const FontFile& FontFile::Open(const std::string& file) {
+const FontFile* FontFile::Open(const std::string& file) {
   static std::map<std::string, std::unique_ptr<FontFile>> opened;
-  auto& font = opened[file];
-  if (font) return *font;
+  auto [font, isNew] = opened.try_emplace(file);
+  if (!isNew) return font->second.get();
   auto impl = std::make_unique<Impl>();
   impl->bytes.reset(hb_blob_create_from_file_or_fail(file.c_str()));
-  if (!impl->bytes) throw std::runtime_error(file + ": cannot be opened");
-  font.reset(new FontFile(file, std::move(impl)));
-  return *font;
+  if (!impl->bytes) return nullptr;
+  try {
+    font->second.reset(new FontFile(file, std::move(impl)));
+  } catch (const std::runtime_error&) {
+    return nullptr;  // texts are shown all the same
+  }
+  return font->second.get();
 }
 
 const FontFile& FontFile::Open(const std::string& name, std::string bytes) {

@@ -15,9 +15,9 @@ struct GlyphBitmap {
 /// One opened font file. Lengths are parts of the letters' size.
 class FontFile {
  public:
-  /// Opened files stay open. Throws when the file is no font.
-  static const FontFile& Open(const std::string& file);
-  /// The same from the file's bytes.
+  /// Opened files stay open. Null when there is none, or nothing in it that can be drawn.
+  static const FontFile* Open(const std::string& file);
+  /// The same from the file's bytes. Throws when they are no font.
   static const FontFile& Open(const std::string& name, std::string bytes);
   ~FontFile();
 

@@ -4,7 +4,6 @@
 
 #include <map>
 #include <memory>
-#include <unordered_map>
 
 #include "engine/language/UncheckedMemory.h"
 
@@ -17,7 +16,6 @@ struct Release {
   void operator()(auto* object) const { Free(object); }
 };
 using Pattern = std::unique_ptr<FcPattern, Release<&FcPatternDestroy>>;
-using Characters = std::unique_ptr<FcCharSet, Release<&FcCharSetDestroy>>;
 using Fonts = std::unique_ptr<FcFontSet, Release<&FcFontSetDestroy>>;
 
 /// Reads the machine's settings.
@@ -26,14 +24,15 @@ void Prepare() {
   FcInit();
 }
 
-/// Empty for what can't be drawn in any size, and for the further fonts of a collection.
+/// Empty for what has no outlines to draw, as coloured emojis, and for the further fonts of a
+/// collection.
 path FileOf(const FcPattern* font) {
   FcChar8* file = nullptr;
-  FcBool scalable = FcFalse;
+  FcBool hasOutlines = FcFalse;
   int index = 0;
-  FcPatternGetBool(font, FC_SCALABLE, 0, &scalable);
+  FcPatternGetBool(font, FC_OUTLINE, 0, &hasOutlines);
   FcPatternGetInteger(font, FC_INDEX, 0, &index);
-  if (!scalable || index != 0) return {};
+  if (!hasOutlines || index != 0) return {};
   if (FcPatternGetString(font, FC_FILE, 0, &file) != FcResultMatch) return {};
   return reinterpret_cast<const char*>(file);
 }
@@ -59,24 +58,15 @@ std::map<std::string, path> ByName() {
   return found;
 }
 
-path Search(char32_t character) {
+/// All of them, those that the machine prefers first.
+Fonts Sorted() {
   Prepare();
-  Characters wanted(FcCharSetCreate());
-  FcCharSetAddChar(wanted.get(), character);
   Pattern pattern(FcPatternCreate());
-  FcPatternAddCharSet(pattern.get(), FC_CHARSET, wanted.get());
   FcPatternAddString(pattern.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>("sans-serif"));
   FcConfigSubstitute(nullptr, pattern.get(), FcMatchPattern);
   FcDefaultSubstitute(pattern.get());
   FcResult result{};
-  Fonts best(FcFontSort(nullptr, pattern.get(), FcFalse, nullptr, &result));
-  for (int i = 0; best && i < best->nfont; ++i) {
-    FcCharSet* has = nullptr;
-    FcPatternGetCharSet(best->fonts[i], FC_CHARSET, 0, &has);
-    path file = FileOf(best->fonts[i]);
-    if (has && FcCharSetHasChar(has, character) && !file.empty()) return file;
-  }
-  return {};
+  return Fonts(FcFontSort(nullptr, pattern.get(), FcFalse, nullptr, &result));
 }
 
 }  // namespace
@@ -88,8 +78,13 @@ path FontFinder::Named(const std::string& name) {
 }
 
 path FontFinder::With(char32_t character) {
-  static std::unordered_map<char32_t, path> found;  // the search takes milliseconds
-  auto known = found.find(character);
-  if (known == found.end()) known = found.emplace(character, Search(character)).first;
-  return known->second;
+  static const Fonts fonts = Sorted();  // which takes milliseconds
+  for (int i = 0; fonts && i < fonts->nfont; ++i) {
+    FcCharSet* has = nullptr;
+    FcPatternGetCharSet(fonts->fonts[i], FC_CHARSET, 0, &has);
+    if (!has || !FcCharSetHasChar(has, character)) continue;
+    path file = FileOf(fonts->fonts[i]);
+    if (!file.empty()) return file;
+  }
+  return {};
 }
