@@ -137,6 +137,20 @@ TEST(TextLayout, CaretsFollowTheDirectionOfWriting) {
   EXPECT_EQ(two.IndexAt({500, two.lines[1].bottom - 30}), 7);
 }
 
+TEST(TextLayout, ALineToTheLeftShowsItsBeginningWhereItHasNoRoom) {
+  for (auto alignment : {TextAlignment::MiddleLeft, TextAlignment::MiddleCentre}) {
+    TextLayout line("كلمات كثيرة في سطر", {.alignment = alignment, .wrap = false}, {50, 30});
+    EXPECT_NEAR(line.carets[0].x, 50, 1);
+  }
+}
+
+/// Fonts with pictures for letters have none that can be drawn in a text.
+TEST(Font, WhatNoFontHasIsShownAllTheSame) {
+  for (std::string text : {"👑KING🫠", "\U000F1234"}) {
+    EXPECT_GT(TextLayout(text, {}, {300, 40}).preferredWidth, 0) << text;
+  }
+}
+
 TEST(Font, EveryScriptHasLetters) {
   for (std::string name : {"Łukasz Ðorđević",
                            "Ελένη",

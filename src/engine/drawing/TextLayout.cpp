@@ -130,7 +130,9 @@ class Builder {
     to.carets.assign(text_.sourceLength + 1, {-1, 0});
     pens_.resize(count_);
     for (const Row& row : rows_) {
-      float left = Before(column, area_.x - row.width);
+      float room = area_.x - row.width;
+      bool hidesStart = room < 0 && shaped_.runsToTheLeft;
+      float left = hidesStart ? std::round(room) : Before(column, room);
       to.lines.push_back({row.first == 0 ? 0 : Source(row.first), Source(row.end), left / scale_,
                           row.width / scale_, (top - row.top - row.height) / scale_,
                           row.height / scale_});
