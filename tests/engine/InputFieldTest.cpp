@@ -60,6 +60,8 @@ TEST_F(InputFieldTest, KeysEditTheText) {
       {R"("InputField.greatestLength": 4)", "A👍👍B", "A👍B", "A,A👍,A👍B,"},
       {R"("InputField.greatestLength": 2, "InputField.text": "ABCD")", "X", "AB", ""},
       {R"("InputField.entry": "Number")", "-1-x2h3", "3-12", ""},
+      {R"("InputField.entry": "Number")", "١۲３x", "123", ""},
+      {R"("InputField.text": "سلام")", "h<X>>Y", "YسXلام", ""},  // runs to the left
       {R"("InputField.severalLines": true)", "ABrCuXnY", "AXB\nCY", ""},
       {"", "ABrCD", "AB", "A,AB,end AB,"},
       {R"("InputField.text": "old")", "Xk", "old", "oldX,old,end old,"},

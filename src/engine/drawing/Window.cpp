@@ -16,6 +16,7 @@ bool StartVideo(bool unseen) {
   const UncheckedMemory unchecked;
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches come as touches only
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // it shows what is being composed
   bool desktop = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY");
   if (!unseen && desktop && SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
     std::string_view driver = SDL_GetCurrentVideoDriver();

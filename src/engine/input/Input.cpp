@@ -21,6 +21,7 @@ struct State {
   std::vector<Touch> touches;
   std::vector<Source> sources;  // of the touches
   std::vector<InputEvent> typed;
+  std::vector<Key> used;
   Vector2 mouse, wheel;
 };
 Global<State> state;
@@ -112,6 +113,7 @@ void Input::Advance() {
     touch.time = Clock::RealDeltaTime();
   }
   state.typed.clear();
+  state.used.clear();
   state.wheel = {};
 
   std::vector<InputEvent> later;
@@ -134,7 +136,10 @@ const std::vector<InputEvent>& Input::Typed() { return state.typed; }
 Vector2 Input::MousePosition() { return state.mouse; }
 Vector2 Input::Wheel() { return state.wheel; }
 
+void Input::Use(Key key) { state.used.push_back(key); }
+
 bool Input::WentDown(Key key) {
+  if (std::count(state.used.begin(), state.used.end(), key)) return false;
   return std::any_of(state.typed.begin(), state.typed.end(), [&](const InputEvent& event) {
     return event.kind == Kind::KeyDown && event.key == key;
   });

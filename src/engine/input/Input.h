@@ -17,6 +17,8 @@ class Input {
 
   /// The key went down in this frame. The device's back button is Key::Back, as is Escape.
   static bool WentDown(Key key);
+  /// For whoever has answered the key: for others it did not go down.
+  static void Use(Key key);
   /// The keys that went down and the texts that were entered in this frame, in their order.
   static const std::vector<InputEvent>& Typed();
   /// Where the player enters text, in pixels: the program opens the device's keyboard clear of it.

@@ -1,8 +1,11 @@
 #include "engine/widgets/InputField.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 
 #include "engine/input/Input.h"
+#include "engine/language/Utf16.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/values/EnumInfo.h"
@@ -19,6 +22,15 @@ MEMBERS(InputField, text, greatestLength, entry, severalLines, editingSprite, di
 ENUM_MEMBERS(Entry, Any, Number, Password)
 
 namespace {
+
+/// Of the line with the caret.
+bool RunsToTheLeft(const TextLayout& layout, int caret) {
+  const int number = layout.carets.at(std::size_t(caret)).line;
+  const TextLayout::Line& line = layout.lines.at(std::size_t(number));
+  const TextLayout::Caret* end = &layout.carets[std::size_t(line.end)];
+  if (end->line != number) --end;  // that one begins the next line
+  return end->x < layout.carets[std::size_t(line.first)].x;
+}
 
 /// Where a rectangle lies on the screen, in pixels.
 Rect OnScreen(const RectTransform& rect) {
@@ -123,6 +135,7 @@ void InputField::Take(const InputEvent& event) {
     case Key::Tab:
       return LeadOn(event.shift);
     case Key::Back:
+      Input::Use(Key::Back);
       wasCancelled = true;
       text = before_;
       return EndEditing();
@@ -161,24 +174,25 @@ Task InputField::PassFocus(Handle<InputField> next) {
 }
 
 void InputField::TypeIn(std::string_view typed) {
-  std::string taken;
-  for (char c : typed) {
-    bool digit = (c >= '0' && c <= '9') || (c == '-' && editor_.Caret() == 0 && taken.empty());
-    if (entry != Entry::Number || digit) taken += c;
+  std::string figures;
+  for (const Character& character : Characters(typed)) {
+    const int digit = u_charDigitValue(UChar32(character.code));  // keyboards have those of scripts
+    if (digit >= 0) figures += char('0' + digit);
+    if (character.code == '-' && editor_.Caret() == 0 && figures.empty()) figures += '-';
   }
-  editor_.Insert(taken);
+  editor_.Insert(entry == Entry::Number ? figures : typed);
   text = editor_.Text();
   ShowCaret();
 }
 
 void InputField::MoveCaret(const InputEvent& event) {
   int to = editor_.Caret();
+  const bool toTheLeft = display && RunsToTheLeft(display->Layout(), to);
   switch (event.key) {
     case Key::Left:
-      to = editor_.CharacterBefore();
-      break;
     case Key::Right:
-      to = editor_.CharacterAfter();
+      to = (event.key == Key::Left) == toTheLeft ? editor_.CharacterAfter()
+                                                 : editor_.CharacterBefore();
       break;
     case Key::Up:
       to = PlaceBeside(-1);
@@ -231,10 +245,13 @@ void InputField::ShowCaret() {
   const TextLayout::Caret& caret = layout.carets.at(std::size_t(editor_.Caret()));
   const TextLayout::Line& line = layout.lines.at(std::size_t(caret.line));
   Vector2 room = area.Size(), moved = *area.anchoredPosition - displayAt_;
-  moved.x = std::clamp(moved.x, std::min(-caret.x, 0.0f), std::max(room.x - 4 - caret.x, -caret.x));
-  float end = 0;
-  for (const TextLayout::Caret& one : layout.carets) end = std::max(end, one.x);
-  moved.x = severalLines ? 0 : std::clamp(moved.x, std::min(room.x - 4 - end, 0.0f), 0.0f);
+  moved.x = std::clamp(moved.x, -caret.x, std::max(room.x - 4 - caret.x, -caret.x));
+  float start = 0, end = 0;
+  for (const TextLayout::Caret& one : layout.carets) {
+    start = std::min(start, one.x);
+    end = std::max(end, one.x);
+  }
+  moved.x = severalLines ? 0 : std::clamp(moved.x, std::min(room.x - 4 - end, 0.0f), -start);
   moved.y = std::min(moved.y, std::max(-layout.lines.back().bottom, 0.0f));
   moved.y = std::max(std::min(moved.y, room.y - line.bottom - line.height), -line.bottom);
   area.anchoredPosition = displayAt_ + moved;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "ui/lists/DropDownBoxEntry.h"
@@ -13,6 +14,12 @@ void DropDownBox::OnEnable() {
   Selectable::OnEnable();
   if (list) Close();  // its page was left while it was open
   SelectFirstLater();
+}
+
+void DropDownBox::OnUpdate() {
+  if (!list || !list->ActiveSelf() || !Input::WentDown(Key::Back)) return;
+  Close();
+  Input::Use(Key::Back);
 }
 
 /// Whoever fills the box has until the end of the frame to choose.

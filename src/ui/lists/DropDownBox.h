@@ -5,8 +5,8 @@
 
 class DropDownBoxEntry;
 
-/// Shows what is chosen; pressed, it opens a list of the choices. These are the entries below it,
-/// which the scene has put there or code adds:
+/// Shows what is chosen; pressed, it opens a list of the choices, which the back key closes. These
+/// are the entries below it, which the scene has put there or code adds:
 ///
 ///   box->AddEntry(base->GetName(), {this, [this, base] { Show(base); }});
 class DropDownBox : public Selectable, public PointerClickHandler, public SubmitHandler {
@@ -44,6 +44,7 @@ class DropDownBox : public Selectable, public PointerClickHandler, public Submit
 
  protected:
   void OnEnable() override;
+  void OnUpdate() override;
 
  private:
   std::vector<Handle<DropDownBoxEntry>> Entries() const;

@@ -42,7 +42,7 @@ void LeaveMenuPage() {
 
 }  // namespace
 
-void AndroidBackManager::OnUpdate() {
+void AndroidBackManager::OnLateUpdate() {
   if (!Input::WentDown(Key::Back) || GlobalSpinner::BlocksTouches()) return;
   if (OverlaySystem::CanUseBackButton() && PressOwnButton(OverlaySystem::OverDialogs())) return;
   if (DialogSystem::CanUseBackButton()) {

@@ -1,6 +1,7 @@
 // What touches do while a dialog is open.
 #include "PagesTest.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
 #include "ui/gestures/InputDragHandler.h"
 #include "ui/pages/GlobalSpinner.h"
 
@@ -85,6 +86,24 @@ TEST_F(DialogTouchesTest, TheBackKeyRestsWhileTouchesAreBlocked) {
   Hit(Key::Back);
   EXPECT_EQ(Heard(), "");
   Frames(6, 0.1);
+  Hit(Key::Back);
+  EXPECT_EQ(Heard(), "-quests");
+}
+
+TEST_F(DialogTouchesTest, TheBackKeyFirstEndsWhatThePlayerDoesInTheDialog) {
+  WritePage("s_dialog_quests", "", R"({"template": "input_field", "name": "words"},
+      {"template": "drop_down", "rect": {"bottom": 10}})");
+  DialogSystem::ShowPage({s_dialog_quests});
+  HeardOnceLoaded();
+  Tap("words");
+  Type("A long text");
+  Hit(Key::Back);
+  EXPECT_FALSE(The<InputField>("words").IsEditing());
+  Tap("drop_down");
+  EXPECT_TRUE(Named("list").ActiveSelf());
+  Hit(Key::Back);
+  EXPECT_FALSE(Named("list").ActiveSelf());
+  EXPECT_EQ(Heard(), "");
   Hit(Key::Back);
   EXPECT_EQ(Heard(), "-quests");
 }
