@@ -12,6 +12,10 @@ MEMBERS(Text, text, font, size, leastSize, bold, italic, alignment, richText, wr
 
 Global<int> Text::layouts;
 
+namespace {
+constexpr float kReadable = 14;
+}
+
 TextSettings Text::Settings() const {
   const Canvas* canvas = Canvas::RootOf(*this);
   return {.font = *font ? font->get()->font : nullptr,
@@ -41,16 +45,18 @@ const TextLayout& Text::Layout() const {
   layout_ = TextLayout(*text, settings, area);
   laidOutIn_ = area;
   laidOutAs_ = settings;
-  auto shrinkWhile = [&](auto tooLarge) {
-    while (leastSize > 0 && settings.size > leastSize && tooLarge()) {
-      settings.size = std::max<float>(settings.size - 1, leastSize);
+  auto shrinkWhile = [&](float least, auto tooLarge) {
+    while (settings.size > least && tooLarge()) {
+      settings.size = std::max(settings.size - 1, least);
       layout_ = TextLayout(*text, settings, area);
     }
   };
   wish_.x = layout_.preferredWidth;
-  shrinkWhile([&] { return layout_.breaksWords; });
+  const float least = leastSize > 0 ? *leastSize : *size;
+  const bool isPlaced = area.x > size;  // a rectangle that was not laid out yet is no reason
+  shrinkWhile(isPlaced ? std::min(least, kReadable) : least, [&] { return layout_.breaksWords; });
   wish_.y = layout_.preferredHeight;  // not less, where there is less at the moment
-  shrinkWhile([&] { return layout_.preferredHeight > area.y + 1; });
+  shrinkWhile(least, [&] { return layout_.preferredHeight > area.y + 1; });
   isLaidOut_ = true;
   ++layouts;
   return layout_;

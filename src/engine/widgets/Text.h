@@ -11,7 +11,7 @@ class Text : public Graphic {
   Property<std::string> text{this};
   Property<Handle<FontAsset>> font{this};  ///< missing: the default font
   Property<float> size{this, 20};
-  /// The letters get smaller, down to this, where a word or a line has no room; 0: never.
+  /// The letters get smaller, down to this, where a line has no room; 0: for long words alone.
   Property<float> leastSize{this};
   Property<bool> bold{this}, italic{this};
   Property<TextAlignment> alignment{this};
