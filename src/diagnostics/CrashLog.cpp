@@ -40,11 +40,13 @@ std::string GetGameHeaders() {
 }
 
 std::string GetLogHeaders(CrashLog::Thread thread) {
+  const DateTime now = DateTime::UtcNow();
+  const std::string month = ToText(now, "MMMM").substr(0, 3);  // MMM goes by the player's language
   std::string headers = Format(
       "Package: {0}\nVersion Code: {1}\nVersion Name: {2}\nAndroid: {3}\nModel: {4}\n"
-      "Date: {5:ddd MMM dd HH:mm:ss 'GMT'zzzz yyyy}\n",
+      "Date: {5:ddd} {6} {5:dd HH:mm:ss 'GMT'zzzz yyyy}\n",
       Application::identifier, CrashReporter::GetAppBuildCode(), CrashReporter::GetAppVersion(),
-      SystemVersion(), Device::facts.model, DateTime::UtcNow());
+      SystemVersion(), Device::facts.model, now, month);
   return thread == CrashLog::Thread::Frame ? headers + GetGameHeaders() : headers;
 }
 

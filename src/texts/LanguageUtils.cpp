@@ -5,12 +5,7 @@
 #include "texts/StringTable.h"
 
 std::string LanguageUtils::FormatNumber(Number value, int decimalPlaces) {
-  std::string group = StringTable::GetString(Strings::CULTURE_NUMBER_SEPARATOR);
-  std::string decimal = StringTable::GetString(Strings::CULTURE_NUMBER_DECIMAL);
-  // Without texts yet, numbers are still to be told apart.
-  NumberSeparators separators;
-  if (!decimal.empty()) separators = {.group = group, .decimal = decimal};
-  return ToText(value, Format("N{0}", decimalPlaces), separators);
+  return ToText(value, Format("N{0}", decimalPlaces));
 }
 
 std::string LanguageUtils::FormatAbbreviated(double value, int decimalPlaces) {

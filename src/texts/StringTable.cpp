@@ -4,6 +4,7 @@
 #include "diagnostics/VNOutput.h"
 #include "engine/content/ContentFile.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/language/Notation.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Folders.h"
@@ -61,6 +62,28 @@ std::string Missing(Strings id) {
       "String not found in string table, converting enum to string! This can allocates a lot. "
       "Ensure stringID is in the string table and component is not using an empty ID.");
   return Format("<color=#ff0000>Missing:{0}</color>", id);
+}
+
+/// What has no text stays as in English.
+void SetNotation(const Dictionary<Strings, std::string>& texts) {
+  using enum Strings;
+  auto text = [&](Strings id) {
+    const std::string* found = texts.Find(id);
+    return found ? *found : std::string();
+  };
+  Notation notation;
+  if (const std::string decimal = text(CULTURE_NUMBER_DECIMAL); !decimal.empty()) {
+    notation.decimal = decimal;
+    notation.group = text(CULTURE_NUMBER_SEPARATOR);
+  }
+  for (Strings month : {MENU_MONTH_ABBREV_JAN, MENU_MONTH_ABBREV_FEB, MENU_MONTH_ABBREV_MAR,
+                        MENU_MONTH_ABBREV_APR, MENU_MONTH_ABBREV_MAY, MENU_MONTH_ABBREV_JUN,
+                        MENU_MONTH_ABBREV_JUL, MENU_MONTH_ABBREV_AUG, MENU_MONTH_ABBREV_SEP,
+                        MENU_MONTH_ABBREV_OCT, MENU_MONTH_ABBREV_NOV, MENU_MONTH_ABBREV_DEC}) {
+    notation.months.push_back(text(month));
+  }
+  if (std::ranges::count(notation.months, "") > 0) notation.months.clear();
+  Notation::ofPlayer = notation;
 }
 
 }  // namespace
@@ -160,4 +183,5 @@ void StringTable::Add(const std::optional<Server::StringTable>& table) {
     auto id = Strings(CRCUtils::GenerateInt(text.id.value_or(""), CRCUtils::Case::AsIs));
     (*texts_)[id] = text.content.value_or("");
   }
+  SetNotation(*texts_);
 }

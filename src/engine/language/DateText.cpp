@@ -3,6 +3,7 @@
 
 #include "engine/language/DateTime.h"
 #include "engine/language/FormatError.h"
+#include "engine/language/Notation.h"
 #include "engine/language/NumberText.h"
 
 namespace {
@@ -54,6 +55,12 @@ std::string Name(std::string_view name, std::size_t size) {
   return std::string(size == 3 ? name.substr(0, 3) : name);
 }
 
+std::string MonthName(int month, std::size_t size) {
+  const std::vector<std::string>& ofPlayer = Notation::ofPlayer.months;
+  return size == 3 && !ofPlayer.empty() ? ofPlayer.at(std::size_t(month))
+                                        : Name(kMonths[month], size);
+}
+
 /// What a letter that stands `size` times in a row says of a time.
 std::string Field(DateTime time, char letter, std::size_t size) {
   TimeSpan clock = time.TimeOfDay();
@@ -61,7 +68,7 @@ std::string Field(DateTime time, char letter, std::size_t size) {
     case 'd':
       return size < 3 ? Padded(time.Day(), size) : Name(kDays[time.DayOfWeek()], size);
     case 'M':
-      return size < 3 ? Padded(time.Month(), size) : Name(kMonths[time.Month() - 1], size);
+      return size < 3 ? Padded(time.Month(), size) : MonthName(time.Month() - 1, size);
     case 'y':
       return Padded(size < 3 ? time.Year() % 100 : time.Year(), size);
     case 'H':

@@ -5,7 +5,10 @@
 #include <cmath>
 
 #include "engine/language/FormatError.h"
+#include "engine/language/Notation.h"
 #include "engine/language/Trim.h"
+
+Global<Notation> Notation::ofPlayer;
 
 namespace {
 
@@ -239,7 +242,10 @@ std::string ToText(Number number, std::string_view pattern, const NumberSeparato
     if (std::isnan(number.real)) return "NaN";
     if (std::isinf(number.real)) return number.real < 0 ? "-Infinity" : "Infinity";
   }
-  return pattern.empty() ? General(number, separators) : WithPattern(number, pattern, separators);
+  if (pattern.empty()) return General(number, separators);
+  const bool areUsual = separators.group == "," && separators.decimal == ".";
+  const NumberSeparators ofPlayer{Notation::ofPlayer.group, Notation::ofPlayer.decimal};
+  return WithPattern(number, pattern, areUsual ? ofPlayer : separators);
 }
 
 template <class N>

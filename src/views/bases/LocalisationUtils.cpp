@@ -61,15 +61,3 @@ OptionallyLocalisedString LocalisationUtils::LocaliseSquadState(SquadStates stat
   return Describe(GameDefinitions::SquadStateDefinitions[state],
                   task ? PlaceOf(state, *task) : location, &TextFormatting::FormatLocation);
 }
-
-std::vector<std::string> LocalisationUtils::GetMonthStrings() {
-  using enum Strings;
-  std::vector<std::string> names;
-  for (Strings month : {MENU_MONTH_ABBREV_JAN, MENU_MONTH_ABBREV_FEB, MENU_MONTH_ABBREV_MAR,
-                        MENU_MONTH_ABBREV_APR, MENU_MONTH_ABBREV_MAY, MENU_MONTH_ABBREV_JUN,
-                        MENU_MONTH_ABBREV_JUL, MENU_MONTH_ABBREV_AUG, MENU_MONTH_ABBREV_SEP,
-                        MENU_MONTH_ABBREV_OCT, MENU_MONTH_ABBREV_NOV, MENU_MONTH_ABBREV_DEC}) {
-    names.push_back(StringTable::GetString(month));
-  }
-  return names;
-}

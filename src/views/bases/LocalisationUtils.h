@@ -22,7 +22,4 @@ OptionallyLocalisedString LocaliseSquadState(SquadStates state,
                                              std::optional<Vector2> location = {},
                                              const Server::Task* task = nullptr);
 
-/// In short, from January on.
-std::vector<std::string> GetMonthStrings();
-
 }  // namespace LocalisationUtils

@@ -4,6 +4,7 @@
 
 #include "definitions/GameDefinitions.h"
 #include "engine/language/Format.h"
+#include "engine/language/Notation.h"
 #include "engine/objects/Members.h"
 #include "enums/EntrenchmentTypes.h"
 #include "enums/GlobalSettings.h"
@@ -13,7 +14,6 @@
 #include "net/ServerTime.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
-#include "views/bases/LocalisationUtils.h"
 #include "views/protection/TimeWheel.h"
 
 MEMBERS(EntrenchmentTimeDialogue, minutes, hours, days, months, years, maxYears, IsShield,
@@ -70,7 +70,7 @@ void EntrenchmentTimeDialogue::FillWheels(DateTime first) {
   hours->Fill(Numbers(0, 23), first.TimeOfDay().Hours());
   if (!IsShield) return;
   days->Fill(Numbers(1, 31), first.Day() - 1);
-  months->Fill(LocalisationUtils::GetMonthStrings(), first.Month() - 1);
+  months->Fill(Notation::ofPlayer.months, first.Month() - 1);
   std::vector<std::string> yearTexts;
   for (int i = 0; i < maxYears; ++i) yearTexts.push_back(std::to_string(today_.Year() + i));
   years->Fill(yearTexts, first.Year() - today_.Year());
