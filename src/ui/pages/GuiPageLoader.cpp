@@ -20,6 +20,7 @@
 #include "engine/world/Screen.h"
 #include "enums/GuiPageIdentifier.h"
 #include "net/SessionEvents.h"
+#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
@@ -105,6 +106,8 @@ void GuiPageLoader::OnCreate() {
   memoryManagement = ManagementOfDevice();
   NativePlugin::MemoryLow += {this, &GuiPageLoader::OnMemoryLow};
   SessionEvents::_onShutdown += {this, [] { ReturnToLoadingPage(); }};
+  // What they have put together is in the old language.
+  StringTable::StringsTableHandlers += {this, [] { RemoveExcessUIPages(); }};
   WorkOnQueue();
 }
 
