@@ -107,9 +107,12 @@ void Run(const Options& options) {
                  .height = options.height,
                  .unseen = options.unseen});
   Painter painter(window);
-  Screen::SetPainter(&painter);
-  Screen::size = window.Size();
-  Screen::dotsPerInch = window.DotsPerInch();
+  const auto look = [&] {
+    const bool isMinimised = window.Size().x == 0;
+    Screen::SetPainter(isMinimised ? nullptr : &painter);
+    Screen::dotsPerInch = window.DotsPerInch();
+  };
+  look();
   OpenScenes(options.scenes);
   double last = window.Seconds();
   std::optional<Rect> typing;
@@ -120,7 +123,7 @@ void Run(const Options& options) {
       if (event.kind == InputEvent::Kind::FocusGained) Scenes::SetPaused(false);
       Input::Take(event);
     }
-    Screen::size = window.Size();
+    look();
     double now = window.Seconds();
     FrameLoop::Step(now - last);
     last = now;

@@ -97,7 +97,9 @@ double Window::Seconds() const {
          static_cast<double>(SDL_GetPerformanceFrequency());
 }
 
+/// Nothing while it is minimised, on every desktop.
 Vector2 Window::Size() const {
+  if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return {};
   int width = 0, height = 0;
   SDL_GetWindowSizeInPixels(window_, &width, &height);
   return {static_cast<float>(width), static_cast<float>(height)};

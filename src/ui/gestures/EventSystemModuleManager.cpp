@@ -10,9 +10,14 @@ MEMBERS(EventSystemModuleManager, eventSystem, defaultPixelDragThreshold, defaul
 void EventSystemModuleManager::OnCreate() {
   MonoSingleton::OnCreate();
   if (Instance != this) return;
-  eventSystem->dragThreshold =
-      RoundToInt<int>(defaultPixelDragThreshold * Screen::dotsPerInch / defaultPixelDragDPI);
+  FitToScreen();
   EnableInputModule(true);
+}
+
+void EventSystemModuleManager::FitToScreen() {
+  const float density = Screen::dotsPerInch > 0 ? Screen::dotsPerInch : defaultPixelDragDPI;
+  eventSystem->dragThreshold =
+      RoundToInt<int>(defaultPixelDragThreshold * density / defaultPixelDragDPI);
 }
 
 void EventSystemModuleManager::EnableInputModule(bool enable) {

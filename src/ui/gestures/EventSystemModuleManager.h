@@ -10,10 +10,14 @@ class EventSystemModuleManager : public MonoSingleton<EventSystemModuleManager> 
  public:
   Handle<EventSystem> eventSystem;
   float defaultPixelDragThreshold = 8;  ///< on a screen of `defaultPixelDragDPI`
-  float defaultPixelDragDPI = 100;
+  float defaultPixelDragDPI = 100;      ///< also assumed where the screen tells no density
 
   static void EnableInputModule(bool enable);
 
  protected:
   void OnCreate() override;
+  void OnUpdate() override { FitToScreen(); }  // the window may have come to another one
+
+ private:
+  void FitToScreen();
 };

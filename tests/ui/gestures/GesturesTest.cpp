@@ -315,17 +315,11 @@ TEST_F(GesturesTest, TheInterfacesDragsFitTheScreen) {
     float dotsPerInch;
     int pixels;
   };
-  EventSystemModuleManager::Instance->Destroy();
-  Frames(1);
-  for (Case c : {Case{160, 13}, {320, 26}, {480, 38}, {0, 0}}) {
+  EXPECT_EQ(EventSystem::current->dragThreshold, 8) << "this screen tells no density";
+  for (Case c : {Case{160, 13}, {320, 26}, {480, 38}, {0, 8}}) {
     Screen::dotsPerInch = c.dotsPerInch;
-    SceneObject& manager = SceneObject::New("manager");
-    manager.SetActive(false);
-    manager.Add<EventSystemModuleManager>().eventSystem = EventSystem::current;
-    manager.SetActive(true);
-    EXPECT_EQ(EventSystem::current->dragThreshold, c.pixels);
-    manager.Destroy();
     Frames(1);
+    EXPECT_EQ(EventSystem::current->dragThreshold, c.pixels) << "on another screen";
   }
 }
 
