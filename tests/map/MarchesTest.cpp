@@ -116,6 +116,8 @@ TEST_F(MarchesTest, WhoHeadsForATileIsKnownFromTheFirstToTheLast) {
   Frames(2);
   EXPECT_EQ(HeadingFor(44, 25), (Kinds{Reinforcement, EnemyAttack})) << "the first has arrived";
   EXPECT_EQ(HeadingFor(45, 25), Kinds());
+  PushOwn(SquadStates::Returning, To(40, 25, 30, Tasks::Return));
+  EXPECT_EQ(HeadingFor(40, 25), Kinds()) << "coming home is no attack";
 }
 
 TEST_F(MarchesTest, ASquadDefendsThePlaceWhereItStands) {

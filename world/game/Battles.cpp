@@ -106,6 +106,12 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
   Equip(battle.attacker, monsters_);
   Equip(battle.defender, monsters_);
   if (!battle.log) ::Fight(battle, names_);  // else it is told already
+  Server::BattleLogReport& report = *battle.report->battleLogReport;
+  if (report.mapLocation && !report.title) {
+    const bool hasWon = report.victorId == report.attackerPlayerId;
+    report.title = Server::OptionallyLocalisedString{
+        .content = hasWon ? "Your squad has reached its goal" : "Your squad was beaten back"};
+  }
   reports_.insert(reports_.begin(), *battle.report);
   logs_[battle.logHash] = std::move(battle);
   return reports_.front();

@@ -29,7 +29,7 @@ class Battles {
   std::string NewId(const std::string& kind);
 
   /// Has the two squads fight, with the battle's id and report given. The report comes first in the
-  /// inbox.
+  /// inbox. Of an attack on land without a title it tells how that went.
   const Server::Report& Fight(Server::BattleLog battle);
 
   const Server::BattleLog& At(const std::string& id) const { return logs_.at(id); }

@@ -21,8 +21,8 @@ BattleOutcomeTypes Conquest::Attack(const Server::Squad& squad) {
                                         .defenderPlayerId = owner.empty() ? "wild" : owner,
                                         .defenderNPC = owner.empty(),
                                         .attackersPerspective = true};
-  const bool hasWon = Fight({.attacker = cards_.InBattle(squad), .defender = wild_.defender},
-                            summary, place, "Your squad has reached its goal");
+  const bool hasWon =
+      Fight({.attacker = cards_.InBattle(squad), .defender = wild_.defender}, summary, place);
   return hasWon ? BattleOutcomeTypes::Won : BattleOutcomeTypes::Lost;
 }
 
@@ -30,19 +30,20 @@ void Conquest::Defend(const Server::SquadMovement& march) {
   const Server::Coord place = *march.task->endLocation;
   const std::string owner = land_.OwnerOf(land_.Look(place));
   Fight({.attacker = raiders_, .defender = defence_.defender},
-        {.attackerPlayerId = march.playerId, .defenderPlayerId = owner}, place,
-        "Your land was attacked");
+        {.attackerPlayerId = march.playerId,
+         .defenderPlayerId = owner,
+         .title = Server::OptionallyLocalisedString{.content = "Your land was attacked"}},
+        place);
 }
 
 bool Conquest::Fight(Server::BattleLog battle, Server::BattleLogReport summary,
-                     const Server::Coord& place, const std::string& title) {
+                     const Server::Coord& place) {
   const std::string id = battles_.NewId("conquest");
   summary.battleLogId = battle.id = id;
   summary.mapLocation = place;
   summary.mapLocationTerrainType = land_.Look(place).terrainType;
   summary.battleType = BattleTypes::MapTile;
   summary.battleNumber = summary.numBattlesThatHappened = 1;
-  summary.title = Server::OptionallyLocalisedString{.content = title};
   battle.report = Server::Report{.reportId = id,
                                  .type = ReportTypes::BattleLog,
                                  .timeStamp = LocalWorld::Now(),

@@ -18,8 +18,7 @@ class Conquest {
 
  private:
   /// Whether the attacker has won.
-  bool Fight(Server::BattleLog battle, Server::BattleLogReport summary, const Server::Coord& place,
-             const std::string& title);
+  bool Fight(Server::BattleLog battle, Server::BattleLogReport summary, const Server::Coord& place);
   void Take(const Server::Coord& place, const std::string& playerId);
 
   PacketServer& game_;

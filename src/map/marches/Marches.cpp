@@ -142,6 +142,7 @@ void Marches::GatherSquad(const Ref<Squad>& squad) {
        .EndTime = end,
        .Colour = ColourOf(to, squad->IsEnemySquad ? TileStates::Enemy : TileStates::Mine)},
       squad);
+  if (task.type == Tasks::Return) return;
   Expect({KeyOf(to), end, KindOf(task.type, !squad->IsEnemySquad)});
 }
 
