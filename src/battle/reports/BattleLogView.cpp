@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-#include "model/alliance/AllianceData.h"
-#include "model/player/PlayerState.h"
 #include "model/squads/Squad.h"
 
 MEMBERS(BattleLogEntryView, Text, Colour, IsCentred)
@@ -58,18 +56,10 @@ void BattleLogView::Refresh() {
     BindingUtils::Populate(Flags, log->Flags);
     TimeStamp = log->GetTimeStamp();
     AttackerWon = log->Report->AttackerWon();
-    AttackerColour = IsAttackerFriend() ? kFriendly : kHostile;
-    DefenderColour = IsAttackerFriend() ? kHostile : kFriendly;
+    const bool isFriend = log->Report->IsAttackerFriend();
+    AttackerColour = isFriend ? kFriendly : kHostile;
+    DefenderColour = isFriend ? kHostile : kFriendly;
   }
   if (lines)
     lines->SetItems(log && log->Log ? LinesOf(*log->Log) : std::vector<Ref<BattleLogLine>>());
-}
-
-/// Whoever watches others fight is for his allies, else for those who attack.
-bool BattleLogView::IsAttackerFriend() const {
-  const BattleLogReport& report = *Item()->Report;
-  const Ref<Player>& me = PlayerState::me;
-  if (!me || report.attackerPlayerId == me->PlayerId) return true;
-  if (report.defenderPlayerId == me->PlayerId) return false;
-  return !AllianceData::IsAllianceMember(me->Alliance(), report.defenderPlayerId.value_or(""));
 }

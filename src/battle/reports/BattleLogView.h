@@ -37,7 +37,4 @@ class BattleLogView : public ItemView<Ref<BattleLog>> {
 
   /// Entries without a text are left out, and don't move in what belongs to them.
   static std::vector<Ref<BattleLogLine>> LinesOf(const BattleLogEntry& log);
-
- private:
-  bool IsAttackerFriend() const;
 };

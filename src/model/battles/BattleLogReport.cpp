@@ -10,6 +10,8 @@
 #include "enums/HeroStates.h"
 #include "enums/LabelTypes.h"
 #include "enums/Terrains.h"
+#include "model/alliance/AllianceData.h"
+#include "model/player/PlayerState.h"
 #include "texts/OptionallyLocalisedString.h"
 
 namespace {
@@ -64,10 +66,18 @@ BattleLogReport::BattleLogReport(const Server::Report& record, bool isDialog)
   if (defenderNPC || defenderName.empty()) defenderName = NameOf(battleType);
 }
 
+bool BattleLogReport::IsAttackerFriend() const {
+  const Ref<Player>& me = PlayerState::me;
+  if (!me || attackerPlayerId == me->PlayerId) return true;
+  if (defenderPlayerId == me->PlayerId) return false;
+  return !AllianceData::IsAllianceMember(me->Alliance(), defenderPlayerId.value_or(""));
+}
+
 std::string BattleLogReport::GetDefenderName() const {
   const Ref<TerrainDefinition> land = GameDefinitions::Terrains[mapLocationTerrainType];
-  return defenderNPC && IsFromMap && land ? definitions::GetString(land->Labels, LabelTypes::Name)
-                                          : defenderName;
+  const bool isBoss = battleType == BattleTypes::RaidBoss && !defenderName.empty();
+  const bool isLand = defenderNPC && IsFromMap && land && !isBoss;
+  return isLand ? definitions::GetString(land->Labels, LabelTypes::Name) : defenderName;
 }
 
 bool BattleLogReport::CanViewBattle() const {

@@ -20,14 +20,19 @@ class BattleLogReport : public Report, public Server::BattleLogReport {
   // In the language of the time when the report came.
   std::string Title, SubTitle;
 
-  bool AttackerWon() const { return victorId == attackerPlayerId; }
+  // An unfinished battle has nobody won.
+  bool AttackerWon() const { return !unfinished && victorId == attackerPlayerId; }
   /// The side for which the report was written has won.
   bool IsVictorious() const {
-    return victorId == (attackersPerspective ? attackerPlayerId : defenderPlayerId);
+    return !unfinished && victorId == (attackersPerspective ? attackerPlayerId : defenderPlayerId);
   }
+  bool IsDefeat() const { return !unfinished && !IsVictorious(); }
+  /// Whose colours the attackers wear. Whoever watches others fight is for his allies, else for
+  /// those who attack.
+  bool IsAttackerFriend() const;
   /// Whoever attacked and was overwhelmed has seen nothing.
   bool CanViewBattle() const;
-  /// Of the land, where nobody owned it.
+  /// Of the land, where nobody owned it and no boss stood there.
   std::string GetDefenderName() const;
   /// What was fought for can be taken.
   bool IsSiegable() const;

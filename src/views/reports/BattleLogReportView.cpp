@@ -21,8 +21,9 @@
 #include "ui/pages/MenuSystem.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(BattleLogReportView, IsFromArena, IsVictorious, Title, SubTitle, Summary, MapLocation,
-        HasStart, LocationIcon, RequestViewDetails, RequestGotoCoords, RequestGotoStartCoords)
+MEMBERS(BattleLogReportView, IsFromArena, IsVictorious, IsDefeat, IsUndecided, Title, SubTitle,
+        Summary, MapLocation, HasStart, LocationIcon, RequestViewDetails, RequestGotoCoords,
+        RequestGotoStartCoords)
 MEMBERS(BattleReportTypeView, ReportType)
 MEMBERS(BattleReportContextTypeView, ReportType)
 MEMBERS(BattleReportTypeListView)
@@ -34,9 +35,14 @@ std::string Written(Vector2 place) {
   return Format("{0:N0},{1:N0}", std::round(place.x), std::round(place.y));
 }
 
-/// What kept the attackers from winning, beside the others' troops; NONE where nothing did.
+/// What kept the attackers from winning, beside the others' troops, or from taking the land
+/// although they won; NONE where nothing did.
 Strings ReasonOf(const BattleLogReport& battle) {
-  if (battle.AttackerWon()) return Strings::NONE;
+  if (battle.AttackerWon()) {
+    return battle.attackerReignInsufficient ? Strings::BATTLE_WHY_REIGN
+           : battle.nonTraversableLand      ? Strings::BATTLE_WHY_NO_WAY
+                                            : Strings::NONE;
+  }
   const std::pair<bool, Strings> reasons[] = {
       {battle.defenderEntrenched, Strings::BATTLE_WHY_ENTRENCHED},
       {battle.defenderProtected, Strings::BATTLE_WHY_PROTECTED},
@@ -49,8 +55,7 @@ Strings ReasonOf(const BattleLogReport& battle) {
       {battle.nonTraversableLand, Strings::BATTLE_WHY_NO_WAY},
       {battle.guardianAbsent, Strings::BATTLE_WHY_GUARDIAN},
       {battle.unexpectedError || battle.expectedError, Strings::BATTLE_WHY_ERROR},
-      {!battle.CanViewBattle(), Strings::BATTLE_WHY_OVERWHELMED},
-      {battle.unfinished, Strings::BATTLE_UNDECIDED}};
+      {!battle.CanViewBattle(), Strings::BATTLE_WHY_OVERWHELMED}};
   const auto found = std::ranges::find(reasons, true, &std::pair<bool, Strings>::first);
   return found == std::end(reasons) ? Strings::NONE : found->second;
 }
@@ -89,6 +94,8 @@ void BattleLogReportView::Refresh() {
   if (!battle) return;
   IsFromArena = battle->IsFromArena;
   IsVictorious = battle->IsVictorious();
+  IsDefeat = battle->IsDefeat();
+  IsUndecided = battle->unfinished;
   Title = TitleOf(*battle);
   SubTitle =
       battle->SubTitle.empty() && !battle->Title.empty() ? OpponentOf(*battle) : battle->SubTitle;

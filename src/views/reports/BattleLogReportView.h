@@ -14,7 +14,7 @@ enum class CityTiles : std::int32_t;
 class BattleLogReportView : public ReportView {
  public:
   Bindable<bool> IsFromArena;
-  Bindable<bool> IsVictorious;
+  Bindable<bool> IsVictorious, IsDefeat, IsUndecided;  // one of them
   Bindable<std::string> Title, SubTitle;
   /// Line by line: its subtitle, which of several battles it was, what was damaged, and why an
   /// attack came to nothing.

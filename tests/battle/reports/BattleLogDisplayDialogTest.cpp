@@ -1,7 +1,12 @@
 #include "battle/reports/BattleLogDisplayDialog.h"
 
 #include "battle/replay/BattlePlayback.h"
+#include "engine/objects/RectTransform.h"
 #include "engine/objects/Scenes.h"
+#include "enums/BattleLogInfoTypes.h"
+#include "enums/ReportTypes.h"
+#include "enums/Resources.h"
+#include "protocol/BattleLog.h"
 #include "protocol/Snapshots.h"
 #include "session/SessionTest.h"
 
@@ -113,6 +118,49 @@ TEST_F(BattleLogDisplayDialogTest, LeadsToWhereTheBattleWas) {
     })) << log
         << ": nothing lies over the place";
   }
+}
+
+// Long names, four kinds of loot, and lines that fill several rows.
+TEST_F(BattleLogDisplayDialogTest, AllOfALongReportCanBeRead) {
+  TestServer server{world.game};
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const std::string words = "The wolves of the outer marches howl until nobody can hear himself; ";
+  Server::BattleLogReport battle{.battleLogId = "long", .attackerPlayerId = "1"};
+  battle.attackerName = battle.attackerAllianceName = "Wanderer of the Ember Hollows";
+  battle.defenderName = battle.defenderAllianceName = "Keepers of the Last Lantern Watch";
+  battle.title = Server::OptionallyLocalisedString{.content = "A long one"};
+  battle.subTitle = Server::OptionallyLocalisedString{.content = words + words};
+  battle.unfinished = true;
+  Server::BattleLog log{.id = "long", .log = Server::BattleLogEntry(), .logHash = "long"};
+  for (const BattleLogInfoTypes type : {BattleLogInfoTypes::Round, BattleLogInfoTypes::Caster}) {
+    Server::BattleLogEntry entry{.type = type};
+    entry.output = Server::OptionallyLocalisedString{.content = words + words};
+    log.log->children.push_back(entry);
+  }
+  for (const Resources kind : {Resources::Wood, Resources::Stone, Resources::Iron, Resources::Mana})
+    log.loot.push_back({kind, 1'250'000});
+  log.report = Server::Report{.type = ReportTypes::BattleLog, .battleLogReport = battle};
+  server.Push(log);
+  DialogSystem::ShowPage({Page::s_dialog_battle_report, BattleLogDisplayDialogParameters("long")});
+  ASSERT_TRUE(Shows("A long one"));
+  Frames(20, 0.05);  // until it has come in
+  const auto rows = Scenes::FindAll<BattleLogEntryView>(SceneObject::Inactive::Skipped);
+  ASSERT_EQ(rows.size(), 2u);
+  for (const auto& row : rows) {
+    const Handle<Text> text = row->Object().GetInChildren<Text>(SceneObject::Inactive::Skipped);
+    EXPECT_GE(RectTransform::Of(*row).Size().y, text->PreferredHeight()) << "lines keep apart";
+  }
+  EXPECT_TRUE(Search("undecided", SceneObject::Inactive::Skipped));
+  EXPECT_FALSE(Search("lost", SceneObject::Inactive::Skipped));
+  finger.Down(On("summary", {0.5f, 0.2f}));
+  for (int i = 0; i < 12; ++i) {
+    finger.Move(On("summary", {0.5f, 0.2f + 0.1f * float(i)}));
+    Frames(1);
+  }
+  finger.Up();
+  TapOnceThere("reward_more");
+  EXPECT_TRUE(SessionTest::Shows(Page::s_dialog_resource_list));
 }
 
 TEST_F(BattleLogDisplayDialogTest, WhatIsNoLongerKeptSaysSo) {

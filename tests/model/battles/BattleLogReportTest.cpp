@@ -64,6 +64,26 @@ TEST_F(BattleLogReportTest, WhoeverIsNoPlayerIsCalledByTheKindOfBattle) {
   EXPECT_EQ(Of({.battleType = BattleTypes::Guardian}).defenderName, "");  // not defined
 }
 
+TEST_F(BattleLogReportTest, LandDefendsItselfUnlessABossStandsThere) {
+  constexpr auto kForest = Terrains(77);
+  const auto label = [](Strings name) {
+    return std::vector<Server::Label>{{.type = LabelTypes::Name, .id = name}};
+  };
+  server.Push(Server::UpdateGameDefinitions{
+      .terrain = {{.type = kForest, .label = label(Strings::MENU_ALL)}},
+      .battleTypes = {{.battleTypes = BattleTypes::RaidBoss, .label = label(Strings::MENU_CITY)},
+                      {.battleTypes = BattleTypes::Horde, .label = label(Strings::MENU_CITY)}}});
+  for (const auto& [type, name] : {std::pair(BattleTypes::RaidBoss, Strings::MENU_CITY),
+                                   std::pair(BattleTypes::Horde, Strings::MENU_ALL)}) {
+    EXPECT_EQ(Of({.mapLocation = Server::Coord{1, 2},
+                  .mapLocationTerrainType = kForest,
+                  .defenderNPC = true,
+                  .battleType = type})
+                  .GetDefenderName(),
+              StringTable::GetString(name));
+  }
+}
+
 TEST_F(BattleLogReportTest, WhatIsMissingHasANameOrNoText) {
   const BattleLogReport report(Server::Report{.reportId = "r"});
   EXPECT_EQ(report.ID, "r");
@@ -91,6 +111,9 @@ TEST_F(BattleLogReportTest, TellsWhoWonAndWhatMayFollow) {
     EXPECT_EQ(report.IsVictorious(), c.victorious) << c.victor << c.asAttacker;
     EXPECT_EQ(report.CanViewBattle(), c.visible) << c.victor << c.asAttacker;
   }
+  const BattleLogReport undecided = Of(
+      {.attackerPlayerId = "a", .victorId = "a", .attackersPerspective = true, .unfinished = true});
+  EXPECT_FALSE(undecided.IsVictorious() || undecided.IsDefeat() || undecided.AttackerWon());
   using enum BattleTypes;
   EXPECT_TRUE(Of({.battleType = Ruin}).IsSiegable());
   EXPECT_TRUE(Of({.battleType = PlayerTile}).IsSiegable());

@@ -3,10 +3,12 @@
 #include "enums/BattleTypes.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/Strings.h"
 #include "model/MapPageTest.h"
 #include "model/entities/CityFacts.h"
 #include "protocol/Definitions.h"
 #include "protocol/Reports.h"
+#include "texts/StringTable.h"
 
 namespace {
 
@@ -48,6 +50,25 @@ TEST_F(MapPageTest, ABattleLeadsToItsReportAndItsPlace) {
   EXPECT_EQ(shown->totalLogCount, 20);
   view.RequestGotoCoords();
   EXPECT_EQ(ShownOnMap().DesiredFocusPoint, (Vector2{1200, 40}));
+}
+
+TEST_F(MapPageTest, ABattleTellsWhatItLacked) {
+  const Server::BattleLogReport won{.attackerPlayerId = "a", .victorId = "a"},
+      lost{.attackerPlayerId = "a", .victorId = "d"};
+  const auto with = [](Server::BattleLogReport battle, bool Server::BattleLogReport::*flag) {
+    battle.*flag = battle.defenderMonstersDefeated = true;
+    return battle;
+  };
+  auto& view = SceneObject::New("battle").Add<BattleLogReportView>();
+  using Battle = Server::BattleLogReport;
+  for (const auto& [battle, reason] :
+       {std::pair(with(won, &Battle::defenderMonstersDefeated), Strings::NONE),
+        std::pair(with(won, &Battle::attackerReignInsufficient), Strings::BATTLE_WHY_REIGN),
+        std::pair(with(won, &Battle::nonTraversableLand), Strings::BATTLE_WHY_NO_WAY),
+        std::pair(with(lost, &Battle::defenderMonstersDefeated), Strings::BATTLE_WHY_BEATEN)}) {
+    view.SetItem(New<BattleLogReport>(Server::Report{.battleLogReport = battle}));
+    EXPECT_EQ(*view.Summary, reason == Strings::NONE ? "" : StringTable::GetString(reason));
+  }
 }
 
 }  // namespace
