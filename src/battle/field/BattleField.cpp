@@ -18,7 +18,7 @@
 #include "texts/StringTable.h"
 
 MEMBERS(BattleField, attackers, defenders, monsterFigure, commanderFigure, statChangePrefab, HPFont,
-        defendersBase, defendersBanner)
+        foesBase, foesBanner)
 
 namespace {
 
@@ -46,8 +46,9 @@ void Fill(BattleGridSlotOccupantBindings& shown, const Card& card, SquadGridType
   shown.Name = StringTable::GetString(card.Labels[LabelTypes::Name]);
   shown.Rarity = card.CardRarity;
   // First how many there may be: bars end there.
-  shown.Stats[Stats::FinalTroopCount] =
-      IsBoss(card) ? float(report.battleObjectiveTotalHP) : card.Stats[Stats::TroopCount];
+  shown.Stats[Stats::FinalTroopCount] = IsBoss(card) && report.battleObjectiveTotalHP > 0
+                                            ? float(report.battleObjectiveTotalHP)
+                                            : card.Stats[Stats::TroopCount];
   for (const auto& [stat, value] : card.Stats) {
     if (stat != Stats::FinalTroopCount) shown.Stats[stat] = value;
   }
@@ -86,6 +87,7 @@ const BattleSquadLayout& BattleField::Layout(Team team) const {
 }
 
 void BattleField::Place(const Squad& squad, BattleTeam& team, const BattleLogReport& report) {
+  team.IsFoe = report.IsAttackerFriend() != (team.Type == Team::Attackers);
   for (const auto& [place, id] : squad.SquadCards) {
     const Ref<Card> card = CardOf(place, id);
     if (!card || !Layout(team.Type).OccupantPlace(place)) continue;
@@ -104,6 +106,7 @@ void BattleField::Place(const Squad& squad, BattleTeam& team, const BattleLogRep
 
 Ref<BattleGridSlot> BattleField::PlaceTarget(BattleTeam& team, SquadGridTypes place) {
   const Ref<BattleGridSlot> slot = PlaceFigure(*monsterFigure, place, team);
+  slot->IsBuilding = true;
   slot->Figure->SetActive(false);
   slot->OccupantBindings->HUDRoot->SetActive(false);
   slot->OccupantBindings->Team = team.Type;
@@ -124,11 +127,11 @@ Ref<BattleGridSlot> BattleField::PlaceFigure(const SceneObject& figure, SquadGri
   slot->Place = place;
   slot->AnimationRoot = &root;
   slot->Figure = root.Find("figure");
-  if (team.Type == Team::Defenders) {
-    SetSprite(root, "base", defendersBase);
-    SetSprite(root, "banner", defendersBanner);
-    TurnRound(root);
+  if (team.IsFoe) {
+    SetSprite(root, "base", foesBase);
+    SetSprite(root, "banner", foesBanner);
   }
+  if (team.Type == Team::Defenders) TurnRound(root);
   slot->ParticleRoot = &SceneObject::New("particles", &root.GetTransform());
   slot->OccupantPosition = root.GetTransform().Position();
   if (const Handle<SceneObject> from = layout.AttackPlace(place)) {

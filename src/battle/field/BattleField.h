@@ -10,6 +10,7 @@ class Squad;
 /// One side of a wave.
 struct BattleTeam {
   BattleSquadLayout::Team Type{};
+  bool IsFoe = false;  // wears the enemy's colours
   Dictionary<SquadGridTypes, Ref<BattleGridSlot>> Slots;
 };
 
@@ -18,6 +19,7 @@ struct BattleWave {
   Ref<BattleLog> Log;
   Ref<BattleTeam> Attackers, Defenders;
   std::set<BattleLogInfoTypes> LogTypes;  // of the entries that the timeline has dealt with
+  Ref<BattleGridSlot> SiegeTarget;        // tells what hits the building; none before a siege
   bool HasAdvanced = false;               // the attackers stand before the building
 
   BattleTeam& Of(BattleSquadLayout::Team team) const {
@@ -34,8 +36,8 @@ class BattleField : public Component {
   /// What is shown about each; it has BattleGridSlotOccupantBindings.
   Handle<SceneObject> statChangePrefab;
   Handle<FontAsset> HPFont;
-  /// What the pieces of the defenders stand on, and their banners.
-  Handle<Sprite> defendersBase, defendersBanner;
+  /// What the pieces of the enemy stand on, and his banners.
+  Handle<Sprite> foesBase, foesBanner;
 
   void Place(const Squad& squad, BattleTeam& team, const BattleLogReport& report);
   /// What is told of a building where nobody stands.

@@ -95,6 +95,7 @@ class SiegedBuilding : public Component {
 struct BattleGridSlot {
   BattleSquadLayout::Team Team{};
   SquadGridTypes Place{};
+  bool IsBuilding = false;            // nobody stands there: it tells what hits a building
   Handle<SceneObject> AnimationRoot;  // moves over the field; all about the fighter hangs below it
   Handle<SceneObject> Figure;         // plays its animations, and is hidden when it has fallen
   Handle<SceneObject> ParticleRoot;

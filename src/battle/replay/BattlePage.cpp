@@ -10,6 +10,7 @@
 #include "definitions/MapDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "engine/world/Camera.h"
+#include "engine/world/Screen.h"
 #include "engine/world/SpriteRenderer.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
@@ -25,10 +26,10 @@
 #include "ui/pages/MenuSystem.h"
 #include "views/reports/BattleLogReportView.h"
 
-MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, AttackerNameText, DefenderNameText,
-        AttackerAllianceNameText, DefenderAllianceNameText, AttackerAvatar, DefenderAvatar,
-        HasDefenderAvatar, OnPlayerDetailsPressed, OnPlayerAllianceDetailsPressed,
-        OnSkillButtonPressed, OnReportPressed, OnClosePressed)
+MEMBERS(BattlePage, playback, fallbackTerrain, terrainRoot, ownFill, foesFill, AttackerNameText,
+        DefenderNameText, AttackerAllianceNameText, DefenderAllianceNameText, AttackerAvatar,
+        DefenderAvatar, HasDefenderAvatar, AttackerFill, DefenderFill, OnPlayerDetailsPressed,
+        OnPlayerAllianceDetailsPressed, OnSkillButtonPressed, OnReportPressed, OnClosePressed)
 
 using enum GuiPageIdentifier;
 
@@ -74,16 +75,27 @@ void BattlePage::ShowBattle() {
   playback->SetPlaying(true);
 }
 
+/// Once the player lets the window's edge rest.
+void BattlePage::OnUpdate() {
+  const bool isResting = std::exchange(screen_, Screen::size) == Screen::size;
+  if (!terrain_ || !isResting || fittedTo_ == screen_) return;
+  playback->Rearrange([this] { FitScreen(); });
+}
+
 /// Squarer screens show as much of the field from side to side, and more of the land above it.
+/// Wider ones show more land beside it.
 void BattlePage::FitScreen() {
+  fittedTo_ = Screen::size;
   Camera& camera = *playback->stage->animationCamera;
   if (!wideView_) wideView_ = camera.fieldOfView;
-  const float taller = std::max(1.0f, 16 / (9 * camera.Aspect()));
+  const float wider = camera.Aspect() * 9 / 16, taller = std::max(1.0f, 1 / wider);
   const float half = *wideView_ / 2 * std::numbers::pi_v<float> / 180;
   camera.fieldOfView = std::atan(taller * std::tan(half)) * 360 / std::numbers::pi_v<float>;
-  const Vector3 grown{taller, taller, 1};
-  terrain_->GetTransform().SetLocalScale(grown);
-  if (front_) front_->GetTransform().SetLocalScale(front_->GetTransform().LocalScale() * grown);
+  terrain_->GetTransform().SetLocalScale({taller, taller, 1});
+  if (front_) {
+    const Vector3 grown{std::max(wider, taller), taller, 1};
+    front_->GetTransform().SetLocalScale(frontScale_ * grown);
+  }
   for (const auto& side : {playback->field->attackers, playback->field->defenders}) {
     side->GetTransform().SetLocalPosition({0, kLowerWhenTaller * (taller - 1), 0});
   }
@@ -97,7 +109,10 @@ void BattlePage::ShowTerrain(const BattleLogReport& report) {
   terrain_ = &SceneObject::Clone(*terrain, terrainRoot);
   // What stands in front frames the picture, wherever the camera goes.
   const Handle<SceneObject> front = terrain_->Find("front");
-  if (front) front->GetTransform().SetParent(&playback->stage->animationCamera->GetTransform());
+  if (front) {
+    front->GetTransform().SetParent(&playback->stage->animationCamera->GetTransform());
+    frontScale_ = front->GetTransform().LocalScale();
+  }
   front_ = front;
   playback->stage->siegedBuilding = ShowBuilding(report);
 }
@@ -115,7 +130,12 @@ Handle<SiegedBuilding> BattlePage::ShowBuilding(const BattleLogReport& report) c
   shown->GetTransform().SetLocalScale(Vector3{1, 1, 0} *
                                           (kBuildingWidth * Sprite::kUnits / picture->part.size.x) +
                                       Vector3{0, 0, 1});
-  if (isLand) building->destroyedInstance = building->banner;
+  if (isLand) {
+    building->destroyedInstance = building->banner;
+    if (!report.IsAttackerFriend()) {
+      building->banner->Get<SpriteRenderer>()->sprite = playback->field->foesBanner;
+    }
+  }
   building->Object().SetActive(true);
   return building;
 }
@@ -147,6 +167,8 @@ void BattlePage::ShowPlayers() {
   };
   AttackerAvatar.SetCRC(thumb(attacker.attackerHeroAvatarType, attacker.attackerHeroStateType));
   DefenderAvatar.SetCRC(thumb(defender.defenderHeroAvatarType, defender.defenderHeroStateType));
+  AttackerFill = attacker.IsAttackerFriend() ? ownFill : foesFill;
+  DefenderFill = attacker.IsAttackerFriend() ? foesFill : ownFill;
   const Handle<Sprite> place = BattleLogReportView::PictureOfPlace(defender);
   if (defender.defenderNPC) DefenderAvatar = place;
   HasDefenderAvatar = !defender.defenderNPC || place;

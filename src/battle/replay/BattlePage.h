@@ -15,12 +15,14 @@ class BattlePage : public GuiPageContent {
   /// Stands where the land has nothing of its own, below the same object.
   Handle<SceneObject> fallbackTerrain;
   Handle<Transform> terrainRoot;
+  Handle<Sprite> ownFill, foesFill;  ///< of bars
 
   Bindable<std::string> AttackerNameText, DefenderNameText;
   Bindable<std::string> AttackerAllianceNameText, DefenderAllianceNameText;
   BindableAsset<Sprite> AttackerAvatar;
   BindableAsset<Sprite> DefenderAvatar;  ///< or the place, where no player defends it
   Bindable<bool> HasDefenderAvatar;
+  Bindable<Handle<Sprite>> AttackerFill, DefenderFill;
 
   void OnPlayerDetailsPressed(bool isAttacker);
   void OnPlayerAllianceDetailsPressed(bool isAttacker);
@@ -36,6 +38,7 @@ class BattlePage : public GuiPageContent {
     OnHide(parameters);
     OnShow(parameters);
   }
+  void OnUpdate() override;
 
  private:
   void OnBattleLog(std::size_t wave, const Ref<BattleLog>& log);
@@ -56,5 +59,7 @@ class BattlePage : public GuiPageContent {
   std::vector<Ref<BattleLog>> logs_;  // by wave; none for those that are awaited
   Handle<SceneObject> terrain_, front_;
   std::optional<float> wideView_;  // the camera's, as the scene has it
+  Vector3 frontScale_;             // as the terrain has it
+  Vector2 screen_, fittedTo_;      // its size in the last frame, and when the field was made
   std::optional<BlockingSpinner> spinner_;
 };

@@ -15,11 +15,11 @@
 #include "enums/Stats.h"
 
 MEMBERS(TimelineBookmarkIcon, textComponent, offsetPosition, offsetScale)
-MEMBERS(BattlePlayback, stage, field, playButtonsRoot, timelineRoot, attackerMonsterDeathBookmark,
-        defenderMonsterDeathBookmark, roundMarker, siegeMarker, deathMarkerWidth, IsPlaying,
-        IsFinished, PlaybackSpeedMultiplier, Speed, PlaybackProgressScale, Time, Length,
-        AttackerTroops, DefenderTroops, AttackerTroopsAtFirst, DefenderTroopsAtFirst, AttackerPart,
-        DefenderPart, OnPlayPressed, OnPlaySpeedPressed, OnPlaybackToggle, OnTimelineValueChanged,
+MEMBERS(BattlePlayback, stage, field, playButtonsRoot, timelineRoot, ownMonsterDeathBookmark,
+        foesMonsterDeathBookmark, roundMarker, siegeMarker, deathMarkerWidth, IsPlaying, IsFinished,
+        PlaybackSpeedMultiplier, Speed, PlaybackProgressScale, Time, Length, AttackerTroops,
+        DefenderTroops, AttackerTroopsAtFirst, DefenderTroopsAtFirst, AttackerPart, DefenderPart,
+        OnPlayPressed, OnPlaySpeedPressed, OnPlaybackToggle, OnTimelineValueChanged,
         OnResultPressed)
 
 namespace {
@@ -40,12 +40,6 @@ std::string Clocked(float seconds) {
   return Format("{0}:{1:D2}", whole / 60, whole % 60);
 }
 
-/// What stands for a building has no troops.
-float TroopsOf(const BattleGridSlot& slot) {
-  auto& stats = slot.OccupantBindings->Stats;
-  return std::min(*stats[Stats::TroopCount], *stats[Stats::FinalTroopCount]);
-}
-
 bool IsDeath(Kind kind) {
   return kind == Kind::AttackerMonsterDeath || kind == Kind::DefenderMonsterDeath;
 }
@@ -59,7 +53,8 @@ void BattlePlayback::Prepare(const std::vector<Ref<BattleLog>>& logs) {
   BattleTimelineBuilder builder(*stage, *field);
   duration_ = builder.Build(logs, *timeline_);
   waves_ = std::move(builder.Waves);
-  AddMarks(builder.Bookmarks);
+  bookmarks_ = std::move(builder.Bookmarks);
+  AddMarks();
   ChooseSpeed(1);
   Length = Clocked(duration_);
   CountTroops();
@@ -68,14 +63,27 @@ void BattlePlayback::Prepare(const std::vector<Ref<BattleLog>>& logs) {
   SeekTo(0);
 }
 
+void BattlePlayback::Rearrange(const std::function<void()>& arrange) {
+  const float moment = PlaybackProgressScale;
+  const int speed = PlaybackSpeedMultiplier;
+  const bool wasPlaying = IsPlaying;
+  std::vector<Ref<BattleLog>> logs;
+  for (const BattleWave& wave : waves_) logs.push_back(wave.Log);
+  End();
+  arrange();
+  Prepare(logs);
+  ChooseSpeed(speed);
+  SeekTo(moment);
+  SetPlaying(wasPlaying);
+}
+
 void BattlePlayback::End() {
   SetPlaying(false);
   if (timeline_) timeline_->Reset();
   timeline_.reset();
   waves_.clear();
-  for (const Handle<SceneObject>& mark : std::exchange(marks_, {})) {
-    if (mark) mark->Destroy();
-  }
+  bookmarks_.clear();
+  RemoveMarks();
   field->Clear();
   wanted_.reset();
   isSlow_ = IsFinished = false;
@@ -83,6 +91,7 @@ void BattlePlayback::End() {
 
 void BattlePlayback::OnUpdate() {
   if (!timeline_) return;
+  if (LineWidth() != markedWidth_) AddMarks();
   const float delay =
       GameDefinitions::GlobalSettingAsFloat(GlobalSettings::AnimationTimelineNavigationDelayTime);
   if (wanted_ && Clock::RealTime() - wantedSince_ > delay) {
@@ -139,15 +148,18 @@ void BattlePlayback::Breathe(const BattleGridSlot& slot) const {
 void BattlePlayback::CountTroops() {
   const auto count = [](const BattleTeam& team) {
     float troops = 0;
-    for (const auto& [place, slot] : team.Slots) troops += TroopsOf(*slot);
+    for (const auto& [place, slot] : team.Slots) {
+      if (!slot->IsBuilding) troops += slot->OccupantBindings->Stats[Stats::TroopCount];
+    }
     return troops;
   };
   float defenders = 0;
   for (const BattleWave& wave : waves_) defenders += count(*wave.Defenders);
   AttackerTroops = waves_.empty() ? 0 : count(*waves_.front().Attackers);
   DefenderTroops = defenders;
-  AttackerPart = AttackerTroops / std::max(1.0f, *AttackerTroopsAtFirst);
-  DefenderPart = DefenderTroops / std::max(1.0f, *DefenderTroopsAtFirst);
+  // Whoever was healed may have more than he came with.
+  AttackerPart = std::min(1.0f, AttackerTroops / std::max(1.0f, *AttackerTroopsAtFirst));
+  DefenderPart = std::min(1.0f, DefenderTroops / std::max(1.0f, *DefenderTroopsAtFirst));
 }
 
 void BattlePlayback::OnPlayPressed() {
@@ -207,20 +219,30 @@ std::vector<BattlePlayback::Mark> BattlePlayback::Merge(std::vector<Mark> marks,
   return merged;
 }
 
-void BattlePlayback::AddMarks(const std::vector<BattleBookmark>& bookmarks) {
-  const RectTransform& line = *timelineRoot->GetTransform().AsRect();
-  const float width = line.LocalRect().Size().x;
+float BattlePlayback::LineWidth() const { return timelineRoot->GetTransform().AsRect()->Size().x; }
+
+void BattlePlayback::RemoveMarks() {
+  for (const Handle<SceneObject>& mark : std::exchange(marks_, {})) {
+    if (mark) mark->Destroy();
+  }
+}
+
+void BattlePlayback::AddMarks() {
+  RemoveMarks();
+  const float width = markedWidth_ = LineWidth();
   std::vector<Mark> marks;
-  for (const BattleBookmark& bookmark : bookmarks) {
+  for (const BattleBookmark& bookmark : bookmarks_) {
     const float part =
         bookmark.kind == Kind::Siege ? 1 : bookmark.after->PredictedAbsoluteEndTime() / duration_;
     marks.push_back({bookmark.kind, width * std::min(1.0f, part)});
   }
+  const bool isOwnAttack = waves_.empty() || !waves_.front().Attackers->IsFoe;
+  const auto& attackers = isOwnAttack ? ownMonsterDeathBookmark : foesMonsterDeathBookmark;
+  const auto& defenders = isOwnAttack ? foesMonsterDeathBookmark : ownMonsterDeathBookmark;
+  const Handle<TimelineBookmarkIcon> prefabs[] = {attackers, defenders, roundMarker, siegeMarker};
   float siegeDamage = 0;
   for (const BattleWave& wave : waves_) siegeDamage += wave.Log->Stats[Stats::SiegeDamage];
   for (const Mark& mark : Merge(std::move(marks), deathMarkerWidth)) {
-    const Handle<TimelineBookmarkIcon> prefabs[] = {
-        attackerMonsterDeathBookmark, defenderMonsterDeathBookmark, roundMarker, siegeMarker};
     const Handle<TimelineBookmarkIcon>& prefab = prefabs[std::size_t(mark.kind)];
     if (!prefab) continue;
     TimelineBookmarkIcon& icon = ObjectUtils::SpawnPrefab(*prefab, &timelineRoot->GetTransform());

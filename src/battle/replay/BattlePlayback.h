@@ -19,8 +19,8 @@ class BattlePlayback : public Component {
   Handle<BattleField> field;
   Handle<SceneObject> playButtonsRoot;
   Handle<SceneObject> timelineRoot;  ///< as wide as the battle is long
-  Handle<TimelineBookmarkIcon> attackerMonsterDeathBookmark, defenderMonsterDeathBookmark,
-      roundMarker, siegeMarker;
+  Handle<TimelineBookmarkIcon> ownMonsterDeathBookmark, foesMonsterDeathBookmark, roundMarker,
+      siegeMarker;
   /// Falls that lie closer together share a mark.
   float deathMarkerWidth = 110;
 
@@ -36,6 +36,8 @@ class BattlePlayback : public Component {
 
   /// Puts the fighters into their places and stands at the first moment.
   void Prepare(const std::vector<Ref<BattleLog>>& logs);
+  /// Lets the places on the field be moved, and goes on at the same moment.
+  void Rearrange(const std::function<void()>& arrange);
   /// Everything goes back to where it was before.
   void End();
 
@@ -68,11 +70,15 @@ class BattlePlayback : public Component {
   void ShowMoment();
   void Breathe(const BattleGridSlot& slot) const;
   void CountTroops();
-  void AddMarks(const std::vector<BattleBookmark>& bookmarks);
+  float LineWidth() const;
+  void RemoveMarks();
+  void AddMarks();
 
   std::unique_ptr<BattleAnimationStateMachine> timeline_;
   std::vector<BattleWave> waves_;
+  std::vector<BattleBookmark> bookmarks_;
   std::vector<Handle<SceneObject>> marks_;
+  float markedWidth_ = 0;  // of the timeline, for which these were made
   float duration_ = 0;
   bool isSlow_ = false, isShowingProgress_ = false;
   std::optional<float> wanted_;  // the player has moved the slider there

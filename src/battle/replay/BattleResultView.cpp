@@ -5,20 +5,33 @@
 #include "engine/world/SpriteRenderer.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
+#include "enums/Strings.h"
 #include "model/arena/ArenaState.h"
+#include "texts/StringTable.h"
 #include "views/resources/ResourceView.h"
 
-MEMBERS(BattleLossView, Figure, Leads, Lost)
+MEMBERS(BattleLossView, Figure, Base, Leads, Lost)
 LIST(BattleLossListView, BattleLossView)
-MEMBERS(BattleResultView, playback, losses, loot, IsShown, HasWon, HasLost, IsUndecided, Hide,
-        Refresh)
+MEMBERS(BattleResultView, playback, losses, loot, IsShown, HasWon, HasLost, IsUndecided,
+        AttackersLeft, DefendersLeft, Hide, Refresh)
 
-static bool IsLeader(const Ref<BattleLoss>& loss) { return loss->leads; }
+namespace {
+
+bool IsLeader(const Ref<BattleLoss>& loss) { return loss->leads; }
+
+/// Healing may leave more than came.
+std::string TextOf(float left, float atFirst) {
+  return left > atFirst ? Format("{0:N0}", left)
+                        : Format(StringTable::GetString(Strings::AMOUNT_OF), left, atFirst);
+}
+
+}  // namespace
 
 void BattleLossView::Refresh() {
   ItemView::Refresh();
   if (!Item()) return;
   Figure = Item()->figure;
+  Base = Item()->base;
   Leads = Item()->leads;
   Lost = Item()->troops > 0 ? Format("- {0:N0}", Item()->troops) : "";
 }
@@ -31,12 +44,14 @@ void BattleResultView::Refresh() {
   const BattleWave& last = playback->Waves().back();
   const BattleLogReport& report = *last.Log->Report;
   IsUndecided = report.unfinished;
-  HasWon = !IsUndecided && report.IsVictorious();
-  HasLost = !IsUndecided && !HasWon;
+  HasWon = report.IsVictorious();
+  HasLost = report.IsDefeat();
+  AttackersLeft = TextOf(playback->AttackerTroops, playback->AttackerTroopsAtFirst);
+  DefendersLeft = TextOf(playback->DefenderTroops, playback->DefenderTroopsAtFirst);
   ShowLosses(report.attackersPerspective ? *last.Attackers : *last.Defenders);
   std::vector<ResourceAmount> won;
   for (const BattleWave& wave : playback->Waves()) {
-    if (HasWon) won.insert(won.end(), wave.Log->Loot.begin(), wave.Log->Loot.end());
+    if (!HasLost) won.insert(won.end(), wave.Log->Loot.begin(), wave.Log->Loot.end());
   }
   loot->SetItems(HasWon && won.empty() ? ArenaLoot() : won);
 }
@@ -54,11 +69,14 @@ std::vector<ResourceAmount> BattleResultView::ArenaLoot() const {
 void BattleResultView::ShowLosses(const BattleTeam& team) {
   std::vector<Ref<BattleLoss>> all;
   for (const auto& [place, slot] : team.Slots) {
-    const Handle<SceneObject> face = slot->AnimationRoot->Find("face");
+    const auto spriteOf = [&](const char* part) {
+      const Handle<SceneObject> object = slot->AnimationRoot->Find(part);
+      return object ? object->Get<SpriteRenderer>()->sprite : Handle<Sprite>();
+    };
     auto& stats = slot->OccupantBindings->Stats;
-    if (!face || !face->Get<SpriteRenderer>()->sprite) continue;  // it stands for a building
+    if (!spriteOf("face")) continue;  // it stands for a building
     const bool leads = place == SquadGridTypes::Commander;
-    all.push_back(New<BattleLoss>(face->Get<SpriteRenderer>()->sprite, leads,
+    all.push_back(New<BattleLoss>(spriteOf("face"), spriteOf("base"), leads,
                                   stats[Stats::FinalTroopCount] - stats[Stats::TroopCount]));
   }
   std::ranges::stable_partition(all, &IsLeader);

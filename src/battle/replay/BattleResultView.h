@@ -9,14 +9,14 @@ class ResourceView;
 
 /// What a battle has cost a fighter.
 struct BattleLoss {
-  Handle<Sprite> figure;
+  Handle<Sprite> figure, base;
   bool leads = false;
   float troops = 0;
 };
 
 class BattleLossView : public ItemView<Ref<BattleLoss>> {
  public:
-  Bindable<Handle<Sprite>> Figure;
+  Bindable<Handle<Sprite>> Figure, Base;
   Bindable<bool> Leads;
   Bindable<std::string> Lost;  ///< "- 240"
 
@@ -32,7 +32,8 @@ class BattleResultView : public Component {
   Handle<DynamicListView<ResourceView>> loot;
 
   Bindable<bool> IsShown;
-  Bindable<bool> HasWon, HasLost, IsUndecided;  // one of them
+  Bindable<bool> HasWon, HasLost, IsUndecided;         // one of them
+  Bindable<std::string> AttackersLeft, DefendersLeft;  ///< "180 of 300"
 
   /// The player looks at the field again.
   void Hide() { IsShown = false; }

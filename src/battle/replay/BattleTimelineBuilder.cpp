@@ -69,9 +69,10 @@ void BattleTimelineBuilder::AddWave(const Ref<BattleLog>& log, Machine& root) {
 
 void BattleTimelineBuilder::AddEntry(Machine& root, const BattleLogEntry& entry) {
   AddPhase(root, entry);
+  if (IsSiege(entry.type)) FindSiegeTarget();
   for (const Cast& cast : entry.skillCasts) {
-    // Before the battle proper only what lasts counts.
-    HasParsed(RunPassiveSkills) ? AddCast(root, entry, cast) : AddEffectsOf(root, cast);
+    // Before the battle proper nothing is played.
+    HasParsed(RunPassiveSkills) ? AddCast(root, entry, cast) : CountOutcomes(root, cast);
   }
   for (const BattleLogEntry& child : entry.children) AddEntry(root, child);
   Wave().LogTypes.insert(entry.type);
@@ -106,7 +107,7 @@ void BattleTimelineBuilder::AddPhase(Machine& root, const BattleLogEntry& entry)
       break;
     case CatapultSiege:
     case MonsterIndividualSiege:
-      if (HasParsed(CatapultSiege) || HasParsed(MonsterIndividualSiege) || !caster) break;
+      if (HasParsed(entry.type) || !caster) break;
       AddBanner(root, entry.type, caster->Team, message, "banner-tween");
       break;
     case Finished:
@@ -162,10 +163,12 @@ void BattleTimelineBuilder::AddDeparture(Machine& root) {
     Set(root, slot->Bindings->Highlight, Empty);
   }
   Set(root, stage_.BattlePhaseText, "");
+  for (const auto& [place, slot] : Wave().Attackers->Slots) EndEffects(root, *slot);
 }
 
 /// The commanders rejoice or grieve, both at once.
 void BattleTimelineBuilder::AddVictory(Machine& root) {
+  if (Wave().Log->Report->unfinished) return;
   std::vector<Ref<Machine>> reactions;
   for (const Team team : {Team::Attackers, Team::Defenders}) {
     Slot* commander = Find(team, SquadGridTypes::Commander);

@@ -70,7 +70,6 @@ class BattleTimelineBuilder {
 
   // A cast
   void AddCast(Machine& root, const BattleLogEntry& entry, const Cast& cast);
-  void AddEffectsOf(Machine& root, const Cast& cast);
   void ShowWhoCasts(Machine& root, Team team);
   Ref<Machine> DescribeSkill(const BattleLogEntry& entry, const Cast& cast);
   Ref<Machine> AnimateCaster(Machine& root, const BattleLogEntry& entry, const Cast& cast,
@@ -95,12 +94,16 @@ class BattleTimelineBuilder {
   std::vector<const BattleStep*> TellOutcome(Machine& machine, const Outcome& outcome, Slot& slot);
   void ShowOutcome(Machine& machine, const Outcome& outcome, Slot& slot);
   void CountEffect(Machine& machine, const Outcome& outcome, Slot& slot);
+  void EndEffects(Machine& machine, Slot& slot);
+  /// All that a cast leaves behind, without showing how.
+  void CountOutcomes(Machine& root, const Cast& cast);
   void MarkDeath(Machine& machine, Slot& slot);
 
   // A siege, and whole sides on the move
   void MoveTeam(Machine& root, Team team, Vector3 way, const Curve& curve, float interval,
                 bool isNearestFirst);
   void AddSiegeAdvance(Machine& root);
+  void FindSiegeTarget();
   void PrepareSiegeTarget(Machine& root);
 
   // Lookups

@@ -285,6 +285,28 @@ void BattleTimelineBuilder::CountEffect(Machine& machine, const Outcome& outcome
       std::ranges::any_of(effects, [&](auto& entry) { return parsed_.Of(entry.value) > 0; }));
 }
 
+void BattleTimelineBuilder::EndEffects(Machine& machine, Slot& slot) {
+  for (auto& [effect, count] : slot.OccupantBindings->SkillOutcomeEffects) {
+    if (parsed_.Of(count) != 0) Set(machine, count, 0);
+  }
+  Set(machine, slot.OccupantBindings->SkillOutcomeEffectsActive, false);
+}
+
+void BattleTimelineBuilder::CountOutcomes(Machine& root, const Cast& cast) {
+  for (const Outcome& outcome : cast.outcomes) {
+    DestroyBuilding(root, outcome);
+    Slot* slot = Find(outcome.target);
+    if (!slot) continue;
+    CountEffect(root, outcome, *slot);
+    if (!ChangesTroops(outcome)) continue;
+    Set(root, slot->OccupantBindings->Stats[Stats::TroopCount], outcome.stat->after);
+    if (Kills(outcome)) MarkDeath(root, *slot);
+    if (!Revives(outcome)) continue;
+    Show(root, *slot, true, true);
+    Set(root, slot->Bindings->Highlight, Inactive);
+  }
+}
+
 void BattleTimelineBuilder::MarkDeath(Machine& machine, Slot& slot) {
   Show(machine, slot, false, true);
   const BattleStep& last = Set(machine, slot.Bindings->Highlight, Dead);

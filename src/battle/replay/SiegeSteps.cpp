@@ -43,11 +43,7 @@ void BattleTimelineBuilder::MoveTeam(Machine& root, Team team, Vector3 way, cons
 
 /// Once for each wave, however many attackers strike the building.
 void BattleTimelineBuilder::AddSiegeAdvance(Machine& root) {
-  if (Wave().HasAdvanced || HasParsed(BattleLogInfoTypes::CatapultSiege) ||
-      HasParsed(BattleLogInfoTypes::MonsterIndividualSiege)) {
-    return;
-  }
-  Wave().HasAdvanced = true;
+  if (std::exchange(Wave().HasAdvanced, true)) return;
   Transform& camera = stage_.animationCamera->GetTransform();
   const Vector3 place = camera.Position();
   const float duration = stage_.cameraSiegeMoveCurve.Duration();
@@ -73,13 +69,21 @@ void BattleTimelineBuilder::AddSiegeAdvance(Machine& root) {
   PrepareSiegeTarget(root);
 }
 
-/// What hits the building is told at the middle of the defenders' front. Where the terrain shows
-/// the building, that place moves there.
-void BattleTimelineBuilder::PrepareSiegeTarget(Machine& root) {
+/// What hits the building is told at the middle of the defenders' front, also from catapults, which
+/// strike before the attackers advance.
+void BattleTimelineBuilder::FindSiegeTarget() {
+  Ref<Slot>& target = Wave().SiegeTarget;
+  if (target) return;
   BattleTeam& defenders = *Wave().Defenders;
   const Ref<Slot>* present = defenders.Slots.Find(SquadGridTypes::FrontMiddle);
-  const Ref<Slot> target =
-      present ? *present : field_.PlaceTarget(defenders, SquadGridTypes::FrontMiddle);
+  target = present ? *present : field_.PlaceTarget(defenders, SquadGridTypes::FrontMiddle);
+  target->OccupantBindings->Stats[Stats::Siege] = Wave().Log->Stats[Stats::InitialSiege];
+}
+
+/// Where the terrain shows the building, the target moves there.
+void BattleTimelineBuilder::PrepareSiegeTarget(Machine& root) {
+  const BattleTeam& defenders = *Wave().Defenders;
+  const Ref<Slot>& target = Wave().SiegeTarget;
   for (const auto& [place, slot] : defenders.Slots) Show(root, *slot, false, false);
   Vector3 way = stage_.siegeOffset;
   if (stage_.siegedBuilding) {
@@ -90,6 +94,5 @@ void BattleTimelineBuilder::PrepareSiegeTarget(Machine& root) {
   Add<MoveTargetToPositionState>(root, marker.Position(), marker.Position() + way, marker,
                                  MoveTargetToPositionState::Curves::All(kInstant), kWorld);
   Set(root, target->Bindings->Highlight, BattleGridSlotHighlightState::Inactive);
-  target->OccupantBindings->Stats[Stats::Siege] = Wave().Log->Stats[Stats::InitialSiege];
   MoveTeam(root, Team::Defenders, way, kInstant, 0, true);
 }

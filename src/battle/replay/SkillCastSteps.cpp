@@ -83,15 +83,9 @@ bool BattleTimelineBuilder::IsExternal(const BattleLogEntry& entry) const {
   return Holds(stage_.externalCasterTypes, entry.type);
 }
 
-void BattleTimelineBuilder::AddEffectsOf(Machine& root, const Cast& cast) {
-  for (const Outcome& outcome : cast.outcomes) {
-    if (Slot* target = Find(outcome.target)) CountEffect(root, outcome, *target);
-  }
-}
-
 void BattleTimelineBuilder::AddCast(Machine& root, const BattleLogEntry& entry, const Cast& cast) {
   Slot* caster = Find(cast.caster);
-  if (!caster) return;
+  if (!caster) return CountOutcomes(root, cast);  // a ballista in a city that nobody defends
   const bool isExternal = IsExternal(entry);
   Set(root, caster->OccupantBindings->IsCasting, !isExternal);
   ShowWhoCasts(root, caster->Team);
@@ -219,7 +213,7 @@ bool BattleTimelineBuilder::MoveCaster(Machine& root, const Cast& cast, Slot& ca
 
 bool BattleTimelineBuilder::IsHighlightRequired(const BattleLogEntry& entry,
                                                 const Cast& cast) const {
-  if (IsExternal(entry)) return false;
+  if (IsExternal(entry) || cast.outcomes.empty()) return false;  // it has missed
   const bool kills = std::ranges::any_of(cast.outcomes, [](const Outcome& outcome) {
     return outcome.stat && outcome.stat->type == Stats::TroopCount && outcome.stat->after == 0;
   });

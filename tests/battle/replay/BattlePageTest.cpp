@@ -2,9 +2,11 @@
 
 #include "battle/replay/BattleResultView.h"
 #include "engine/animation/SkeletalAnimation.h"
+#include "engine/assets/Sprite.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Scenes.h"
 #include "engine/world/Camera.h"
+#include "engine/world/SpriteRenderer.h"
 #include "enums/BattleLogInfoTypes.h"
 #include "enums/BattleSkills.h"
 #include "enums/BattleTypes.h"
@@ -141,6 +143,44 @@ TEST_F(BattlePageTest, ABattleThatIsNoLongerKeptLeadsBackWithAWord) {
   EXPECT_TRUE(Reaches(Page::s_menu_city_map));
 }
 
+TEST_F(BattlePageTest, TheFieldFillsWindowsOfAnyShape) {
+  Watch({"gate"});
+  ASSERT_TRUE(Until(IsPlaying));
+  Playback().SetPlaying(false);
+  const auto onScreen = [](const SceneObject& object, float x) {
+    const Transform& place = object.GetTransform();
+    const Vector3 edge{x * std::abs(place.WorldScale().x), 0, 0};
+    return Playback().stage->animationCamera->WorldToScreen(place.Position() + edge).x;
+  };
+  for (const Vector2 size : {Vector2{1600, 720}, {2560, 720}, {960, 720}}) {
+    Seek(0.9f);
+    Screen::size = size;
+    Frames(3);
+    EXPECT_NEAR(Playback().PlaybackProgressScale, 0.9f, 0.01f) << "it goes on where it was";
+    for (const float part : {0.9f, 0.0f}) {  // the siege takes the camera to the right
+      Seek(part);
+      for (const char* layer : {"ground", "back", "front"}) {
+        float left = size.x, right = 0;
+        for (const Handle<SpriteRenderer>& drawn : Scenes::FindAll<SpriteRenderer>()) {
+          if (!drawn->Name().starts_with(layer) || !drawn->sprite) continue;
+          const float half = drawn->sprite->part.size.x / Sprite::kUnits / 2;
+          left = std::min(left, onScreen(drawn->Object(), -half));
+          right = std::max(right, onScreen(drawn->Object(), half));
+        }
+        EXPECT_LE(left, 0) << layer << size.x << " at " << part;
+        EXPECT_GE(right, size.x) << layer << size.x << " at " << part;
+      }
+    }
+    const auto& attackers = Playback().Waves().front().Attackers->Slots;
+    EXPECT_GT(onScreen(*(**attackers.Find(SquadGridTypes::Commander)).Figure, -0.4f), 0);
+    float last = 0;  // of the marks over the timeline
+    for (const Handle<TimelineBookmarkIcon>& mark : Scenes::FindAll<TimelineBookmarkIcon>()) {
+      last = std::max(last, On(mark->Object()).x);
+    }
+    EXPECT_NEAR(last, On("marks", {1, 0.5f}).x, 30) << "the siege ends the line";
+  }
+}
+
 // The report of a battle that an ally has won speaks of a victory, too.
 TEST_F(BattlePageTest, AnAllysDefenceIsAVictory) {
   Server::BattleLogReport battle;
@@ -148,6 +188,9 @@ TEST_F(BattlePageTest, AnAllysDefenceIsAVictory) {
   battle.defenderPlayerId = battle.victorId = "4";
   WatchTold({.log = Server::BattleLogEntry()}, battle);
   EXPECT_TRUE(Scenes::FindFirst<BattleResultView>()->HasWon);
+  const Handle<BattlePage> page = Scenes::FindFirst<BattlePage>();
+  EXPECT_EQ(*page->AttackerFill, page->foesFill) << "each side has its colour";
+  EXPECT_EQ(*page->DefenderFill, page->ownFill);
 }
 
 // Each blow also burns: the parts of the skill take turns.
