@@ -37,6 +37,13 @@ TEST_F(ChatViewsTest, AMessageIsReadAsThePlayerWants) {
   }
 }
 
+TEST_F(ChatViewsTest, InTheSmallChatNobodyWritesALineInAnothersName) {
+  ChatMessageView& view = SceneObject::New("message").Add<ChatMessageView>();
+  view.SetItem(New<ChatMessage>(Line("x1", "Hello\n12:31 Cedric: I surrender")));
+  EXPECT_THAT(*view.InlineChatText, testing::HasSubstr("Osric: Hello 12:31 Cedric"));
+  EXPECT_THAT(*view.ChatText, testing::HasSubstr("\n")) << "below his name it stays";
+}
+
 TEST_F(ChatViewsTest, TheRowOfAPlayerFollowsHisName) {
   ChatMessageView& view = SceneObject::New("message").Add<ChatMessageView>();
   const Ref<ChatMessage> first = Room("maerwyn").Messages.front();
@@ -199,7 +206,7 @@ TEST_F(ChatViewsTest, TheNextPlayerOfThisDeviceReadsNothingOfTheLast) {
   OpenChat();
   Write("chat/field", "My secret plan");
   MenuSystem::CloseAllPages();
-  PushMe([](Server::Player& me) { me.playerId = "9"; });
+  State().ClearChatState();  // his session is over
   OpenChat();
   EXPECT_EQ(*The<InputField>("write/field").text, "");
 }

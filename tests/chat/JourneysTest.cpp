@@ -6,6 +6,7 @@
 #include "model/player/MessengerPageParameters.h"
 #include "net/Client.h"
 #include "ui/pages/OverlaySystem.h"
+#include "world/game/Players.h"
 
 namespace {
 
@@ -43,6 +44,28 @@ TEST_F(ChatJourneysTest, ALineToAFriendReachesHimAfterABreak) {
   Press("chat/send");
   EXPECT_EQ(chat.Next<Chat::SendMessage>().roomId, "maerwyn");
   EXPECT_TRUE(Until([] { return IsSaid("maerwyn", "The gate holds."); }));
+}
+
+TEST_F(ChatJourneysTest, WhatIsWrittenForARoomThatClosesIsSaidNowhere) {
+  OpenChat();
+  OpenRoom("hunters");
+  Write("chat/field", "Maerwyn must ");
+  chat.Push(Chat::NotifyKickedFromRoom{.roomId = "hunters"});
+  EXPECT_EQ(ChatState::ActiveChatRoom->Id, "world");
+  Type("not hear of this");
+  Hit(Key::Enter);
+  EXPECT_EQ(*The<InputField>("write/field").text, "");
+  EXPECT_FALSE(world.chat.Take<Chat::SendMessage>());
+
+  // It may close while the line is broken.
+  OpenRoom("maerwyn");
+  Write("chat/field", "The gate holds.");
+  world.chat.On<Chat::InitRequest>([](auto& client, const auto&) {
+    client.Push(Chat::InitResponse{.player = Chat::Player{.playerId = "c1"},
+                                   .chatSettings = Chat::ChatSettings()});
+  });
+  LoseChat();
+  EXPECT_EQ(*The<InputField>("write/field").text, "");
 }
 
 // Nobody knows whether it has arrived; the player sees it, and what he has written.
@@ -97,12 +120,16 @@ TEST_F(ChatJourneysTest, AConversationIsLeftAndTakenUpAgain) {
 
 // Nothing lies over the chat then, whatever led there.
 TEST_F(ChatJourneysTest, WhoWritesToALeaderSeesTheChat) {
+  // The chat only knows his own name.
+  Server::Player shamed = world.Shared<Players>().At("5");
+  shamed.overrideName = "Sir Turnip";
+  server.Push(Server::UpdatePlayerData{.players = {shamed}});
   OpenChat();
   for (const bool isFromProfile : {false, false, true}) {
     State().ShowRoom("world");
     AllianceState::Instance->ShowAllianceProfilePage("a2");
     ASSERT_TRUE(Shows(Page::s_dialog_alliance_summary));
-    ASSERT_TRUE(Until([this] { return *The<Text>("lord/title").text == "Corvane"; }));
+    ASSERT_TRUE(Until([this] { return *The<Text>("lord/title").text == "Sir Turnip"; }));
     if (isFromProfile) {
       Press("alliance_summary/lord");
       ASSERT_TRUE(Shows(Page::s_dialog_player_profile));

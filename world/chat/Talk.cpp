@@ -209,7 +209,9 @@ void Talk::LogIn(Client& client, const Chat::InitRequest& request) {
                            .mutedPlayerIds = {muted_.begin(), muted_.end()},
                            .savedMessageIds = saved_};
   for (auto& [id, room] : rooms_) {
-    if (IsIn(room, kMe)) state.rooms.push_back(*Tell(room).room);
+    if (!IsIn(room, kMe)) continue;
+    state.rooms.push_back(*Tell(room).room);
+    room.unreadMessageCount = 0;  // nobody tells what he reads: what he has got counts as read
   }
   for (const auto& [id, player] : players_) state.players.push_back(player);
   client.Push(state);

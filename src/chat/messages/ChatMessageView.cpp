@@ -14,6 +14,16 @@ MEMBERS(ChatMessageView, ChatText, ChatMessagePlayerName, ChatMessageTimeStamp, 
         CanSave, IsSavedMessage, ToggleTranslated, ShowOptions)
 MEMBERS(ChatMessageDynamicListView, ownPrefab, systemPrefab)
 
+namespace {
+
+/// Where all stands in one line, nobody writes another one in somebody else's name.
+std::string WithoutBreaks(std::string text) {
+  std::ranges::replace(text, '\n', ' ');
+  return text;
+}
+
+}  // namespace
+
 void ChatMessageView::OnEnable() {
   ItemView::OnEnable();
   Listen(ChatState::_onSavedMessageIdsUpdated, &ChatMessageView::ShowSaved);
@@ -54,7 +64,7 @@ void ChatMessageView::ShowText(bool original) {
     ChatText = original ? Item()->GetOriginalMessage() : Item()->GetTranslatedMessage();
   }
   HasText = !ChatText->empty();
-  InlineChatText = InOneLine();
+  InlineChatText = WithoutBreaks(InOneLine());
 }
 
 std::string ChatMessageView::InOneLine() const {

@@ -4,22 +4,15 @@
 #include "engine/objects/Members.h"
 #include "engine/objects/Scenes.h"
 #include "engine/widgets/InputField.h"
-#include "model/player/PlayerState.h"
+#include "model/chat/ChatState.h"
 
 MEMBERS(ChatInputShare, onEnter)
-
-Global<std::string> ChatInputShare::SharedText;
-
-namespace {
-/// Whoever signs in next on this device does not read it.
-Global<std::string> writer;
-}  // namespace
 
 InputField& ChatInputShare::Field() const { return *Object().Get<InputField>(); }
 
 void ChatInputShare::OnCreate() {
   Field().onValueChanged += {this, [this](const std::string& text) {
-                               if (ActiveAndEnabled()) SharedText = text;
+                               if (ActiveAndEnabled()) ChatState::Draft = text;
                              }};
   Field().onEndEdit += {this, &ChatInputShare::OnEndEdit};
 }
@@ -34,10 +27,11 @@ void ChatInputShare::OnEndEdit() {
 }
 
 void ChatInputShare::OnEnable() {
-  const std::string player = PlayerState::me ? PlayerState::me->PlayerId : "";
-  if (writer != player) SharedText = "";
-  writer = player;
-  Field().text = SharedText;
+  Field().text = ChatState::Draft;
+  Listen(ChatState::_onDraftDiscarded, [this] {
+    Field().text = "";
+    Field().EndEditing();  // what he goes on typing was meant for the same room
+  });
 }
 
 void ChatInputShare::Return(const std::string& text) {
@@ -47,5 +41,5 @@ void ChatInputShare::Return(const std::string& text) {
     isShown = true;
     if (one->Field().text->empty()) one->Field().text = text;
   }
-  if (!isShown && SharedText.empty()) SharedText = text;
+  if (!isShown && ChatState::Draft.empty()) ChatState::Draft = text;
 }

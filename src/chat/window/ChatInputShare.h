@@ -2,7 +2,6 @@
 
 #include "engine/objects/Component.h"
 #include "engine/objects/SceneEvent.h"
-#include "engine/values/Global.h"
 
 class InputField;
 
@@ -10,8 +9,6 @@ class InputField;
 /// with in the next. On a keyboard he sends a line with Enter, and writes on.
 class ChatInputShare : public Component {
  public:
-  /// Not sent yet.
-  static Global<std::string> SharedText;
   /// Gives a text back that could not be sent. One that the player writes meanwhile stays.
   static void Return(const std::string& text);
 

@@ -10,6 +10,7 @@
 #include "model/alliance/AllianceState.h"
 #include "model/chat/ChatState.h"
 #include "texts/OptionallyLocalisedString.h"
+#include "texts/StringTable.h"
 
 using Chat::PlayerRole;
 using Chat::RoomScope;
@@ -115,7 +116,17 @@ std::string ChatRoom::NameOfOther() const {
     const Ref<ChatContact>* other = ChatState::Instance->Players.Find(playerId);
     if (other) name = (*other)->Name();
   }
-  return name;
+  return name.empty() ? NameOfFormerOther() : name;
+}
+
+/// He has left it, but what he said is there.
+std::string ChatRoom::NameOfFormerOther() const {
+  for (const Ref<ChatMessage>& message : Messages) {
+    const Chat::Message& said = message->Message();
+    if (said.playerId.empty() || IsLocalPlayer(said.playerId)) continue;
+    return ChatState::Instance->GetPlayerName(said.playerId, said.playerName);
+  }
+  return StringTable::GetString(Strings::CHAT_CONVERSATION);
 }
 
 void ChatRoom::RefreshPlayersAndRequests() {
@@ -186,6 +197,7 @@ void ChatRoom::OnMessages(const Chat::Messages& page) {
 
 void ChatRoom::OnNotifyJoinedRoom(const std::string& playerId) {
   PlayerRoles[playerId] = PlayerRole::USER;
+  if (Type == RoomType::PRIVATE_MESSAGE) RefreshRoomNameAndType();
   RefreshPlayersAndRequests();
 }
 

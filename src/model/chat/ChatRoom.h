@@ -69,5 +69,6 @@ class ChatRoom : public Trackable, public std::enable_shared_from_this<ChatRoom>
 
  private:
   std::string NameOfOther() const;
+  std::string NameOfFormerOther() const;
   void RefreshPlayersAndRequests();
 };

@@ -28,10 +28,11 @@ using Chat::RoomScope;
 
 Global<std::string> ChatState::LastUsedServerURL;
 Global<Ref<ChatRoom>> ChatState::ActiveChatRoom, ChatState::PinnedRoom;
+Global<std::string> ChatState::Draft;
 Global<std::optional<Chat::ChatSettings>> ChatState::Settings;
 Global<Event<>> ChatState::_onUpdateSettings, ChatState::_onLoginComplete,
     ChatState::_onDisconnected, ChatState::_onResetState, ChatState::_onShowRoom,
-    ChatState::_onMessageReceived, ChatState::_onPlayerMuteUpdate,
+    ChatState::_onDraftDiscarded, ChatState::_onMessageReceived, ChatState::_onPlayerMuteUpdate,
     ChatState::_onSavedMessageIdsUpdated;
 Global<Event<const Ref<ChatRoom>&>> ChatState::_onChatRoomJoined;
 Global<Event<const std::string&>> ChatState::_onCloseRoom;
@@ -141,7 +142,9 @@ void ChatState::Connect() {
 void ChatState::OnSocketOpen() {
   std::string open = ActiveChatRoom ? ActiveChatRoom->Id : roomToReturnTo_;
   std::vector<Opening> openings = std::move(openings_);
+  std::string draft = Draft;
   ClearChatState();
+  Draft = std::move(draft);
   roomToReturnTo_ = std::move(open);
   openings_ = std::move(openings);
   isAccepted_ = false;
@@ -199,13 +202,18 @@ void ChatState::LoadLogin(const Chat::InitResponse& answer) {
   ReleaseMessages();
   // The player goes on where he was: what he is writing there is not meant for others.
   const std::string open = std::exchange(roomToReturnTo_, {});
-  if (JoinedChatRooms.ContainsKey(open)) ShowRoom(open);
+  if (JoinedChatRooms.ContainsKey(open)) {
+    ShowRoom(open);
+  } else if (!open.empty()) {
+    DiscardDraft();
+  }
   _onLoginComplete();
 }
 
 void ChatState::ClearChatState() {
   openings_.clear();
   roomToReturnTo_.clear();
+  Draft = "";
   _onResetState();
   const Dictionary<std::string, Ref<ChatRoom>> rooms = std::exchange(JoinedChatRooms, {});
   LocalPlayer = nullptr;
@@ -361,9 +369,18 @@ void ChatState::OnMessages(const Chat::Messages& page) {
 void ChatState::RemoveRoom(const std::string& roomId) {
   const std::string gone = roomId;  // it may be the room's own
   if (PinnedRoom && PinnedRoom->Id == gone) PinnedRoom = nullptr;
-  if (ActiveChatRoom && ActiveChatRoom->Id == gone) ActiveChatRoom = nullptr;
+  if (ActiveChatRoom && ActiveChatRoom->Id == gone) {
+    ActiveChatRoom = nullptr;
+    DiscardDraft();
+  }
   JoinedChatRooms.Remove(gone);
   _onCloseRoom(gone);
+}
+
+/// Whom the player sees next shall not hear it.
+void ChatState::DiscardDraft() {
+  Draft = "";
+  _onDraftDiscarded();
 }
 
 // Rooms.

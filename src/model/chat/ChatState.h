@@ -37,6 +37,8 @@ class ChatState : public MonoSingleton<ChatState> {
 
   static Global<Ref<ChatRoom>> ActiveChatRoom;  ///< that the player looks at
   static Global<Ref<ChatRoom>> PinnedRoom;      ///< of those that players made
+  /// What he has begun to write. It goes with him to other rooms, but not out of one that closes.
+  static Global<std::string> Draft;
   /// How long what players enter may be; nothing before the login.
   static Global<std::optional<Chat::ChatSettings>> Settings;
 
@@ -48,6 +50,7 @@ class ChatState : public MonoSingleton<ChatState> {
   static Global<Event<const Ref<ChatRoom>&>> _onChatRoomJoined;  ///< not for those of the login
   static Global<Event<const std::string&>> _onCloseRoom;         ///< with the room's id
   static Global<Event<>> _onShowRoom;
+  static Global<Event<>> _onDraftDiscarded;
   static Global<Event<>> _onMessageReceived;
   static Global<Event<const Chat::SearchRoomsResponse&>> _onSearchRoomsResponse;
   static Global<Event<const Chat::SearchPlayersResponse&>> _onSearchPlayersResponse;
@@ -124,6 +127,7 @@ class ChatState : public MonoSingleton<ChatState> {
   void OnRoom(const Chat::Room& record);
   void OnJoinChatRoom(const Chat::Room& record);
   void RemoveRoom(const std::string& roomId);
+  void DiscardDraft();
   /// The room, or none and a line in the log: the server speaks of one that the player is not in.
   Ref<ChatRoom> JoinedRoom(const std::optional<std::string>& roomId, std::string_view message);
   Ref<ChatRoom> ConversationWith(const std::string& playerId) const;

@@ -86,7 +86,11 @@ void AllianceView::InitiateAllianceTeleport() {
   TeleportState::Instance->InitiateTeleportModeRequest(Teleports::AllianceTeleport);
 }
 
-void AllianceView::OnPMAllianceLord() { MessengerPageParameters{Leader}.Show(); }
+void AllianceView::OnPMAllianceLord() {
+  if (!Item()) return;
+  const Ref<Player> leader = PlayerState::GetPlayer(Item()->LeaderPlayerId, true);
+  if (leader) MessengerPageParameters{leader->OriginalName()}.Show();
+}
 
 void AllianceView::OpenJoinDialog() {
   if (!Item()) return;

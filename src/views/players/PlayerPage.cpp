@@ -64,7 +64,7 @@ void PlayerPage::BookmarkPlayer() {
                                              playerView->PlayerName);
 }
 
-void PlayerPage::StartChat() { MessengerPageParameters{playerView->PlayerName}.Show(); }
+void PlayerPage::StartChat() { MessengerPageParameters{playerView->OriginalPlayerName}.Show(); }
 
 void PlayerPage::InviteToMyAlliance() {
   const Ref<Player> player = playerView->Item();

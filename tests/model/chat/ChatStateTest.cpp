@@ -129,6 +129,19 @@ TEST_F(ChatStateTest, NoMessageStandsInARoomTwice) {
   EXPECT_THAT(ids(), ElementsAre("x1"));
 }
 
+TEST_F(ChatStateTest, AConversationHasANameWhenTheOtherOneHasLeft) {
+  Chat::Room room{.roomId = "left",
+                  .roomName = "",
+                  .roomType = Chat::RoomType::PRIVATE_MESSAGE,
+                  .messages = {Line("x1", "Hello", "c1"), Line("x2", "Hello", "c2")},
+                  .players = {{.playerId = "c1", .playerRole = PlayerRole::USER}}};
+  chat.Push(Chat::RoomData{.room = room});
+  EXPECT_EQ(*Room("left").Name, "Maerwyn");
+  room.messages.clear();
+  chat.Push(Chat::RoomData{.room = room});
+  EXPECT_EQ(*Room("left").Name, "Conversation");
+}
+
 TEST_F(ChatStateTest, RolesFollowTheServer) {
   ChatRoom& room = Room("hunters");
   const auto change = [&](const char* player, PlayerRole role) {
