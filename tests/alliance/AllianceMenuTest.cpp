@@ -1,5 +1,7 @@
 // The way to the player's alliance and back, as the program has it.
+#include "engine/widgets/Text.h"
 #include "model/alliance/AllianceState.h"
+#include "protocol/Alliance.h"
 #include "session/SessionTest.h"
 
 namespace {
@@ -22,6 +24,22 @@ TEST_F(AllianceMenuTest, ItsPagesTakeEachOthersPlaceAndLeadBackToTheCity) {
   DialogSystem::CloseAllPages();
   TapOnceThere("back");
   EXPECT_TRUE(Reaches(Page::s_menu_city_map));
+}
+
+TEST_F(AllianceMenuTest, MembersOfASubjugatedAllianceSeeWhoHoldsIt) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  auto all = world.Read<Server::MultipleAllianceResult>("alliances");
+  for (Server::Alliance& one : all.alliances) {
+    if (one.allianceId != "a1") continue;
+    one.subjugator = Server::Subjugator{.subjugatorId = "a2", .isPlayer = false};
+    one.subjugationSelfProtectionStartTime = LocalWorld::Now() - 60'000;
+  }
+  world.game.Tell(all);
+  TapOnceThere("alliance");
+  ASSERT_TRUE(Reaches(Page::s_menu_alliance_overview));
+  EXPECT_TRUE(Until([this] { return *The<Text>("holder/title").text == "Held by Mirefolk"; }));
+  EXPECT_TRUE(Until([this] { return Named("free_in/words").ActiveInHierarchy(); }));
 }
 
 }  // namespace

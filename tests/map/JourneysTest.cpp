@@ -151,6 +151,10 @@ TEST_F(SlowJourneysTest, AnArkThatIsCalledBackCostsWhatIsShown) {
   EXPECT_TRUE(becomes(ArkStates::Docked));
   EXPECT_TRUE(Until([&] { return !ArkMapState::Instance->Movements.ContainsKey("b4"); }));
   EXPECT_TRUE(Until([&] { return Stock(Resources::Gold) == gold - price; })) << price;
+
+  ASSERT_TRUE(Shows(s_dialog_ark_info));
+  server.Push(Server::DeleteBases{.baseIds = {"b4"}});
+  EXPECT_TRUE(Shows(None)) << "nothing more can be done with it";
 }
 
 TEST_F(QuickJourneysTest, ASquadTakesTheLandBesideThePlayers) {

@@ -2,6 +2,7 @@
 
 #include "MapTest.h"
 #include "enums/Entities.h"
+#include "enums/PrerequisiteTypes.h"
 #include "protocol/Map.h"
 #include "views/quests/QuestNavigation.h"
 
@@ -30,6 +31,34 @@ TEST_F(NearestTileTest, ItIsFoundRingByRingAroundTheCity) {
   EXPECT_EQ(asked[8], (IntVector2{38, 27}));
   EXPECT_EQ(MapFacts::GetNearestToPlayer(Is(Entities::Ark), 0)->Location, (Vector2{36, 20}));
   EXPECT_FALSE(MapFacts::GetNearestToPlayer(Is(Entities::Ark), 3));
+}
+
+TEST_F(NearestTileTest, LandIsSoughtWhereItCanBeTaken) {
+  OpenMap();
+  constexpr int kLevel = 4;
+  const auto isLevel = [](const Tile& tile) { return tile.LandLevel() == kLevel; };
+  const Ref<Tile> land = MapFacts::GetNearestToPlayer({kNoOwner, isLevel}, 20);
+  ASSERT_TRUE(land);
+  // Nearer lie the edges of somebody's monument, and land of the player's own.
+  Server::MapDataRegion region{
+      .xMin = 39, .yMin = 27, .xMax = 41, .yMax = 30, .playerIdTable = {"6", "1"}};
+  for (int x = 39; x <= 41; ++x) {
+    for (int y = 27; y <= 30; ++y) {
+      const bool isMonument = y > 27;
+      region.fullTiles.push_back({.position = Server::Coord{.x = x, .y = y},
+                                  .terrainType = land->Terrain,
+                                  .playerIdIndex = isMonument ? 1 : 2,
+                                  .isLargeBuilding = isMonument,
+                                  .largeBuildingPosition = Server::Coord{.x = 40, .y = 29}});
+    }
+  }
+  server.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = 1});
+  QuestNavigation::ShowMe(
+      Server::Prerequisite{.prerequisiteType = PrerequisiteTypes::CaptureLand, .level = kLevel});
+  ASSERT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
+  const Tile& found = *Map().selection->Selected();
+  EXPECT_EQ(found.LandLevel(), kLevel);
+  EXPECT_FALSE(Grid::Region(region).Contains(found.X, found.Y));
 }
 
 /// Some of the land around the city may still be on its way when the city is there.

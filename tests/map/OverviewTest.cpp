@@ -115,6 +115,12 @@ TEST_F(OverviewTest, ABaseOutOfSightIsPointedTo) {
   Frames(2);
   ASSERT_TRUE(city());
   EXPECT_EQ(city()->Distance, 20);
+  std::vector<Vector2> places;
+  for (const auto& one : Scenes::FindAll<MapLocationIndicatorView>()) {
+    if (one->IsActive) places.push_back(one->GetTransform().Position().XY());
+  }
+  ASSERT_GT(places.size(), 1u) << "an ark lies in the same direction";
+  EXPECT_GT((places[0] - places[1]).Length(), 60) << "beside it";
   const Vector2 way = city()->GetTransform().Position().XY() - Screen::size / 2;
   const Vector2 wayToCity = OnScreen(40, 25) - Screen::size / 2;
   EXPECT_GT(way.x * wayToCity.x, 0);

@@ -69,6 +69,7 @@ TEST_F(TileOverlaysTest, EachTileHasTheSignsThatAreMeantForIt) {
   Server::BaseTileData tower = BaseOf(Entities::DebrisTower, "5");
   tower.baseSubType = 7;  // held
   tower.despawnTime = In(50000);
+  const Server::Coord here{kCell.x, kCell.y}, there{kCell.x + 1, kCell.y};
   const struct {
     const char* what;
     Server::TileData tile;
@@ -98,7 +99,21 @@ TEST_F(TileOverlaysTest, EachTileHasTheSignsThatAreMeantForIt) {
        {.teleportingFrom = true, .teleportTimeEnd = soon, .fieldHP = full},
        "1",
        {"event", "teleport"}},
+      {"the middle of a monument",
+       {.isProtected = true,
+        .isLargeBuilding = true,
+        .largeBuildingPosition = here,
+        .fieldHP = full},
+       "5",
+       {"protected"}},
       {"a held tower", {.bases = {tower}, .fieldHP = full}, "5", {"event", "name_plate"}},
+      {"the edge of a monument",
+       {.isProtected = true,
+        .isLargeBuilding = true,
+        .largeBuildingPosition = there,
+        .fieldHP = full},
+       "5",
+       {}},
   };
   for (const auto& c : cases) {
     Push(c.tile, c.owner);

@@ -102,7 +102,11 @@ class Trade {
   PlayerTrade& Of(const std::string& id) {
     const auto known =
         std::ranges::find_if(all_, [&](const auto& one) { return one.playerId == id; });
-    return known != all_.end() ? *known : all_.emplace_back(PlayerTrade{.playerId = id});
+    PlayerTrade& trade =
+        known != all_.end() ? *known : all_.emplace_back(PlayerTrade{.playerId = id});
+    const bool isNextDay = trade.refreshTime > 0 && trade.refreshTime <= LocalWorld::Now();
+    if (isNextDay) trade.donateCount = 0;
+    return trade;
   }
   PlayerTrade& Own() { return Of(players_.Me().playerId); }
   static ResourceRequest& Find(PlayerTrade& trade, Resources type) {

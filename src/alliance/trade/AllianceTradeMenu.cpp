@@ -44,10 +44,12 @@ void AllianceTradeMenu::Refresh() {
 
 void AllianceTradeMenu::ShowWishes() {
   std::vector<TradeWish> own, others;
-  DateTime next = DateTime::Max;
+  DateTime next = TradeRefreshTime;
   if (AllianceState::me) {
     for (const Ref<AllianceMember>& member : AllianceState::me->Alliance()->GetMemberList()) {
       const bool isMe = member->PlayerId == AllianceState::me->PlayerId;
+      if (member->RefreshTime > ServerTime::CurrentTime())
+        next = std::min(next, member->RefreshTime);
       for (const TradeWish& wish : TradeWish::Of(*member)) {
         (isMe ? own : others).push_back(wish);
         if (wish.NextDonation != DateTime()) next = std::min(next, wish.NextDonation);
@@ -58,11 +60,12 @@ void AllianceTradeMenu::ShowWishes() {
   OwnWishes = std::move(own);
   Wishes = std::move(others);
   refreshing_.Stop();
-  if (next != DateTime::Max) refreshing_ = StartTask(RefreshAt(next));
+  refreshing_ = StartTask(RefreshAt(next));
 }
 
 Task AllianceTradeMenu::RefreshAt(DateTime time) {
   co_await Until([&] { return ServerTime::CurrentTime() >= time; });
+  if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
   Refresh();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/TimeUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Collation.h"
@@ -24,8 +25,13 @@ DateTime NextDonationTo(const std::string& playerId) {
 }  // namespace
 
 int TradeWish::TradesRemaining() {
+  if (!AllianceState::me) return 0;
   const int most = GameDefinitions::GlobalSettingAsInt(GlobalSettings::DailySendActions);
-  return AllianceState::me ? std::max(most - AllianceState::me->DonateCount, 0) : 0;
+  const AllianceMember& me = *AllianceState::me;
+  // Without such a time the count stands.
+  const bool countsAnew =
+      me.RefreshTime > TimeUtils::Epoch && me.RefreshTime <= ServerTime::CurrentTime();
+  return countsAnew ? most : std::max(most - me.DonateCount, 0);
 }
 
 std::vector<TradeWish> TradeWish::Of(const AllianceMember& member) {

@@ -21,6 +21,7 @@
 #include "protocol/Bases.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(MapBaseChoiceView, CanChoose, HasObstacle, Obstacle, RedeployTime, IsResting, Choose,
         ShowDetails)
@@ -71,8 +72,7 @@ Strings MapBaseChoiceView::FindObstacle() const {
   if (dialog.IsUnderConstruction(Type)) return Strings::BASE_UNDER_CONSTRUCTION;
   if (!dialog.HasRoom()) return Strings::MAP_BASE_NO_ROOM;
   if (CurrentCount >= MaxCount) return Strings::MAP_BASE_ENOUGH;
-  return PlayerState::HasReignFor(AdditionalReignCost) ? Strings::NONE
-                                                       : Strings::TILE_WARNING_REIGN;
+  return PlayerState::HasReignFor(AdditionalReignCost) ? Strings::NONE : Strings::MAP_BASE_REIGN;
 }
 
 void MapBaseChoiceView::Choose() {
@@ -139,7 +139,10 @@ void MapBaseListDialog::BuildBase(Entities type) {
   const Tile& tile = **TargetTile;
   GameServer4X::Send(
       Server::RequestBuildBase{.position = Server::Coord{tile.X, tile.Y}, .baseType = type},
-      {this, [this] { Requesting = false; }});
+      {this, [this](int, int status) {
+         Requesting = false;
+         RefusalMessage::ShowIfRefused(status);
+       }});
 }
 
 void MapBaseListDialog::DeployArk(Base& ark) {

@@ -1,5 +1,6 @@
 #include "map/overview/MapLocationIndicatorView.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -45,13 +46,34 @@ void MapLocationIndicatorView::PointTo(Vector2 base) {
       Rect::Between(Canvas::ScreenPoint(*this, corners[0]), Canvas::ScreenPoint(*this, corners[2]));
   const Vector2 middle = Screen::size / 2;
   const Vector2 edge = RectExtensions::ProjectToEdge(area, middle, base);
-  GetTransform().SetPosition({edge.x, edge.y, 0});
+  const Vector2 place = FreePlace(edge, area);
+  GetTransform().SetPosition({place.x, place.y, 0});
 
   const Vector2 way = base - middle;
   const float degrees = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
   arrow->SetLocalRotation(Quaternion::AngleAxis(degrees, {0, 0, 1}));
   IsCity = Item()->IsCity();
   Distance = RoundToInt((Item()->LiveLocation() - *MapView::LastKnownLocation()).Length());
+}
+
+/// Beside those that point in the same direction, towards the middle of the edge.
+Vector2 MapLocationIndicatorView::FreePlace(Vector2 edge, const Rect& area) const {
+  const bool isAtSide = std::min(edge.x - area.Min().x, area.Max().x - edge.x) < 1;
+  float Vector2::*const along = isAtSide ? &Vector2::y : &Vector2::x;
+  const float size = RectTransform::Of(*this).Size().x * Canvas::RootOf(*this)->PixelsPerUnit();
+  const float step = edge.*along > area.Centre().*along ? -size : size;
+  const Transform& all = *GetTransform().Parent();
+  for (bool moves = true; std::exchange(moves, false);) {
+    for (int i = 0; &all.Child(i) != &GetTransform(); ++i) {
+      const auto other = all.Child(i).Object().Get<MapLocationIndicatorView>();
+      const Vector2 place = all.Child(i).Position().XY(), away = edge - place;
+      const bool isCovered = std::max(std::abs(away.x), std::abs(away.y)) < size - 1;
+      if (!other || !other->IsActive || !isCovered) continue;
+      edge.*along = place.*along + step;
+      moves = true;
+    }
+  }
+  return edge;
 }
 
 void MapLocationIndicatorListView::OnEnable() {
@@ -61,6 +83,8 @@ void MapLocationIndicatorListView::OnEnable() {
 }
 
 void MapLocationIndicatorListView::ShowBases() {
-  SetItems(BaseState::Instance->GetBases(
-      [](const Base& base) { return base.IsCity() || base.IsAwayFromCity(); }));
+  std::vector<Ref<Base>> bases = BaseState::Instance->GetBases(
+      [](const Base& base) { return base.IsCity() || base.IsAwayFromCity(); });
+  std::ranges::stable_partition(bases, [](const auto& base) { return base->IsCity(); });
+  SetItems(std::move(bases));
 }

@@ -26,9 +26,10 @@ class MapLocationIndicatorView : public ItemView<Ref<Base>> {
   /// Where the base lies on the screen; none while the player sees it.
   std::optional<Vector2> OutOfSight() const;
   void PointTo(Vector2 base);
+  Vector2 FreePlace(Vector2 edge, const Rect& area) const;
 };
 
-/// The player's city and his arks that are away from it.
+/// The player's city, and his arks that are away from it.
 class MapLocationIndicatorListView : public DynamicListView<MapLocationIndicatorView> {
  protected:
   void OnEnable() override;

@@ -145,12 +145,11 @@ class FrontierBaseOverlay : public TileOverlay {
 };
 MEMBERS(FrontierBaseOverlay, SpawnCount, OnVirtualObjectiveRefresh)
 
-/// A city or a monument leaves it or comes there; of nine tiles the one in the middle tells.
+/// A city or a monument leaves it or comes there.
 class TeleportMark : public TileOverlay {
  public:
   bool IsMeantFor(const ::Tile& tile) const override {
-    const bool isMiddle = !tile.IsLargeBuilding || tile.LargeBuildingCenter == tile.Location;
-    return tile.TeleportingTo || (tile.TeleportingFrom && isMiddle);
+    return tile.TeleportingTo || tile.TeleportingFrom;
   }
 };
 MEMBERS(TeleportMark)

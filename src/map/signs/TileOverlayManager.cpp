@@ -64,10 +64,13 @@ bool TileOverlayManager::SetUp(SimpleTileView& view) {
   constexpr int kReady = 8;  // of each kind, from the beginning
   TilePool& pool = *TilePool::Instance;
   const bool isPreview = MapView::Instance->BookmarkPreview();
+  const Tile& tile = *view.Tile;
+  // Of the nine tiles of a large building, the one in the middle tells.
+  const bool isEdge = tile.IsLargeBuilding && tile.LargeBuildingCenter != tile.Location;
   bool hasAny = false;
   for (const Handle<TileOverlay>& prefab : overlays) {
     Handle<TileOverlay> overlay = Find(view, *prefab);
-    if ((isPreview && !prefab->inPreview) || !prefab->IsMeantFor(*view.Tile)) {
+    if (isEdge || (isPreview && !prefab->inPreview) || !prefab->IsMeantFor(tile)) {
       if (overlay) pool.GiveBack(overlay->Object());
       continue;
     }

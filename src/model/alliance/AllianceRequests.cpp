@@ -15,6 +15,7 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
+#include "net/ServerTime.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
 
@@ -98,9 +99,17 @@ void AllianceState::CreateAlliance(const std::string& allianceName, const Answer
                      Tell(answered));
 }
 
+bool AllianceState::IsTradeCountedAnew() const {
+  const DateTime now = ServerTime::CurrentTime();
+  return own_ && std::ranges::any_of(own_->GetMemberList(), [&](const auto& member) {
+           return member->RefreshTime > tradeRequestedAt_ && member->RefreshTime <= now;
+         });
+}
+
 void AllianceState::EnsureAllianceTradeRequested() {
-  if (hasRequestedTradeData_) return;
+  if (hasRequestedTradeData_ && !IsTradeCountedAnew()) return;
   hasRequestedTradeData_ = true;
+  tradeRequestedAt_ = ServerTime::CurrentTime();
   GameServer4X::Send(Server::RequestAllianceTrade(), IfCutOff({this, [this] {
                                                                  hasRequestedTradeData_ = false;
                                                                  if (me)

@@ -59,7 +59,8 @@ class AllianceState : public ServerStateBase<AllianceState> {
   void InvitePlayerToAlliance(const Ref<Player>& player, const Ref<Player>& inviter,
                               const std::string& message, const Answered& answered = {});
   void CreateAlliance(const std::string& allianceName, const Answered& answered = {});
-  /// Asks what the members trade, once for each membership.
+  /// Asks what the members trade: once for each membership, and again when what one of them gives
+  /// and gets is counted anew.
   void EnsureAllianceTradeRequested();
 
   static bool CanInvitePlayerToAlliance(const Ref<Player>& player, const Ref<Player>& inviter);
@@ -115,6 +116,7 @@ class AllianceState : public ServerStateBase<AllianceState> {
 
   Task PollPendingAlliances();
   void RequestPendingAlliances();
+  bool IsTradeCountedAnew() const;
   void AskAgain(const std::vector<std::string>& allianceIds);
   /// For a request about an alliance, which is busy until the acknowledgement.
   AckHandler AskAbout(const std::string& allianceId, const Answered& answered);
@@ -124,4 +126,5 @@ class AllianceState : public ServerStateBase<AllianceState> {
   // Ids that wait for the next request, and those that were asked for.
   std::vector<std::string> pending_, inFlight_;
   bool hasRequestedTradeData_ = false;
+  DateTime tradeRequestedAt_;
 };

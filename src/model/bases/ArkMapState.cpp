@@ -10,6 +10,7 @@
 #include "net/ServerTime.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(ArkMapState)
 
@@ -32,6 +33,13 @@ bool EndsAtPlayersCity(const ArkMapMovement& movement) {
   const Ref<Base> city = BaseState::Instance ? BaseState::Instance->City() : nullptr;
   return !movement.Clamped && city &&
          VectorExtensions::Approximately(movement.EndLocation, city->Location);
+}
+
+AckHandler AnsweredFor(Base& ark) {
+  return {&ark, [&ark](int, int status) {
+            ark.NetworkUpdateReceived();
+            RefusalMessage::ShowIfRefused(status);
+          }};
 }
 
 }  // namespace
@@ -102,9 +110,9 @@ void ArkMapState::RequestArkQuickReturn(Base& ark, Callback<void()> onRequest) {
   SetStatus(StateStatus::Requesting);
   onRequest();
   GameServer4X::Send(Server::RequestArkQuickReturn{.arkId = ark.ServerId},
-                     {this, [this, busy = Callback<void()>(&ark, &Base::NetworkUpdateReceived)] {
+                     {this, [this, done = AnsweredFor(ark)](int id, int status) {
                         SetStatus(StateStatus::Idle);
-                        busy();
+                        done(id, status);
                       }});
 }
 
@@ -114,15 +122,13 @@ void ArkMapState::RequestDeployArk(Base& ark, Vector2 destination,
   ark.NetworkUpdateRequested();
   GameServer4X::Send(
       Server::RequestDeployArk{.arkId = ark.ServerId, .location = Server::Coord{to.x, to.y}},
-      {this,
-       [deployed, done = Callback<void()>(&ark, &Base::NetworkUpdateReceived)](int, int status) {
-         done();
+      {this, [deployed, done = AnsweredFor(ark)](int id, int status) {
+         done(id, status);
          if (IsHandled(status)) deployed();
        }});
 }
 
 void ArkMapState::RequestCancelDeployment(Base& ark) {
   ark.NetworkUpdateRequested();
-  GameServer4X::Send(Server::RequestCancelArkDeployment{.arkId = ark.ServerId},
-                     {&ark, &Base::NetworkUpdateReceived});
+  GameServer4X::Send(Server::RequestCancelArkDeployment{.arkId = ark.ServerId}, AnsweredFor(ark));
 }

@@ -16,6 +16,7 @@
 #include "net/ServerTime.h"
 #include "protocol/Entrenchment.h"
 #include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(EntrenchmentState, IsBusy)
 
@@ -36,7 +37,10 @@ TimeSpan PreparationTime() {
 void EntrenchmentState::Send(Packet request) {
   if (IsBusy) return;
   IsBusy = true;
-  GameServer4X::Send(std::move(request), {this, [this] { IsBusy = false; }});
+  GameServer4X::Send(std::move(request), {this, [this](int, int status) {
+                                            IsBusy = false;
+                                            RefusalMessage::ShowIfRefused(status);
+                                          }});
 }
 
 void EntrenchmentState::ScheduleDaily(DateTime start) {

@@ -18,6 +18,7 @@
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "protocol/Map.h"
+#include "ui/pages/RefusalMessage.h"
 
 ENUM_MEMBERS(TileInfoType, Land, Building, Objective, VirtualObjective, Ark)
 MEMBERS(LightweightTileInfo, NetworkBusy, Tile, Player, Base, RaceRestriction, Allied,
@@ -206,5 +207,8 @@ void LightweightTileInfo::RequestDetailedTileInfo() {
 
 void LightweightTileInfo::SendServerRequest(Packet message) {
   NetworkBusy = true;
-  GameServer4X::Send(std::move(message), {this, [this] { NetworkBusy = false; }});
+  GameServer4X::Send(std::move(message), {this, [this](int, int status) {
+                                            NetworkBusy = false;
+                                            RefusalMessage::ShowIfRefused(status);
+                                          }});
 }

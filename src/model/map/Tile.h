@@ -112,6 +112,8 @@ class Tile : public NetworkItem, public TileFields {
   static TileStates CalculateTileRelationshipToLocal(std::string_view otherPlayerId);
   bool DetermineIfCapturable() const;
   bool IsAttackable() const;
+  /// Nothing stands there, and it belongs to nobody on the player's side.
+  bool IsLandToTake() const;
   /// Hordes are defeated level by level, and `base` is this one; other tiles ask for nothing.
   bool CorrectHordeLevelAchieved(const Ref<Base>& base) const;
   bool alliedToLocalPlayer() const;

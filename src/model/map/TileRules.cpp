@@ -129,6 +129,12 @@ bool Tile::IsAttackable() const {
   return BuildingType != Entities::Monument || MayAttackMonument(base->UpgradeLevel);
 }
 
+bool Tile::IsLandToTake() const {
+  if (BuildingType != Entities::None || IsLargeBuilding || !IsTraversable(Terrain)) return false;
+  return OccupiedBy != TileStates::Mine && OccupiedBy != TileStates::MyConqueror &&
+         !alliedToLocalPlayer();
+}
+
 bool Tile::CorrectHordeLevelAchieved(const Ref<Base>& base) const {
   if (BuildingType != Entities::Horde) return true;
   return base && PlayerState::me->HordeLevelCompleted >= base->UpgradeLevel - 1;

@@ -2,7 +2,10 @@
 
 #include "engine/objects/Members.h"
 #include "enums/CityTiles.h"
+#include "enums/CommanderStates.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/cards/CardDetailDialogParameters.h"
+#include "model/cards/Commander.h"
 #include "model/entities/CityFacts.h"
 #include "model/squads/SquadState.h"
 #include "squads/army/CardMoves.h"
@@ -35,6 +38,11 @@ CityTiles TileThatOpens(const Base& base) {
   }
 }
 
+bool IsForHire(const Ref<Card>& card) {
+  const auto commander = RefCast<Commander>(card);
+  return commander && commander->CommanderState != CommanderStates::Hired;
+}
+
 }  // namespace
 
 void SquadConfigurator::OnEnable() {
@@ -58,7 +66,10 @@ void SquadConfigurator::Refresh() {
 void SquadConfigurator::Take(const SceneObject& dropped, SquadGridTypes slot) {
   const Handle<CardView> view = dropped.Get<CardView>();
   const Ref<Squad> squad = Item() ? Item()->Squad : nullptr;
-  if (squad && view && view->Item()) CardMoves::Place(*view->Item(), *squad, slot);
+  if (!squad || !view || !view->Item()) return;
+  // The way to have him is on his own page, and what that takes.
+  if (IsForHire(view->Item())) return CardDetailDialogParameters{.Card = view->Item()}.Show();
+  CardMoves::Place(*view->Item(), *squad, slot);
 }
 
 void SquadConfigurator::Choose() { squadList->SetPage(Number - 1); }

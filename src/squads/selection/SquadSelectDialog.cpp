@@ -13,6 +13,7 @@
 #include "enums/LabelTypes.h"
 #include "enums/ReportTypes.h"
 #include "enums/SquadStates.h"
+#include "enums/Strings.h"
 #include "enums/Tasks.h"
 #include "model/arena/ArenaState.h"
 #include "model/bases/BaseState.h"
@@ -34,8 +35,8 @@
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SquadSelectDialog, squads, bases, tileInfo, TaskType, TargetName, HasTile, HasTarget,
-        HasBases, CanAttack, CanReinforce, TotalSiegeDamage, Distance, StaminaCost, RequestingData,
-        Attack, Reinforce, OnCancel)
+        HasBases, CanAttack, CanReinforce, Deed, TotalSiegeDamage, Distance, StaminaCost,
+        RequestingData, Attack, Reinforce, OnCancel)
 
 namespace {
 
@@ -83,6 +84,7 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
   opened_ = opened ? *opened : SquadSelectDialogParameters();
   isOpen_ = true;
   TaskType = opened_.TaskType;
+  Deed = TaskType == Tasks::Arena ? Strings::BUTTON_CHOOSE : Strings::BUTTON_ATTACK;
   HasTile = IsForMap();
   if (IsForMap()) {
     tileInfo->RefreshTileView(opened_.TileData);

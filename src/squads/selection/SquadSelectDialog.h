@@ -7,6 +7,7 @@
 
 class DropDownBox;
 class LightweightTileInfo;
+enum class Strings : std::int32_t;
 namespace Server {
 struct UpdatePlayerReports;
 }
@@ -25,6 +26,7 @@ class SquadSelectDialog : public GuiPageContent {
   Bindable<std::vector<Ref<Squad>>> SelectedSquads;  // and those on their way to the tile
   Bindable<bool> SelectedSquadsMaxedOut, CanSendSquad;
   Bindable<bool> CanAttack, CanReinforce;
+  Bindable<Strings> Deed;  // what the squads are chosen for
   Bindable<int> TotalSiegeDamage;
   Bindable<float> Distance;  // from the chosen base to the tile
   Bindable<int> StaminaCost;

@@ -35,6 +35,8 @@ void DynamicListViewBase::OnCreate() {
 
 void DynamicListViewBase::OnEnable() {
   BaseHookRuns<DynamicListViewBase, "OnEnable">();
+  isDragged_ = false;
+  if (keepsPlace && scrollRect) Listen(scrollRect->onBeginDrag, [this] { isDragged_ = true; });
   if (refreshOnEnable_) Refresh();
 }
 
@@ -133,6 +135,14 @@ std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldMiddle() const
   return Hold{.item = first_ + middle, .at = PlaceOf(middle)};
 }
 
+/// Whoever pulls it past its start wants to see what comes before, and has scrolled, too.
+bool DynamicListViewBase::IsLeftAtStart() const {
+  constexpr float kRounding = 1e-4f;
+  const float way =
+      scrollRect->vertical ? 1 - scrollRect->VerticalPosition() : scrollRect->HorizontalPosition();
+  return !isDragged_ && way < kRounding;
+}
+
 /// Since the list was last at its end, nobody has scrolled. Rows may have grown.
 bool DynamicListViewBase::HasStayed() const {
   constexpr float kRounding = 0.5f;  // where a content of many rows stands is not exact
@@ -141,7 +151,7 @@ bool DynamicListViewBase::HasStayed() const {
 
 /// While the views still have their former items.
 std::optional<DynamicListViewBase::Hold> DynamicListViewBase::HoldPlace() const {
-  if (!keepsPlace && !staysAtEnd) return {};
+  if (!staysAtEnd && (!keepsPlace || IsLeftAtStart())) return {};
   const bool follows =
       staysAtEnd && !scrollRect->IsDragging() && (HasStayed() || scrollRect->IsAtEnd());
   const int count = ShownViews();

@@ -54,8 +54,8 @@ class DynamicListViewBase : public ListBehaviour {
   /// Only the items in sight have views, for lists of hundreds and thousands. The list scrolls, and
   /// its container has a layout.
   bool onlyVisible = false;
-  /// With `onlyVisible`: whatever comes and goes around them, the rows that the player looks at
-  /// stay where they are.
+  /// With `onlyVisible`: once the list has been scrolled, the rows that the player looks at stay
+  /// where they are, whatever comes and goes around them. Until then it shows its first ones.
   bool keepsPlace = false;
   /// Does the same, but opens at its last item and follows new ones as long as the player is there.
   bool staysAtEnd = false;
@@ -135,6 +135,7 @@ class DynamicListViewBase : public ListBehaviour {
   };
   std::optional<Hold> HoldMiddle() const;
   std::optional<Hold> HoldPlace() const;
+  bool IsLeftAtStart() const;
   bool HasStayed() const;
   void Keep(const std::optional<Hold>& hold);
   float PlaceOf(int view) const;
@@ -167,6 +168,7 @@ class DynamicListViewBase : public ListBehaviour {
   int first_ = 0, built_ = 0;  // those of them that have a view
   std::unique_ptr<ScrollWindow> window_;
   std::optional<Hold> hold_;      // for the refresh that runs
+  bool isDragged_ = false;        // or was, since it was enabled
   std::optional<Vector2> endAt_;  // where the content stood when the list was last at its end
   bool overflowing_ = false;
   Handle<SceneObject> overflow_;

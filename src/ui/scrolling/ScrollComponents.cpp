@@ -2,6 +2,7 @@
 #include "engine/animation/Curve.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
+#include "engine/widgets/ScreenRay.h"
 #include "engine/widgets/ScrollView.h"
 #include "ui/lists/DynamicListViewBase.h"
 #include "ui/scrolling/ScrollRectSnap.h"
@@ -19,6 +20,22 @@ class ScrollRectPersistentPosition : public Component {
   }
 };
 MEMBERS(ScrollRectPersistentPosition, listView)
+
+/// On a wheel: the entry that the player clicks comes to the middle.
+class ScrollRectClicks : public Component, public PointerClickHandler {
+ public:
+  void OnPointerClick(PointerEventData& data) override {
+    ScrollRectSnap& wheel = *Object().Get<ScrollRectSnap>();
+    const Transform& entries = *Object().Get<ScrollView>()->content;
+    for (int i = 0; i < entries.ChildCount(); ++i) {
+      const std::optional<int> page = wheel.PageOf(entries.Child(i));
+      if (page && ScreenRay(data.position, *this).Hits(*entries.Child(i).AsRect())) {
+        return wheel.SetPage(*page);
+      }
+    }
+  }
+};
+MEMBERS(ScrollRectClicks)
 
 /// Whenever it is hidden, the scroll view goes to where it shall open the next time.
 class ScrollRectReset : public Component {

@@ -8,6 +8,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/Conquest.h"
 #include "ui/pages/ConfirmationDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SubjugatorView, Name, ViewSubjugator)
 MEMBERS(VassalView, Name, VassalId, AllianceName, IsPlayer, ShowReleaseButton, ViewVassal,
@@ -29,6 +30,7 @@ void Release(const Ref<Vassal>& vassal) {
   GameServer4X::Send(Server::ReleaseVassal{.vassalId = vassal->Id},
                      {kNoOwner, [vassal](int, int status) {
                         if (!IsHandled(status)) vassal->NetworkUpdateReceived();
+                        RefusalMessage::ShowIfRefused(status);
                       }});
 }
 

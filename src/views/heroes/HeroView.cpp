@@ -19,6 +19,7 @@
 #include "ui/pages/RefusalMessage.h"
 #include "ui/pages/TypePageParameters.h"
 #include "views/heroes/HeroAvatarView.h"
+#include "views/players/NameOfPlayer.h"
 
 MEMBERS(HeroView, showsLocalHero, HeroLevel, NextHeroLevel, XPToNextHeroLevel, IsMaxHeroLevel,
         ProgressToNextHeroLevel, HeroState, HeroAvatar, CaptiveCount, IsMyConqueror, IsMySubject,
@@ -44,11 +45,12 @@ std::string PlayerIdOf(const HeroInfo& hero) {
 template <class Request>
 void Ask(const Request& request, Strings title, Strings question, Strings deed) {
   const auto send = [request] { GameServer4X::Send(request, RefusalMessage::OnAnswered); };
-  ConfirmationDialog::ShowConfirm({.headingText = title,
-                                   .infoText = question,
-                                   .okAction = {kNoOwner, send},
-                                   .okText = deed,
-                                   .cancelText = Strings::BUTTON_KEEP});
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = title,
+       .infoText = {question, {NameOfPlayer(request.playerId.value_or(""))}},
+       .okAction = {kNoOwner, send},
+       .okText = deed,
+       .cancelText = Strings::BUTTON_KEEP});
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "views/protection/EntrenchmentDialogue.h"
 
 #include "definitions/GameDefinitions.h"
+#include "engine/language/Format.h"
 #include "engine/objects/Members.h"
 #include "enums/EntrenchmentPhaseTypes.h"
 #include "enums/EntrenchmentTypes.h"
@@ -22,12 +23,12 @@ MEMBERS(EntrenchmentDialogue, EntrenchmentTotalDuration, EntrenchmentInstantDura
         IsEntrenchmentDailyTimeClearEnabled, IsEntrenchmentDailyPhaseCancelEnabled,
         IsEntrenchmentInstantActivationEnabled, IsEntrenchmentInstantActivationPurchaseEnabled,
         IsEntrenchmentInstantActivationInteractable, IsShieldTimeSetEnabled,
-        IsShieldTimeSetInteractable, IsShieldClearEnabled, IsShieldCancelEnabled,
-        EntrenchmentInstantNextEndDate, IsEntrenchmentInstantNextEndingToday,
-        OnSetEntrenchmentTimeButtonPressed, OnRemoveDailyEntrenchmentButtonPressed,
-        OnCancelEntrenchmentButtonPressed, OnActivateEntrenchmentButtonPressed,
-        OnPurchaseInstantFortifyButtonPressed, OnActivateShieldButtonPressed,
-        OnClearShieldButtonPressed, OnCancelShieldButtonPressed)
+        IsShieldTimeSetInteractable, IsShieldClearEnabled, IsShieldCancelEnabled, InstantObstacle,
+        ShieldObstacle, HasInstantObstacle, HasShieldObstacle, EntrenchmentInstantNextEndDate,
+        IsEntrenchmentInstantNextEndingToday, OnSetEntrenchmentTimeButtonPressed,
+        OnRemoveDailyEntrenchmentButtonPressed, OnCancelEntrenchmentButtonPressed,
+        OnActivateEntrenchmentButtonPressed, OnPurchaseInstantFortifyButtonPressed,
+        OnActivateShieldButtonPressed, OnClearShieldButtonPressed, OnCancelShieldButtonPressed)
 
 namespace {
 
@@ -91,6 +92,27 @@ void EntrenchmentDialogue::Refresh() {
   IsShieldCancelEnabled = shield == Preparation || shield == Active;
   IsShieldTimeSetEnabled = shield == Cooldown || (!isScheduled && !IsShieldCancelEnabled);
   IsShieldTimeSetInteractable = !me.IsAllianceLord() && shield == None && instant != Active;
+  ShowObstacles(me);
+}
+
+void EntrenchmentDialogue::ShowObstacles(const Player& me) {
+  const auto text = [](Strings id) { return StringTable::GetString(id); };
+  const bool isInstant = me.IsEntrenchmentPhaseActive(Instant, Active);
+  // While the city recovers from the last time, the dialog tells until when anyway.
+  InstantObstacle = me.IsShielded()                   ? text(Strings::SHIELD_ALREADY)
+                    : me.IsEntrenched() && !isInstant ? text(Strings::FORTIFY_ALREADY)
+                                                      : "";
+  ShieldObstacle = "";
+  if (me.IsAllianceLord()) {
+    ShieldObstacle = text(Strings::SHIELD_HELP_LEADER);
+  } else if (me.IsEntrenchmentPhaseActive(Shield, Cooldown)) {
+    const DateTime next = me.GetEntrenchmentPhaseEndTime(Shield, Cooldown);
+    ShieldObstacle = Format(text(Strings::SHIELD_AGAIN_FROM), next.ToLocalTime());
+  } else if (isInstant) {
+    ShieldObstacle = text(Strings::FORTIFY_ALREADY);
+  }
+  HasInstantObstacle = !InstantObstacle->empty();
+  HasShieldObstacle = IsShieldTimeSetEnabled && !ShieldObstacle->empty();
 }
 
 Task EntrenchmentDialogue::FollowTime() {

@@ -5,6 +5,8 @@
 #include "engine/objects/Bindable.h"
 #include "ui/pages/GuiPageContent.h"
 
+class Player;
+
 /// How the player protects his city: every day, at once, or by a shield. What is planned or runs
 /// already is shown by an EntrenchmentView for each.
 class EntrenchmentDialogue : public GuiPageContent {
@@ -20,6 +22,9 @@ class EntrenchmentDialogue : public GuiPageContent {
       IsEntrenchmentInstantActivationPurchaseEnabled, IsEntrenchmentInstantActivationInteractable;
   Bindable<bool> IsShieldTimeSetEnabled, IsShieldTimeSetInteractable, IsShieldClearEnabled,
       IsShieldCancelEnabled;
+  /// Why a button can't be used; empty where it can.
+  Bindable<std::string> InstantObstacle, ShieldObstacle;
+  Bindable<bool> HasInstantObstacle, HasShieldObstacle;
 
   /// Until when the city would be safe if it were entrenched now, where the player is.
   Bindable<DateTime> EntrenchmentInstantNextEndDate;
@@ -40,5 +45,6 @@ class EntrenchmentDialogue : public GuiPageContent {
  private:
   void ShowDurations();
   void Refresh();
+  void ShowObstacles(const Player& me);
   Task FollowTime();
 };

@@ -219,8 +219,7 @@ void QuestNavigation::ShowMe(const Prerequisite& condition, const Ref<Entity>& u
       return OpenAlliance::OpenAllianceMenu();
     case CaptureLand:
       return SelectMapTile({kNoOwner, [level](const Tile& tile) {
-                              return tile.BuildingType == Entities::None &&
-                                     tile.LandLevel() == level;
+                              return tile.IsLandToTake() && tile.LandLevel() == level;
                             }});
     case HordesDefeated:
       return SelectMapTile({kNoOwner, [level](const Tile& tile) {

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "core/TimeUtils.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/SquadStates.h"
 #include "enums/Strings.h"
+#include "model/bases/SquadMovementState.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
+#include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
@@ -26,6 +29,8 @@ bool IsAway(const Squad& squad) {
 void SquadOverviewDialog::OnEnable() {
   Listen(SquadState::_onUpdateSquadStates, &SquadOverviewDialog::OnSquadsUpdated);
   Listen(GameServer4X::_onEnemySquadDetails, &SquadOverviewDialog::OnEnemySquadDetails);
+  Listen(GameServer4X::_onSquadMovements, &SquadOverviewDialog::OnMovements);
+  Listen(SquadMovementState::OnSquadMovementsUpdated, &SquadOverviewDialog::CloseIfArrived);
   Listen(DialogSystem::OnPageClosed, &SquadOverviewDialog::OnDialogClosed);
 }
 
@@ -63,6 +68,27 @@ void SquadOverviewDialog::RequestDetails() {
 void SquadOverviewDialog::OnEnemySquadDetails(const Server::EnemySquadDetails& details) {
   const bool isMeant = details.squad && details.movement && details.movement->id == squadId_;
   if (isMeant && !squadView->Item()) Show(New<Squad>(details));
+}
+
+void SquadOverviewDialog::OnMovements(const Server::SquadMovements& update) {
+  const Ref<Squad>& squad = squadView->Item();
+  const auto movement = std::ranges::find(update.movements, squadId_, &Server::SquadMovement::id);
+  if (!squad || !squad->IsEnemySquad || movement == update.movements.end()) return;
+  if (movement->playerId.empty()) return DialogSystem::ClosePages({kPage});  // it is over
+  const bool isOnSameWay =
+      !movement->task ||
+      (squad->CurrentTask && movement->task->endTime == squad->CurrentTask->endTime);
+  if (isOnSameWay) return;
+  Show({});
+  RequestDetails();  // it goes another way now
+}
+
+void SquadOverviewDialog::CloseIfArrived() {
+  const Ref<Squad>& squad = squadView->Item();
+  if (!squad || !squad->IsEnemySquad || !squad->CurrentTask) return;
+  const bool isOnItsWay = SquadMovementState::Instance->SquadMovements.ContainsKey(squadId_);
+  const DateTime arrival = TimeUtils::FromUnixTime(squad->CurrentTask->endTime);
+  if (!isOnItsWay && arrival <= ServerTime::CurrentTime()) DialogSystem::ClosePages({kPage});
 }
 
 void SquadOverviewDialog::OnSquadsUpdated(const Server::UpdateSquadStates& update) {

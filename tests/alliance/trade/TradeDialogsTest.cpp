@@ -1,6 +1,7 @@
 #include "alliance/trade/AllianceTradingHelpDialog.h"
 #include "alliance/trade/PlayerDonateDialog.h"
 #include "alliance/trade/RequestTradeResourcesDialog.h"
+#include "alliance/trade/TradeWish.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Text.h"
 #include "enums/AllianceMemberLevels.h"
@@ -165,6 +166,25 @@ TEST_F(TradeDialogsTest, AMemberCanBeSentSomethingAgainAfterAWhile) {
   EXPECT_TRUE(Until([&] { return !canSend(); }));
   Skip(601);
   EXPECT_TRUE(Until(canSend));
+}
+
+TEST_F(TradeDialogsTest, TheNextDayThePlayerCanSendSomethingAgain) {
+  MenuSystem::MoveToPage({s_menu_trading});
+  auto canSend = [this] { return bool(Usable("give")); };
+  ASSERT_TRUE(Until(canSend));
+  world.game.Take<Server::RequestAllianceTrade>();
+  const int most = TradeWish::TradesRemaining();
+  server.Push(Server::UpdateAllianceTrade{
+      .trades = {{.playerId = "1", .donateCount = most, .refreshTime = In(3600)}}});
+  EXPECT_TRUE(Until([&] { return !canSend(); }));
+  Skip(3601);
+  EXPECT_EQ(TradeWish::TradesRemaining(), most);
+  EXPECT_TRUE(Until(canSend));
+  EXPECT_TRUE(Until([this] { return bool(world.game.Take<Server::RequestAllianceTrade>()); }))
+      << "others may have been sent something, too";
+  AllianceState::Instance->EnsureAllianceTradeRequested();
+  Frames(20, 0.05);
+  EXPECT_FALSE(world.game.Take<Server::RequestAllianceTrade>()) << "once for that day";
 }
 
 TEST_F(TradeDialogsTest, AMasterSavesAPartOfWhatWouldBeLost) {

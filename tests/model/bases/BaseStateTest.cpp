@@ -8,6 +8,7 @@
 #include "enums/BaseSubTypes.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/Privacy.h"
 #include "enums/TileStates.h"
@@ -20,6 +21,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "support/GameTest.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
@@ -268,6 +270,7 @@ TEST_F(BaseStateTest, BringsAReturningArkHomeAtOnce) {
   ArkMapState::Instance->RequestArkQuickReturn(*ark);
   EXPECT_TRUE(TestServer::WaitUntil([&] { return !ark->NetworkBusy; }));
   EXPECT_TRUE(ArkMapState::Instance->IsUpToDate());
+  EXPECT_TRUE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info)) << "he is told";
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "enums/EntrenchmentTypes.h"
 #include "enums/FTUETypes.h"
 #include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "protocol/Definitions.h"
@@ -46,6 +47,14 @@ TEST_F(EntrenchmentStateTest, ARunningRequestKeepsOthersBack) {
   world.game.Cut();  // nobody will answer
   EXPECT_TRUE(Until([] { return !State().IsBusy; }));
   EXPECT_FALSE(world.game.Take<Server::RequestRemoveDailyEntrenchmentTime>());
+}
+
+TEST_F(EntrenchmentStateTest, NobodyBelievesInAShieldThatIsRefused) {
+  world.game.Refuse<Server::RequestScheduledHolidayShield>();
+  State().ScheduleShield(Resources::EntrenchmentShield1, ServerTime::CurrentTime(), false);
+  EXPECT_TRUE(
+      Until([] { return DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info); }));
+  EXPECT_FALSE(State().IsBusy);
 }
 
 TEST_F(EntrenchmentStateTest, AnEntrenchmentMayReachIntoTheShield) {

@@ -1,12 +1,15 @@
 #include "squads/army/SquadConstructionPage.h"
 
 #include "engine/platform/Log.h"
+#include "engine/widgets/Toggle.h"
+#include "enums/CommanderStates.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
 #include "model/StateTest.h"
 #include "model/arena/ArenaState.h"
 #include "model/bases/BaseState.h"
+#include "model/cards/Commander.h"
 #include "model/cards/SynthesisParameters.h"
 #include "model/squads/SquadConstructionPageParameters.h"
 #include "model/squads/SquadState.h"
@@ -111,6 +114,22 @@ TEST_F(SquadConstructionPageTest, CardsAreDraggedIntoSquadsAndOut) {
   Confirm();
   EXPECT_FALSE(Get("s2").ContainsCard("m12"));
   EXPECT_TRUE(Until([this] { return Page().monsterInventoryPage->CardCount == 5; }));
+}
+
+TEST_F(SquadConstructionPageTest, ACommanderWhoIsNotHiredYetIsOffered) {
+  Open({.SquadId = "s2"});
+  Page().commanderTab->on = true;
+  Page().commanderInventoryPage->FilterCommandersUnlocked();
+  Frames(20, 0.05);
+  for (const auto& view : Named("commanders").GetAllInChildren<CardView>()) {
+    const auto commander = RefCast<::Commander>(view->Item());
+    if (!commander || commander->CommanderState == CommanderStates::Hired) continue;
+    Lift(CardIn("commanders", commander->InventoryId));
+    break;
+  }
+  Drop(Slot(2, "commander"));
+  EXPECT_TRUE(Until([] { return bool(Usable("details/hire")); }));
+  EXPECT_FALSE(world.game.Take<Server::ConfigureSquads>());
 }
 
 TEST_F(SquadConstructionPageTest, ACardThatIsHeldOverASquadLeadsThere) {

@@ -258,6 +258,22 @@ TEST_F(LongListTest, OpensAtItsEndAndStaysWhereThePlayerIs) {
   HighAcrobatView::highEvery = 0;
 }
 
+TEST_F(LongListTest, KeepsThePlaceOfWhoHasScrolled) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->keepsPlace = true;
+  const Acrobats all = Numbered(-10, 100);
+  const auto from = [&](int first) { return Acrobats(all.begin() + first + 10, all.end()); };
+  list->SetItems(from(10));
+  list->SetItems(from(0));  // others have come before them
+  Frames(1);
+  EXPECT_EQ(Seen(), "0 1 2 ") << "nobody has chosen a place yet";
+  ScrollBy(2000);
+  EXPECT_EQ(Seen(), "20 21 22 ");
+  list->SetItems(all);
+  Frames(1);
+  EXPECT_EQ(Seen(), "20 21 22 ");
+}
+
 TEST_F(LongListTest, RowsMayDifferInHeight) {
   HighAcrobatView::highEvery = 3;
   Open(R"("VerticalLayout": {"fitHeight": true, "spacing": 10})");

@@ -32,6 +32,13 @@ TEST_F(VassalViewTest, WhoWasNamedIsReleasedWhateverTheRowShowsByThen) {
   EXPECT_FALSE(ingrith->NetworkBusy);
   EXPECT_EQ(server.Next<Server::ReleaseVassal>().vassalId, bram->Id);
   EXPECT_TRUE(Until([] { return Me().Vassals.size() == 1; }));
+
+  world.game.Refuse<Server::ReleaseVassal>();
+  view.ReleaseVassal();
+  EXPECT_TRUE(Until([] { return bool(Search("ok", SceneObject::Inactive::Skipped)); }));
+  Named("ok").GetInParents<ConfirmationDialog>()->OnOK();
+  EXPECT_TRUE(
+      Until([] { return DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info); }));
   view.SetItem(Held("5", true));
   EXPECT_FALSE(view.ShowReleaseButton);
 }

@@ -32,7 +32,13 @@ TEST_F(EntrenchmentPagesTest, ThePlayerChoosesHoursForEveryDay) {
   TapOnceThere("set_time");
   ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_set_time; }));
   Frames(10, 0.05);
-  Turn("hours", 22);
+  Turn("hours", 21);
+  // The next entry stands below the chosen one, 56 units further.
+  const Vector2 below = On("hours") - Vector2{0, 56};
+  finger.Down(below);
+  Frames(1);
+  finger.Up();
+  Frames(40, 0.05);
   Turn("minutes", 30);
   TapOnceThere("ok");
   ASSERT_TRUE(Until([] { return Me().IsEntrenchmentRenewing(Daily); }));

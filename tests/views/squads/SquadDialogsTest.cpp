@@ -74,6 +74,18 @@ TEST_F(SquadDialogsTest, TheServerTellsOfOtherPlayersSquads) {
   EXPECT_FALSE(DialogSystem::PageIsOpen(Page::s_dialog_squad_overview));
 }
 
+TEST_F(SquadDialogsTest, TheDialogClosesWhenAnEnemyIsCalledBack) {
+  Enter();
+  Open(Page::s_dialog_squad_overview, SquadOverviewDialogParameters{{}, "m1"});
+  const SquadView& view = *The<SquadOverviewDialog>("overview").squadView;
+  ASSERT_TRUE(Until([&] { return bool(view.Item()); }));
+  world.game.Tell(Server::SquadMovements{.movements = {{.id = "m2"}}});
+  Frames(10, 0.05);
+  EXPECT_TRUE(IsOpen(Page::s_dialog_squad_overview)) << "that was another one";
+  world.game.Tell(Server::SquadMovements{.movements = {{.id = "m1"}}});
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
 TEST_F(SquadDialogsTest, ANewNameIsTold) {
   Enter();
   std::string heard;
