@@ -129,8 +129,28 @@ TEST_F(LayoutTest, ChildrenStandWhereTheLayoutSaysWhateverTheirAnchors) {
        "110,0,40,30 160,0,40,30 110,35,40,30 160,35,40,30 110,70,40,30 "},
       {grid + R"(, "constraint": "FixedRows", "constraintCount": 1})", five,
        "0,0,40,30 50,0,40,30 100,0,40,30 150,0,40,30 200,0,40,30 "},
+      {R"("FlowLayout": {"spacing": [10, 5]})", R"({"name": "a", "rect": {"sizeDelta": [90, 20]}},
+         {"name": "b", "rect": {"sizeDelta": [90, 30]}},
+         {"name": "c", "rect": {"sizeDelta": [50, 20]}},
+         {"name": "d", "rect": {"sizeDelta": [300, 20]}})",
+       "0,5,90,20 100,0,90,30 0,35,50,20 0,60,200,20 "},
+      {R"("VerticalLayout": {})", R"({"name": "a", "rect": {"height": 80}},
+         {"name": "b", "rect": {"height": 60}, "components": {"LayoutElement":
+           {"givesWay": true}}})",
+       "0,0,200,80 0,80,200,20 "},
   };
   for (auto& c : cases) EXPECT_EQ(Places(Layout(c.layout, c.children)), c.places) << c.layout;
+}
+
+TEST_F(LayoutTest, OneThatFitsItsChildrenCanStayWithinItsParent) {
+  RectTransform& parent = Layout("", R"({"name": "frame", "rect": {"width": 50},
+    "components": {"VerticalLayout": {"fitHeight": true, "margin": 10}},
+    "children": [{"name": "page", "rect": {"height": 150}}]})");
+  EXPECT_EQ(Places(parent), "75,10,50,80 ");
+  parent.SetSize({200, 400});
+  EXPECT_EQ(Places(parent), "75,125,50,150 ");
+  parent.SetSize({200, 160});
+  EXPECT_EQ(Places(parent), "75,10,50,140 ");
 }
 
 /// A button's icon, word and price, of which only the word can have another line.

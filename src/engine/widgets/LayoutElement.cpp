@@ -3,7 +3,7 @@
 #include "engine/objects/Members.h"
 #include "engine/widgets/LayoutGroup.h"
 
-MEMBERS(LayoutElement, preferredWidth, preferredHeight, share, ignoresLayout)
+MEMBERS(LayoutElement, preferredWidth, preferredHeight, share, givesWay, ignoresLayout)
 
 void LayoutElement::OnEnable() {
   RectTransform::Of(*this).roles.element = this;

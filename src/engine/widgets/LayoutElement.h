@@ -10,6 +10,8 @@ class LayoutElement : public Component {
   Property<float> preferredWidth{this, -1}, preferredHeight{this, -1};
   /// Its part of the room along the layout that the others leave; 0 takes none.
   Property<float> share{this};
+  /// It gets less where there is too little room, as those with a share do.
+  Property<bool> givesWay{this};
   /// The layout neither places it nor leaves room for it.
   Property<bool> ignoresLayout{this};
 

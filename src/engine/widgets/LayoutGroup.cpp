@@ -1,5 +1,6 @@
 #include "engine/widgets/LayoutGroup.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -12,7 +13,8 @@
 #include "engine/widgets/Graphic.h"
 #include "engine/widgets/LayoutElement.h"
 
-MEMBERS(LayoutGroup, padding, alignment, fitWidth, fitHeight, PreferredWidth, PreferredHeight)
+MEMBERS(LayoutGroup, padding, alignment, fitWidth, fitHeight, margin, PreferredWidth,
+        PreferredHeight)
 ENUM_MEMBERS(TextAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre,
              MiddleRight, LowerLeft, LowerCentre, LowerRight)
 
@@ -39,7 +41,12 @@ void MarkStretched(const RectTransform& rect) {
   if (rect.roles.layout) rect.roles.layout->MarkChanged();
   for (int i = 0; i < rect.ChildCount(); ++i) {
     const RectTransform* child = rect.Child(i).AsRect();
-    if (child && *child->anchorMin != *child->anchorMax) MarkStretched(*child);
+    if (!child) continue;
+    LayoutGroup* layout = child->roles.layout;
+    if (*child->anchorMin != *child->anchorMax)
+      MarkStretched(*child);
+    else if (layout && layout->margin >= 0)
+      layout->MarkChanged();
   }
 }
 
@@ -123,7 +130,7 @@ void LayoutGroup::Update(Axis axis) {
   if (axis == kX) CollectChildren();
   Vector2 size = rect.Size();
   if (!Outer() && (axis == kX ? fitWidth : fitHeight)) {
-    size.*axis = Preferred(axis);
+    size.*axis = std::min(Preferred(axis), MostRoom(axis));
     rect.SetSize(size);
   }
   Vector2 edges(float(padding->left + padding->right), float(padding->bottom + padding->top));
@@ -167,6 +174,13 @@ float LayoutGroup::Preferred(Axis axis) const {
     preferred_.*axis = Measure(axis) + edges.*axis;
   }
   return preferred_.*axis;
+}
+
+float LayoutGroup::MostRoom(Axis axis) const {
+  const Transform* parent = GetTransform().Parent().get();
+  const RectTransform* around = parent ? parent->AsRect() : nullptr;
+  if (margin < 0 || !around) return std::numeric_limits<float>::infinity();
+  return around->Size().*axis - 2 * margin;
 }
 
 const std::vector<Handle<RectTransform>>& LayoutGroup::Children() const {

@@ -21,6 +21,9 @@ class LayoutGroup : public Component {
   Property<TextAlignment> alignment{this};
   /// The object's own rectangle takes the size that the children need.
   Property<bool> fitWidth{this}, fitHeight{this};
+  /// So much of the parent it then leaves free on each side, and its children get less. Less than
+  /// 0: it may grow beyond its parent.
+  Property<float> margin{this, -1};
 
   /// What it places, in order. The list stays the same one and follows every later layout.
   const std::vector<Handle<RectTransform>>& Children() const;
@@ -65,6 +68,7 @@ class LayoutGroup : public Component {
   LayoutGroup* Outer() const;
   bool Fits(Axis axis) const { return axis == &Vector2::x ? fitWidth : fitHeight; }
   float Preferred(Axis axis) const;
+  float MostRoom(Axis axis) const;
   void CollectChildren() const;
   void Update(Axis axis);
 

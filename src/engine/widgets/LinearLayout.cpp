@@ -32,7 +32,8 @@ float LinearLayout::Length(const RectTransform& child) const {
 }
 
 bool LinearLayout::GivesWay(const RectTransform& child) const {
-  return ShareOf(child) > 0 || (along_ == &Vector2::x && Wraps(child));
+  const bool may = child.roles.element && child.roles.element->givesWay;
+  return may || ShareOf(child) > 0 || (along_ == &Vector2::x && Wraps(child));
 }
 
 float LinearLayout::Measure(Axis axis) const {

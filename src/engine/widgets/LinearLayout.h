@@ -3,7 +3,8 @@
 #include "engine/widgets/LayoutGroup.h"
 
 /// Places the children one after another: the base of the vertical and the horizontal layout. Where
-/// they want more room than there is, those with a share get less, and texts take more lines.
+/// they want more room than there is, those with a share or that give way get less, and texts take
+/// more lines.
 class LinearLayout : public LayoutGroup {
  public:
   Property<float> spacing{this};

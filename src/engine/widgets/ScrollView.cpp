@@ -286,12 +286,13 @@ void ScrollView::OnLateUpdate() {
 
 void ScrollView::ShowBars() {
   constexpr float kShortest = 0.08f;  // so that a finger can still grab it
+  constexpr float kRounding = 0.01f;  // units
   ScopedFlag showing(showingBars_);
   for (Axis axis : {kX, kY}) {
     ScrollBar* bar = axis == kX ? horizontalBar.get() : verticalBar.get();
     if (!bar) continue;
     Span span = SpanAlong(axis);
-    float part = span.size > 0 ? span.viewSize / span.size : 1;
+    float part = span.Hidden() > kRounding ? span.viewSize / span.size : 1;
     bar->size = std::clamp(part, kShortest, 1.0f);
     bar->value = std::clamp(Position(axis), 0.0f, 1.0f);
   }

@@ -5,6 +5,7 @@
 #include "engine/widgets/ScreenRay.h"
 #include "engine/widgets/ScrollView.h"
 #include "ui/lists/DynamicListViewBase.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 
 namespace {
@@ -50,6 +51,16 @@ class ScrollRectReset : public Component {
   }
 };
 MEMBERS(ScrollRectReset, horizontalPosition, verticalPosition)
+
+/// The scroll view stands at its beginning when its page is opened, and where it stood when the
+/// page comes back.
+class OpensAtTop : public GuiPageContent {
+ protected:
+  void OnShow(const GuiPageParameters&) override { Object().Get<ScrollView>()->ResetScroll(); }
+  void OnReturn(const GuiPageParameters&) override {}
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+};
+MEMBERS(OpensAtTop)
 
 /// Another view shows the entry of the list on which its scroll view stands.
 class ScrollRectPageChangeBinder : public Component {
