@@ -1,3 +1,4 @@
+#include "engine/widgets/LayoutElement.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/VerticalLayout.h"
 #include "support/WidgetTest.h"
@@ -23,6 +24,12 @@ TEST_F(ScrollAreaTest, IsAsHighAsItsContentWhereThereIsRoom) {
   EXPECT_EQ(HeightOf("scroll_area"), 80);
   EXPECT_EQ(HeightOf("content"), 272);
   EXPECT_EQ(HeightOf("below"), 20);
+}
+
+TEST_F(ScrollAreaTest, LetsItsContentFillTheRoomItGets) {
+  The<LayoutElement>("scroll_area").share = 1;
+  EXPECT_EQ(HeightOf("scroll_area"), 80);
+  EXPECT_EQ(HeightOf("content"), 80);
 }
 
 // A countdown in it changes its size each second.
