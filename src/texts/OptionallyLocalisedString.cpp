@@ -1,5 +1,6 @@
 #include "texts/OptionallyLocalisedString.h"
 
+#include "engine/drawing/RichText.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/language/Format.h"
 #include "protocol/Shared.h"
@@ -31,7 +32,13 @@ bool OptionallyLocalisedString::HasContent() const {
 std::string OptionallyLocalisedString::ToString() const {
   std::string format = id_ == Strings() ? text_ : StringTable::GetString(id_);
   if (parameters_.empty()) return format;
-  const std::vector<FormatArgument> arguments(parameters_.begin(), parameters_.end());
+  std::vector<std::string> values;
+  for (const OptionallyLocalisedString& parameter : parameters_) {
+    // Names and what others wrote stand for themselves, whatever tags they have.
+    const bool isValue = parameter.id_ == Strings() && parameter.parameters_.empty();
+    values.push_back(isValue ? TagsAsText(parameter.text_) : parameter.ToString());
+  }
+  const std::vector<FormatArgument> arguments(values.begin(), values.end());
   try {
     return FormatWith(format, arguments);
   } catch (const FormatError&) {

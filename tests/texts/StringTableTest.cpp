@@ -4,6 +4,7 @@
 
 #include "core/TimeUtils.h"
 #include "diagnostics/native/StandIns.h"
+#include "engine/drawing/RichText.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Device.h"
@@ -254,6 +255,18 @@ TEST_F(StringTableTest, TextsArePutTogetherWhenTheyAreShown) {
   EXPECT_EQ(Text("{0}", {Strings::MENU_CITY}).ToString(), "Town");
 }
 
+TEST_F(StringTableTest, OnlyTagsOfTheGameCount) {
+  using Text = OptionallyLocalisedString;
+  const Text news("<b>{0}</b> {1}", {"<size=999>Wulfric</size>", Text("<i>{0}</i>", {"won"})});
+  bool isBold = false, isItalic = false;
+  for (const LetterStyle& style : ReadRichText(news.ToString(), {.size = 20}).styles) {
+    EXPECT_EQ(style.size, 20);
+    isBold |= style.bold;
+    isItalic |= style.italic;
+  }
+  EXPECT_TRUE(isBold && isItalic);
+}
+
 TEST_F(StringTableTest, NumbersReadAsInTheLanguage) {
   EXPECT_EQ(LanguageUtils::FormatNumber(1234.5, 2), "1,234.50");  // before there are texts
   Start();
@@ -280,9 +293,12 @@ TEST_F(StringTableTest, NumbersReadAsInTheLanguage) {
   GameServer4X::_onStringTable({.language = Languages::EnglishUS,
                                 .strings = {{.id = "CULTURE_NUMBER_SEPARATOR", .content = "."},
                                             {.id = "CULTURE_NUMBER_DECIMAL", .content = ","},
+                                            {.id = "MENU_MONTH_ABBREV_DEC", .content = "Dez"},
                                             {.id = "CULTURE_NUMBER_THOUSANDS", .content = "{0"}}});
   EXPECT_EQ(LanguageUtils::FormatNumber(1234.5, 1), "1.234,5");
   EXPECT_EQ(LanguageUtils::FormatAbbreviated(1500, 1), "{0");  // shown as it stands
+  EXPECT_EQ(Format("{0:N0} of {1:N0}, {2}", 1234, 5678.0, 1.5), "1.234 of 5.678, 1.5");
+  EXPECT_EQ(ToText(DateTime::Of(2030, 12, 24), "d. MMM yyyy"), "24. Dez 2030");
 }
 
 class Level : public Component {

@@ -108,6 +108,16 @@ void Append(StyledText& to, std::string_view text) {
 
 }  // namespace
 
+std::string TagsAsText(std::string_view text) {
+  constexpr std::string_view kWordJoiner = "\u2060";  // takes no room
+  std::string shown;
+  for (char c : text) {
+    shown += c;
+    if (c == '<') shown += kWordJoiner;
+  }
+  return shown;
+}
+
 StyledText ReadPlainText(std::string_view text, const LetterStyle& style) {
   StyledText styled{.styles = {style}};
   Append(styled, text);

@@ -26,3 +26,6 @@ struct StyledText {
 /// with a name. Tags that are not closed, not opened or say nothing are shown as they stand.
 StyledText ReadRichText(std::string_view text, const LetterStyle& style);
 StyledText ReadPlainText(std::string_view text, const LetterStyle& style);
+
+/// A text whose tags are shown as they stand, for a place in another that may have tags of its own.
+std::string TagsAsText(std::string_view text);

@@ -98,12 +98,11 @@ void SynthesisState::Confirm(SynthesisType type, const Ref<Monster>& sacrifice,
                                     : SYNTHESIS_ENHANCE_SACRIFICE_FAVOURITE_WARNING;
   const auto ask = [](Strings about, const LabelMap& thing, Strings deed,
                       const Callback<void()>& next) {
-    ConfirmationDialog::ShowConfirm(
-        {.headingText = MENU_ARE_YOU_SURE,
-         .infoText = {about, {StringTable::GetString(thing[LabelTypes::Name])}},
-         .okAction = next,
-         .okText = deed,
-         .cancelText = BUTTON_KEEP});
+    ConfirmationDialog::ShowConfirm({.headingText = MENU_ARE_YOU_SURE,
+                                     .infoText = {about, {thing[LabelTypes::Name]}},
+                                     .okAction = next,
+                                     .okText = deed,
+                                     .cancelText = BUTTON_KEEP});
   };
   const Callback<void()> next{kNoOwner, [=] {
                                 if (!sacrifice->IsFavourite) return confirmed();

@@ -81,8 +81,7 @@ void SkillView::Refresh() {
   if (ValidItemSet && IsDefaultSkill) {
     const Strings* kind = (*SkillEntity)->Definition()->Labels.Find(LabelTypes::SubDescription);
     Labels[LabelTypes::SubDescription] =
-        OptionallyLocalisedString(Strings::SKILL_NATIVE_LABEL,
-                                  {kind ? StringTable::GetString(*kind) : ""})
+        OptionallyLocalisedString(Strings::SKILL_NATIVE_LABEL, {kind ? *kind : Strings::NONE})
             .ToString();
   }
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
