@@ -27,11 +27,7 @@ void Send(const char* event, std::initializer_list<Parameter> parameters = {}) {
   VNPlugin::Analytics::SendTelemetryEvent(event, std::move(all));
 }
 
-/// "1.50" in every language.
-std::string InSeconds(double seconds) {
-  const auto hundredths = ToInt<std::int64_t>(std::round(seconds * 100));
-  return Format("{0}.{1:D2}", hundredths / 100, hundredths % 100);
-}
+std::string InSeconds(double seconds) { return ToText(seconds, "F2"); }
 
 }  // namespace
 

@@ -10,6 +10,6 @@ struct Notation {
   std::string group = ",", decimal = ".";
   std::vector<std::string> months;  ///< short, from January on; none: the English ones
 
-  /// That of the player's language, by which patterns such as N1 and MMM go.
+  /// That of the player's language, by which the patterns N1, #,##0.0 and MMM go.
   static Global<Notation> ofPlayer;
 };

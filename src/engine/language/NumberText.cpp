@@ -178,7 +178,7 @@ std::string WithPattern(const Number& number, std::string_view pattern,
       return Fixed(Decimal(number), size < 0 ? 2 : size, separators);
     case 'f':
     case 'F':
-      return Fixed(Decimal(number), size < 0 ? 2 : size, {"", separators.decimal});
+      return Fixed(Decimal(number), size < 0 ? 2 : size, {"", "."});
     case 'd':
     case 'D':
       if (isWhole) return Picture(number, std::string(std::max(size, 1), '0'), separators);

@@ -13,7 +13,7 @@ MEMBERS(Text, text, font, size, leastSize, bold, italic, alignment, richText, wr
 Global<int> Text::layouts;
 
 namespace {
-constexpr float kReadable = 14;
+constexpr float kReadable = 12;
 }
 
 TextSettings Text::Settings() const {

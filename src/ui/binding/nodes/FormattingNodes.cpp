@@ -110,7 +110,7 @@ class NumberPercentFormatter : public BinderNode {
     float number = Read<float>(Number) * (multiplyBy100 ? 100 : 1);
     if (floor) number = std::floor(number);
     const std::string sign = !prefix ? "" : number < 0 ? "-" : "+";
-    const std::string pattern = "F" + ToText(integer ? 0 : decimalPlaces);
+    const std::string pattern = "N" + ToText(integer ? 0 : decimalPlaces);
     Output = sign + (prefix && withSpace ? " " : "") + ToText(std::abs(number), pattern) + "%";
   }
 };
