@@ -18,16 +18,13 @@ namespace {
 
 using Step = CityBuildingReqDialog::Step;
 
-/// It stands in the way, and leaves something better behind.
-bool IsCleared(const EntityDefinition& kind) {
-  return kind.placement == EntityPlacementTypes::Obstruction &&
-         kind.secondaryType != Entities::None;
-}
-
 Step StepOf(const Entity& building) {
+  const EntityDefinition& kind = *building.Definition();
+  const bool isInTheWay = kind.placement == EntityPlacementTypes::Obstruction;
   const bool canGrow = building.Level < building.MaxLevel();
-  if (IsCleared(*building.Definition()) || (building.IsLocked() && !canGrow)) return Step::Clear;
-  if (!canGrow) return Step::None;
+  // Some leave something better behind, whatever their level.
+  if (isInTheWay && (!canGrow || kind.secondaryType != Entities::None)) return Step::Clear;
+  if (!canGrow) return building.IsLocked() ? Step::Clear : Step::None;
   if (building.IsLocked()) return Step::Unlock;
   return building.Level == 0 && !building.HasUpgrades() ? Step::Build : Step::Upgrade;
 }

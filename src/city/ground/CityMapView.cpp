@@ -260,7 +260,8 @@ void CityMapView::ShowCovered(const Entity& building, bool isGone) const {
     others.assign(places.begin() + 1, places.end());
   } else {
     AddCovered(places, others);
-    std::erase(others, building.Location);
+    // Its own, or that of another one of its kind.
+    if (!places.empty()) std::erase(others, places.front());
   }
   for (const CityTiles place : others) Show(place, uncovers);
 }

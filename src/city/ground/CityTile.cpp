@@ -49,6 +49,12 @@ Looks LooksOf(const Entity& building) {
   return {plain ? Handle<SceneObject>(plain->Object()) : nullptr, 0};
 }
 
+/// What can be cleared away from the start lies on its plot, which can be seen around it.
+bool LiesOnPlot(const Entity& building) {
+  const EntityDefinition& kind = *building.Definition();
+  return kind.placement == EntityPlacementTypes::Obstruction && !kind.startLocked;
+}
+
 }  // namespace
 
 // What is there.
@@ -137,7 +143,7 @@ void CityTile::PlaceBuilding(const Entity& building) {
   };
   building_ =
       SceneObject::Clone(*looks.asset, GetTransform(), prepare).Get<BuildingTileValidator>();
-  EnableEmptyPlot(false);
+  EnableEmptyPlot(LiesOnPlot(building));
 }
 
 void CityTile::RemoveBuilding() {
@@ -183,7 +189,7 @@ void CityTile::FinishConstruction(bool hasGrown) {
   Signs.RemoveLevel();
   RemoveSite();
   building_->Object().SetActive(true);
-  EnableEmptyPlot(false);
+  EnableEmptyPlot(LiesOnPlot(*Building()));
   Signs.AddLevel(hasGrown);
   if (placeEffect_) placeEffect_->Destroy();
   if (hasGrown && placeEffectAsset) {

@@ -26,6 +26,7 @@ TEST_F(CityBuildingReqDialogTest, OffersTheNextStepAndGoldOnlyForWhatIsOpen) {
   } const cases[] = {{New<Entity>(Entities::Residence, CityTiles::Plot56, 0), "Build", true},
                      {known("c2"), "Upgrade", true},
                      {known("c12"), "Clear", false},
+                     {known("c30"), "Clear", true},
                      {known("c16"), "", false}};  // it has but one level, and stays
   for (const auto& [building, step, canBeBought] : cases) {
     const CityBuildingReqDialog& dialog = Open(building);

@@ -3,6 +3,7 @@
 #include "city/ground/BuildingTileValidator.h"
 #include "city/ground/CityTest.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/values/EnumInfo.h"
 #include "enums/EntityPlacementTypes.h"
 #include "model/entities/CityFacts.h"
 #include "protocol/Definitions.h"
@@ -46,6 +47,22 @@ TEST_F(CityMapViewTest, ASlotShowsWhatTheServerTells) {
   EXPECT_EQ(StateOf(Plot56), State::None);
 }
 
+TEST_F(CityMapViewTest, EveryArkHasItsDock) {
+  for (const CityTiles station : {ArkStationAClear, ArkStationBClear, ArkStationCClear}) {
+    PushBuilding(
+        {.id = EnumName(station), .type = Entities::Dock, .level = 1, .location = {station}});
+  }
+  EXPECT_TRUE(IsShown(ArkStationAClear) && IsShown(ArkStationBClear) && IsShown(ArkStationCClear));
+}
+
+TEST_F(CityMapViewTest, WhatWasNeverLockedLiesOnItsPlot) {
+  const auto plotIsSeen = [](CityTiles tile) {
+    return Tile(tile).Object().Find("empty")->ActiveInHierarchy();
+  };
+  EXPECT_TRUE(plotIsSeen(Plot63));
+  EXPECT_FALSE(plotIsSeen(Plot42));
+}
+
 TEST_F(CityMapViewTest, ARefusedBuildingLeavesAnEmptyPlot) {
   const Ref<Entity> planned = New<Entity>(Entities::Residence, Plot56, 0);
   world.game.Refuse<Server::RequestEntityUpgrade>();
@@ -80,7 +97,8 @@ TEST_F(CityMapViewTest, SlotsThatCoverOneAnotherEndNoSearch) {
 }
 
 TEST_F(CityMapViewTest, WhatCanBeClearedNowComesBeforeWhatMustBeBeaten) {
-  EXPECT_EQ(CityFacts::OccupiedTiles(EntityPlacementTypes::Outer), (std::vector{Plot42, Plot62}));
+  EXPECT_EQ(CityFacts::OccupiedTiles(EntityPlacementTypes::Outer),
+            (std::vector{Plot42, Plot63, Plot62}));
   EXPECT_EQ(CityFacts::OccupiedTiles(EntityPlacementTypes::Inner), std::vector{Rockfall});
 }
 

@@ -54,7 +54,9 @@ TEST_F(RewardPagesTest, GiftsAreClaimedPageByPage) {
 TEST_F(RewardPagesTest, TheBonusOfTheDayIsTakenOnce) {
   Enter();
   ASSERT_TRUE(Until([] { return bool(UsableWidget("reward_link")); }));
-  for (const auto& reward : Scenes::FindAll<DailyRewardView>(SceneObject::Inactive::Skipped)) {
+  const auto rewards = Scenes::FindAll<DailyRewardView>(SceneObject::Inactive::Skipped);
+  EXPECT_EQ(rewards.size(), 3u) << "all that the player has";
+  for (const auto& reward : rewards) {
     if (reward->Day > 0) reward->Object().name = "bonus";
   }
   TapOnceThere("bonus");

@@ -15,7 +15,7 @@ namespace {
 using enum EntityCategories;
 using enum Resources;
 
-constexpr auto kPlace = CityTiles::Plot63;
+constexpr auto kPlace = CityTiles::Plot52;
 constexpr auto kHourglass = Resources(CRCUtils::GenerateInt("Hourglass5"));
 
 class LocalCityTest : public StateTest {
