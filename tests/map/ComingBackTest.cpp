@@ -54,6 +54,9 @@ TEST_F(ComingBackTest, NothingMoreIsOfferedWhereSomethingIsBeingBuilt) {
   Press("bases/build");
   const auto list = TheOpen<MapBaseListDialog>();
   ASSERT_TRUE(Until([&] { return !list->HasRoom(); }));
+  const MapBaseChoiceView& choice = *list->choices->Views().begin();
+  EXPECT_EQ(*list->choices->ListSize, 1) << "only what is being built";
+  EXPECT_TRUE(choice.IsBeingBuilt && !choice.HasObstacle);
   Cover(s_dialog_map_base_list);
   EXPECT_FALSE(list->HasRoom());
   EXPECT_FALSE(Usable("bases/build")) << "the server would refuse it";

@@ -1,5 +1,6 @@
 #include "map/bases/MapBaseListDialog.h"
 
+#include "core/TimeUtils.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/language/StableSort.h"
@@ -24,7 +25,7 @@
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(MapBaseChoiceView, CanChoose, HasObstacle, Obstacle, RedeployTime, IsResting, Choose,
-        ShowDetails)
+        CanBeBuilt, IsBeingBuilt, BuiltAt, ShowDetails)
 MEMBERS(MapBaseListView)
 MEMBERS(MapBaseListDialog, choices, TargetTile, Requesting)
 
@@ -40,6 +41,12 @@ bool IsAllysLand(const Tile& tile) {
          tile.OccupiedBy == FreeAllyWhenVassal;
 }
 
+Ref<Base> Planned(const Ref<EntityDefinition>& kind) {
+  const Ref<Base> base = New<Base>(kind);
+  base->UpgradeLevel = 1;
+  return base;
+}
+
 bool IsBuildable(const EntityDefinition& kind) {
   return kind.category == EntityCategories::Map && kind.maxInstances > 0 &&
          kind.placement == EntityPlacementTypes::MapBuildable;
@@ -52,10 +59,14 @@ void MapBaseChoiceView::Refresh() {
   if (!Item()) return;
   RedeployTime = Item()->RedeployTime();
   IsResting = RedeployTime > ServerTime::CurrentTime();
-  const Strings obstacle = FindObstacle();
+  const Handle<MapBaseListDialog> dialog = DialogOf(*this);
+  IsBeingBuilt = bool(dialog->KindUnderConstruction());
+  CanBeBuilt = !IsArk && !IsBeingBuilt;
+  BuiltAt = TimeUtils::FromUnixTime(dialog->TargetTile.Value()->BuildingTimeEnd);
+  const Strings obstacle = IsBeingBuilt ? Strings::NONE : FindObstacle();
   HasObstacle = obstacle != Strings::NONE;
   Obstacle = HasObstacle ? StringTable::GetString(obstacle) : "";
-  CanChoose = !HasObstacle && !DialogOf(*this)->Requesting && !NetworkBusy;
+  CanChoose = !HasObstacle && !IsBeingBuilt && !dialog->Requesting && !NetworkBusy;
 }
 
 /// An ark has rested.
@@ -69,7 +80,6 @@ Strings MapBaseChoiceView::FindObstacle() const {
     if (!dialog.ValidTarget()) return Strings::MAP_BASE_NO_ROOM;
     return CanDeploy ? Strings::NONE : Strings::MAP_ARK_NOT_READY;
   }
-  if (dialog.IsUnderConstruction(Type)) return Strings::BASE_UNDER_CONSTRUCTION;
   if (!dialog.HasRoom()) return Strings::MAP_BASE_NO_ROOM;
   if (CurrentCount >= MaxCount) return Strings::MAP_BASE_ENOUGH;
   return PlayerState::HasReignFor(AdditionalReignCost) ? Strings::NONE : Strings::MAP_BASE_REIGN;
@@ -88,22 +98,31 @@ void MapBaseChoiceView::ShowDetails() {
 
 void MapBaseListDialog::OnEnable() {
   Listen(MapData::onTilesChanged, &MapBaseListDialog::OnTilesChanged);
-  Listen(std::tie(TargetTile, Requesting), [this] { choices->RefreshAllViews(); });
+  Listen(BaseState::_onUpdateBaseStates, &MapBaseListDialog::ShowChoices);
+  Listen(TargetTile, &MapBaseListDialog::ShowChoices);
+  Listen(Requesting, [this] { choices->RefreshAllViews(); });
 }
 
 void MapBaseListDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<MapBaseListDialogParameters>();
   if (!opened || !opened->tileData || !PlayerState::me) return;
+  viableMonumentTarget_ = opened->viableMonumentTarget;
   TargetTile = opened->tileData;
-  choices->SetItems(FindChoices(opened->viableMonumentTarget));
+  ShowChoices();
 }
 
-/// The player's arks, then what he can build. Allies let him build nothing but a monument.
-std::vector<Ref<Base>> MapBaseListDialog::FindChoices(bool viableMonumentTarget) const {
+void MapBaseListDialog::ShowChoices() {
+  if (*TargetTile) choices->SetItems(FindChoices());
+}
+
+/// What is being built there; else the player's arks, then what he can build. Allies let him build
+/// nothing but a monument.
+std::vector<Ref<Base>> MapBaseListDialog::FindChoices() const {
+  if (const Ref<EntityDefinition> kind = KindUnderConstruction()) return {Planned(kind)};
   std::vector<Ref<EntityDefinition>> kinds;
   for (const auto& [type, kind] : GameDefinitions::Entities) {
     const bool isMonument = type == Entities::Monument;
-    const bool isOffered = isMonument ? viableMonumentTarget : !IsAllysLand(**TargetTile);
+    const bool isOffered = isMonument ? viableMonumentTarget_ : !IsAllysLand(**TargetTile);
     if (isOffered && IsBuildable(*kind)) kinds.push_back(kind);
   }
   StableSort(kinds, [](const auto& a, const auto& b) { return a->sortOrder < b->sortOrder; });
@@ -111,10 +130,7 @@ std::vector<Ref<Base>> MapBaseListDialog::FindChoices(bool viableMonumentTarget)
   std::vector<Ref<Base>> found =
       BaseState::Instance->GetBases([](const Base& base) { return base.IsArk(); });
   StableSort(found, &BaseState::CreationDateSort);
-  for (const Ref<EntityDefinition>& kind : kinds) {
-    found.push_back(New<Base>(kind));
-    found.back()->UpgradeLevel = 1;
-  }
+  for (const Ref<EntityDefinition>& kind : kinds) found.push_back(Planned(kind));
   return found;
 }
 
@@ -129,9 +145,9 @@ bool MapBaseListDialog::HasRoom() const {
   return tile.BuildingType == Entities::None && !tile.IsBeingReleased;
 }
 
-bool MapBaseListDialog::IsUnderConstruction(Entities type) const {
+Ref<EntityDefinition> MapBaseListDialog::KindUnderConstruction() const {
   const Ref<Base> base = TargetTile.Value()->GetDetailedBaseData();
-  return base && base->scaffoldingType == type;
+  return base && base->scaffoldingType != Entities::None ? base->Definition : nullptr;
 }
 
 void MapBaseListDialog::BuildBase(Entities type) {

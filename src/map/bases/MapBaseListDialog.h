@@ -11,13 +11,16 @@ struct MapBaseListDialogParameters {
   bool operator==(const MapBaseListDialogParameters&) const = default;
 };
 
-/// What could stand on a tile: an ark of the player, or a kind of base that he can build there.
+/// What could stand on a tile: an ark of the player, or a kind of base that he can build there, or
+/// is building.
 class MapBaseChoiceView : public BaseView {
  public:
   Bindable<bool> CanChoose, HasObstacle;
   Bindable<std::string> Obstacle;  ///< why he can't
   Bindable<DateTime> RedeployTime;
   Bindable<bool> IsResting;  ///< an ark, until then
+  Bindable<bool> CanBeBuilt, IsBeingBuilt;
+  Bindable<DateTime> BuiltAt;
 
   void Refresh() override;
 
@@ -34,7 +37,7 @@ class MapBaseChoiceView : public BaseView {
 
 class MapBaseListView : public DynamicListView<MapBaseChoiceView> {};
 
-/// Lets the player choose what shall stand on a tile of his.
+/// Lets the player choose what shall stand on a tile of his, and shows it while it is being built.
 class MapBaseListDialog : public GuiPageContent {
  public:
   Handle<MapBaseListView> choices;
@@ -45,8 +48,8 @@ class MapBaseListDialog : public GuiPageContent {
   /// An ark may come there.
   bool ValidTarget() const;
   bool HasRoom() const;
-  /// The player has just chosen that kind.
-  bool IsUnderConstruction(Entities type) const;
+  /// Empty while nothing is being built there.
+  Ref<EntityDefinition> KindUnderConstruction() const;
   void BuildBase(Entities type);
   void DeployArk(Base& ark);
 
@@ -55,6 +58,9 @@ class MapBaseListDialog : public GuiPageContent {
   void OnShow(const GuiPageParameters& parameters) override;
 
  private:
-  std::vector<Ref<Base>> FindChoices(bool viableMonumentTarget) const;
+  void ShowChoices();
+  std::vector<Ref<Base>> FindChoices() const;
   void OnTilesChanged(const Grid::Region& region);
+
+  bool viableMonumentTarget_ = false;
 };
