@@ -13,6 +13,7 @@
 #include "engine/widgets/Text.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Stats.h"
+#include "ui/pages/TutorialFacts.h"
 
 MEMBERS(TimelineBookmarkIcon, textComponent, offsetPosition, offsetScale)
 MEMBERS(BattlePlayback, stage, field, playButtonsRoot, timelineRoot, ownMonsterDeathBookmark,
@@ -97,7 +98,7 @@ void BattlePlayback::OnUpdate() {
   if (wanted_ && Clock::RealTime() - wantedSince_ > delay) {
     return SeekTo(*std::exchange(wanted_, std::nullopt));
   }
-  if (!IsPlaying) return;
+  if (!IsPlaying || TutorialFacts::AwaitsPlayer()) return;
   timeline_->Update(Clock::DeltaTime() * SpeedNow());
   ShowMoment();
   if (timeline_->IsFinished()) SetPlaying(false);

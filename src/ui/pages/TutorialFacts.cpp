@@ -1,6 +1,7 @@
 #include "ui/pages/TutorialFacts.h"
 
 TutorialFacts::Asked<bool()> TutorialFacts::BlocksInterface;
+TutorialFacts::Asked<bool()> TutorialFacts::AwaitsPlayer;
 TutorialFacts::Asked<bool()> TutorialFacts::InEnforcedFTUE;
 TutorialFacts::Asked<bool(FTUETypes)> TutorialFacts::Start;
 TutorialFacts::Asked<void(FTUETypes)> TutorialFacts::End;

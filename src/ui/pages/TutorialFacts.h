@@ -18,6 +18,8 @@ struct TutorialFacts {
 
   /// The tutorial leads the player: the back key does nothing.
   static Asked<bool()> BlocksInterface;
+  /// The guide speaks, and waits for the player to go on: what plays behind him waits, too.
+  static Asked<bool()> AwaitsPlayer;
   /// One runs that the player can't leave.
   static Asked<bool()> InEnforcedFTUE;
 

@@ -16,6 +16,7 @@
 #include "enums/Stats.h"
 #include "model/arena/ArenaState.h"
 #include "session/SessionTest.h"
+#include "ui/pages/TutorialFacts.h"
 
 namespace {
 
@@ -135,6 +136,18 @@ TEST_F(BattlePageTest, ThePlayerStopsGoesBackAndWatchesAgain) {
   TapOnceThere("to_result");
   TapOnceThere("again");
   EXPECT_TRUE(Until([] { return IsPlaying() && Playback().PlaybackProgressScale < 0.1f; }));
+}
+
+TEST_F(BattlePageTest, NothingHappensWhileTheGuideSpeaks) {
+  Watch({"forest"});
+  ASSERT_TRUE(Until(IsPlaying));
+  bool speaks = true;
+  TutorialFacts::AwaitsPlayer = {kNoOwner, [&] { return speaks; }};
+  const float before = Playback().PlaybackProgressScale;
+  Frames(40, 0.05);
+  EXPECT_EQ(Playback().PlaybackProgressScale, before);
+  speaks = false;
+  EXPECT_TRUE(Until([&] { return Playback().PlaybackProgressScale > before; }));
 }
 
 TEST_F(BattlePageTest, ABattleThatIsNoLongerKeptLeadsBackWithAWord) {
