@@ -1,6 +1,7 @@
 #include "tutorial/FTUEGuidedPhase.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "diagnostics/VNOutput.h"
 #include "engine/language/Format.h"
@@ -10,7 +11,9 @@
 #include "enums/FTUECommandTypes.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/pages/TutorialFacts.h"
+#include "ui/pages/UIElementRepository.h"
 
 MEMBERS(FTUEGuidedPhase)
 
@@ -51,6 +54,18 @@ Task FTUEGuidedPhase::Run() {
     OnStepDone(current_, stepContent_);
   }
   OnPhaseDone();
+}
+
+FTUEGuidedPhase::IsOver FTUEGuidedPhase::Timer(float seconds) const {
+  const double end = seconds < 0 ? std::numeric_limits<double>::infinity() : time + seconds;
+  return [this, end] { return time >= end; };
+}
+
+bool FTUEGuidedPhase::PointsInto(const GuiPage& page) const {
+  if (current_ >= std::ssize(commands_)) return false;
+  const std::string& name = commands_[std::size_t(current_)].sceneElementName;
+  const Handle<SceneObject> element = UIElementRepository::GetNamedElement(name);
+  return element && element->GetTransform().IsBelow(page.GetTransform());
 }
 
 void FTUEGuidedPhase::AddStepContent(std::string_view detail) {

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "definitions/TutorialDefinitions.h"
 #include "engine/objects/Component.h"
+
+class GuiPage;
 
 /// Leads the player through one phase of a tutorial: acts out its commands, one after the other.
 /// FTUEManager has one while a phase runs, and destroys it when the phase is over.
@@ -16,6 +19,8 @@ class FTUEGuidedPhase : public Component {
   /// Stops, and is gone.
   void End();
 
+  /// Seconds in which nothing has interrupted the tutorial; FTUEManager counts them.
+  double time = 0;
   /// Touches reach the pages under the tutorial's cover.
   bool AllowUIPassthrough = false;
 
@@ -28,7 +33,14 @@ class FTUEGuidedPhase : public Component {
   /// The phase is over, however it ended: what the steps have left behind goes.
   Event<> OnCleanUp;
 
+  /// The present command is about something on that page.
+  bool PointsInto(const GuiPage& page) const;
+
   // For steps.
+  /// Tells whether so many seconds have passed in which nothing has interrupted the tutorial;
+  /// never, for a negative number.
+  using IsOver = std::function<bool()>;
+  IsOver Timer(float seconds) const;
   /// A detail for the report of the step.
   void AddStepContent(std::string_view detail);
   /// The next command is passed over.

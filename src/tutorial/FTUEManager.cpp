@@ -11,6 +11,7 @@
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Clock.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/Entities.h"
 #include "enums/FTUEPhaseTypes.h"
@@ -56,11 +57,6 @@ void RecogniseGestures(bool recognise) {
   if (GestureMonitor::Instance) GestureMonitor::Instance->recognising = recognise;
 }
 
-bool InterruptsTutorial(GuiPageIdentifier page) {
-  const Handle<GuiPage> loaded = GuiPageLoader::GetLoadedPage(page);
-  return loaded && loaded->interruptsTutorial;
-}
-
 /// Those of the present page that were hidden: without its bars the player could not leave it.
 void ShowAgain(const std::vector<GuiPageIdentifier>& overlays) {
   const Handle<GuiPage> menu = GuiPageLoader::GetLoadedPage(MenuSystem::CurrentlyOpenPage());
@@ -70,15 +66,6 @@ void ShowAgain(const std::vector<GuiPageIdentifier>& overlays) {
     const bool isHidden = std::ranges::count(overlays, page) && !OverlaySystem::IsWanted(page);
     if (isHidden) OverlaySystem::ShowPage({page});
   }
-}
-
-/// The player has to close something first that the tutorial knows nothing of.
-bool IsInterrupted() {
-  const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
-  const bool isNews = dialog != GuiPageIdentifier::None && InterstitialManager::Instance &&
-                      InterstitialManager::Instance->CurrentDialog() == dialog;
-  return isNews || InterruptsTutorial(dialog) ||
-         InterruptsTutorial(MenuSystem::CurrentlyOpenPage());
 }
 
 }  // namespace
@@ -131,6 +118,11 @@ void FTUEManager::AnswerQuestions() {
   TutorialStart::CanLead = true;
   TutorialFacts::BlocksInterface = {
       this, [this] { return commands_ ? !commands_->AllowUIPassthrough : InEnforcedFTUE(); }};
+  TutorialFacts::AwaitsPlayer = {
+      this, [this] {
+        return uiBlocker_ &&
+               uiBlocker_->Get<GuideObjects>()->advanceSpeech->Object().ActiveInHierarchy();
+      }};
   TutorialFacts::InEnforcedFTUE = &FTUEManager::InEnforcedFTUE;
   TutorialFacts::Start = {this, &FTUEManager::TriggerFTUE};
   TutorialFacts::End = {this, [this](FTUETypes type) {
@@ -372,6 +364,13 @@ void FTUEManager::TellCompleted() {
 
 // The cover.
 
+/// What interrupted one command may be what the next one is about.
+void FTUEManager::OnUpdate() {
+  if (!commands_) return;
+  UpdateUIOverlay();
+  if (!IsInterrupted()) commands_->time += Clock::DeltaTime();
+}
+
 SceneObject& FTUEManager::GetUIBlocker() {
   if (!uiBlocker_) uiBlocker_ = SceneObject::Clone(*uiBlockerPrefab, &GetTransform());
   return *uiBlocker_;
@@ -380,6 +379,19 @@ SceneObject& FTUEManager::GetUIBlocker() {
 void FTUEManager::SetUIOverlay(bool enabled, bool enablePassthrough) {
   overlay_ = {.enabled = enabled, .passthrough = enablePassthrough};
   UpdateUIOverlay();
+}
+
+bool FTUEManager::IsInterruptedBy(GuiPageIdentifier page) const {
+  const Handle<GuiPage> loaded = GuiPageLoader::GetLoadedPage(page);
+  return loaded && loaded->interruptsTutorial && !(commands_ && commands_->PointsInto(*loaded));
+}
+
+/// The player has to answer or close something first that the tutorial knows nothing of.
+bool FTUEManager::IsInterrupted() const {
+  const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
+  const bool isNews = dialog != GuiPageIdentifier::None && InterstitialManager::Instance &&
+                      InterstitialManager::Instance->CurrentDialog() == dialog;
+  return isNews || IsInterruptedBy(dialog) || IsInterruptedBy(MenuSystem::CurrentlyOpenPage());
 }
 
 void FTUEManager::UpdateUIOverlay() {

@@ -54,7 +54,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   SceneObject& GetUIBlocker();
   /// Shows or hides it. With `enablePassthrough` it is there, but the pages below it can be used.
   void SetUIOverlay(bool enabled, bool enablePassthrough = false);
-  /// As it was asked for: some pages hide it meanwhile.
+  /// As it was asked for: it is hidden while something interrupts the tutorial.
   bool IsUIOverlayWanted() const { return overlay_.enabled; }
 
   /// Opens a page of any kind. `whenOpen` is called at once where it is open already.
@@ -68,6 +68,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
 
  protected:
   void OnCreate() override;
+  void OnUpdate() override;
 
  private:
   void AnswerQuestions();
@@ -100,6 +101,8 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   void TellCompleted();
 
   void UpdateUIOverlay();
+  bool IsInterrupted() const;
+  bool IsInterruptedBy(GuiPageIdentifier page) const;
 
   FTUEFlow flow_;
   Handle<FTUEGuidedPhase> commands_;

@@ -20,15 +20,52 @@ GuideObjects& GuidedProcess::Guide() {
   return guide;
 }
 
-double GuidedProcess::In(float seconds) {
-  return seconds < 0 ? std::numeric_limits<double>::infinity() : Clock::Time() + seconds;
-}
+namespace {
+
+/// What the player shall do can go out of his reach: somebody else takes the tile, and its page
+/// closes. After a while he can use everything, to get there again.
+class WayBack {
+ public:
+  explicit WayBack(FTUEGuidedPhase& phase) : phase_(phase) {}
+
+  /// In each frame.
+  void Follow(bool isInReach) {
+    if (isInReach) Close();
+    const bool isCaught = FTUEManager::Instance->IsUIOverlayWanted() && !phase_.AllowUIPassthrough;
+    if (isCaught && isLate_()) Open(true);
+  }
+  void Close() {
+    isLate_ = phase_.Timer(GuidedProcess::kTimeoutDelay);
+    if (isOpen_) Open(false);
+  }
+
+ private:
+  void Open(bool open) {
+    isOpen_ = phase_.AllowUIPassthrough = open;
+    FTUEManager::Instance->SetUIOverlay(true, open);
+    std::swap(GestureMonitor::Instance->recognising, recognises_);
+  }
+
+  FTUEGuidedPhase& phase_;
+  FTUEGuidedPhase::IsOver isLate_ = phase_.Timer(GuidedProcess::kTimeoutDelay);
+  bool isOpen_ = false;
+  bool recognises_ = true;  // gestures, once it is open; what it was before, while it is
+};
+
+struct PlayersTouch : Trackable {
+  explicit PlayersTouch(TouchableArea& area) {
+    area.Touched += {this, [this] { hasHappened = true; }};
+  }
+  bool hasHappened = false;
+};
+
+}  // namespace
 
 Task GuidedProcess::LookForElement(std::string name, float seconds) {
   element = nullptr;
-  const double end = Clock::Time() + seconds;
+  const auto isOver = processor.Timer(std::max(seconds, 0.0f));
   co_await Until([&] {
-    if (Clock::Time() >= end) return true;
+    if (isOver()) return true;
     element = UIElementRepository::GetNamedElement(name);
     return bool(element);
   });
@@ -41,8 +78,10 @@ Task GuidedProcess::WaitForSceneElement(std::string name, float seconds) {
 
 Task GuidedProcess::WaitForActiveElement() {
   co_await WaitForSceneElement();
+  WayBack wayBack(processor);
   co_await Until([&] {
     element = UIElementRepository::GetNamedElement(instruction.sceneElementName);
+    wayBack.Follow(ElementIsActive());
     return ElementIsActive();
   });
 }
@@ -52,80 +91,43 @@ void GuidedProcess::ReportElement() const {
 }
 
 Task GuidedProcess::WaitForPlayer(std::function<bool()> isDone, float testPause) {
-  const double end = In(testPause);
-  co_await Until([&] { return isDone() || (FTUEManager::TestMode && Clock::Time() >= end); });
+  const auto isOver = processor.Timer(testPause);
+  co_await Until([&] { return isDone() || (FTUEManager::TestMode && isOver()); });
 }
 
-namespace {
+Task GuidedProcess::WaitForPlayer(std::function<bool()> isDone, const TouchableArea& area,
+                                  float testPause) {
+  WayBack wayBack(processor);
+  const auto follow = [&] {
+    wayBack.Follow(area.lit->Object().ActiveInHierarchy());
+    return isDone();
+  };
+  co_await WaitForPlayer(follow, testPause);
+  wayBack.Close();
+}
 
-struct PlayersTouch : Trackable {
-  explicit PlayersTouch(TouchableArea& area) {
-    area.Touched += {this, [this] { hasHappened = true; }};
-  }
-  bool hasHappened = false;
-};
-
-/// What the player shall touch can go out of his reach: somebody else takes the tile, and its page
-/// closes. After a while he can use everything, to get there again.
-class WayBack {
- public:
-  WayBack(FTUEGuidedPhase& phase, const TouchableArea& area) : phase_(phase), area_(area) {}
-
-  /// In each frame.
-  void Follow() {
-    if (area_.lit->Object().ActiveInHierarchy()) Close();
-    const bool isCaught = FTUEManager::Instance->IsUIOverlayWanted() && !phase_.AllowUIPassthrough;
-    if (isCaught && Clock::Time() >= opensAt_) Open(true);
-  }
-  void Close() {
-    opensAt_ = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
-    if (isOpen_) Open(false);
-  }
-
- private:
-  void Open(bool open) {
-    isOpen_ = phase_.AllowUIPassthrough = open;
-    FTUEManager::Instance->SetUIOverlay(true, open);
-    std::swap(GestureMonitor::Instance->recognising, recognises_);
-  }
-
-  FTUEGuidedPhase& phase_;
-  const TouchableArea& area_;
-  double opensAt_ = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
-  bool isOpen_ = false;
-  bool recognises_ = true;  // gestures, once it is open; what it was before, while it is
-};
-
-}  // namespace
+/// In FTUEManager::TestMode the area is touched by itself.
+static constexpr float kUntilTouched = -1;
 
 Task GuidedProcess::WaitForTouch() {
   GuideObjects& guide = Guide();
-  PlayersTouch touch(*guide.touchable);
-  WayBack wayBack(processor, *guide.touchable);
+  const PlayersTouch touch(*guide.touchable);
   guide.ShowTouchableArea(instruction.sceneElementName);
   while (!touch.hasHappened) {
     co_await LookForElement(instruction.sceneElementName, kTimeoutDelay);
     if (!element) break;
-    co_await Until([&] {
-      wayBack.Follow();
-      return touch.hasHappened || !element;
-    });
+    co_await WaitForPlayer([&] { return touch.hasHappened || !element; }, *guide.touchable,
+                           kUntilTouched);
   }
-  wayBack.Close();
   guide.RemoveButtonHighlight();
   element = UIElementRepository::GetNamedElement(instruction.sceneElementName);
 }
 
 Task GuidedProcess::WaitForTouch(TouchableArea::Place place) {
   GuideObjects& guide = Guide();
-  PlayersTouch touch(*guide.touchable);
-  WayBack wayBack(processor, *guide.touchable);
+  const PlayersTouch touch(*guide.touchable);
   guide.ShowTouchableArea(place);
-  co_await Until([&] {
-    wayBack.Follow();
-    return touch.hasHappened;
-  });
-  wayBack.Close();
+  co_await WaitForPlayer([&] { return touch.hasHappened; }, *guide.touchable, kUntilTouched);
   guide.RemoveButtonHighlight();
 }
 

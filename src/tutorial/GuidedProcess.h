@@ -19,6 +19,9 @@ class GuideObjects;
 ///
 ///   static const GuidedSteps kSteps{{FTUECommandTypes::DisableDialogSystem, DisableDialogSystem}};
 ///
+/// What the player shall do can be out of his reach for long: then he may go everywhere until it
+/// isn't.
+///
 /// The command is done when its task ends. One that throws ends the tutorial, and the player reads
 /// the error's text. What listens in the step's name stops with it; what shall stay until the end
 /// of the phase goes by FTUEGuidedPhase::OnCleanUp.
@@ -58,17 +61,15 @@ class GuidedProcess : public Trackable {
   }
 
   /// Lights the command's element until the player has touched it, and finds it then. Where it is
-  /// destroyed meanwhile, another one may take its place in time; else there is none. While it
-  /// can't be used for long, the player may go everywhere.
+  /// destroyed meanwhile, another one may take its place in time; else there is none.
   Task WaitForTouch();
   /// The same for anything else, a tile of the map for example.
   Task WaitForTouch(TouchableArea::Place place);
   /// Until it is so, which the player brings about; in FTUEManager::TestMode, for so many seconds
-  /// at most.
+  /// at most, unless they are negative.
   Task WaitForPlayer(std::function<bool()> isDone, float testPause = kShortPause);
-
-  /// The time so many seconds from now, by Clock::Time(); never comes for a negative number.
-  static double In(float seconds);
+  /// The same where he does it on what is lit.
+  Task WaitForPlayer(std::function<bool()> isDone, const TouchableArea& area, float testPause);
 
   /// The server hears what the step was about.
   void ReportElement() const;

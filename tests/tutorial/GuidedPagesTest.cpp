@@ -1,6 +1,7 @@
 // What steps do to the game's own pages, and what they wait for.
 #include "TutorialTest.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "enums/Entities.h"
 #include "enums/FTUEDialogData.h"
@@ -13,13 +14,16 @@
 #include "store/CardDrawRevealOverlay.h"
 #include "texts/StringTable.h"
 #include "tutorial/guide/GuideObjects.h"
+#include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/TutorialFacts.h"
+#include "ui/pages/UIElementIdentifier.h"
 #include "views/toasts/ToastOverlayManager.h"
 
 namespace {
@@ -50,6 +54,50 @@ TEST_F(GuidedPagesTest, PagesOpenAndAreExplained) {
   EXPECT_EQ(Named("explanation/pages").GetTransform().ChildCount(), 3);
   Tap("explanation/go_on");
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+TEST_F(GuidedPagesTest, WhatWasUnloadedOpensAgain) {
+  Play({{.type = Types::OpenScene, .sceneName = "s_menu_vip"},
+        {.type = Types::UnloadScene, .sceneName = "s_menu_vip"},
+        {.type = Types::OpenScene, .sceneName = "s_menu_vip"}});
+  EXPECT_TRUE(Enters(kLast));
+  EXPECT_TRUE(GuiPageLoader::GetLoadedPage(s_menu_vip)->IsOpen());
+}
+
+/// Whatever it is about: it lies over what the tutorial shows, unless that shows its answer.
+TEST_F(GuidedPagesTest, QuestionsCanBeAnswered) {
+  Play({{.type = Types::WaitForFTUEAction, .durationSeconds = -1},
+        {.type = Types::PressUIButton, .sceneElementName = "answer"}});
+  for (const GuiPageIdentifier question :
+       {s_dialog_purchase_confirm, s_dialog_store_warn_capacity, s_dialog_shield_warning,
+        s_dialog_ascension_warning, s_dialog_synthesis_retry, s_dialog_confirmation}) {
+    DialogSystem::ShowPage({question});
+    ASSERT_TRUE(Until([&] { return DialogSystem::CurrentlyOpenPage() == question; }));
+    Frames(2);
+    EXPECT_FALSE(IsCovered()) << EnumName(question);
+  }
+  const Handle<GuiPage> question = GuiPageLoader::GetLoadedPage(s_dialog_confirmation);
+  question->Object().Find("ok")->Add<UIElementIdentifier>().SetID("answer");
+  TutorialFacts::Happened("anything");
+  EXPECT_TRUE(Until([&] { return IsLit(); }));
+}
+
+/// Neither the one that ends in an error nor the one that lets him go everywhere.
+TEST_F(GuidedPagesTest, NoWaitEndsWhileThePlayerIsAsked) {
+  SceneObject& hidden = SceneObject::NewRect("hidden");
+  hidden.Add<Button>();
+  hidden.Add<UIElementIdentifier>().SetID("hidden");
+  hidden.SetActive(false);
+  for (const char* element : {"missing", "hidden"}) {
+    Play({{.type = Types::PressUIButton, .sceneElementName = element}});
+    ConfirmationDialog::ShowConfirm({});
+    EXPECT_TRUE(Until([&] { return !IsCovered(); }));
+    Frames(60, 1);
+    Press("cancel");
+    EXPECT_TRUE(Until([&] { return IsCovered(); }));
+    EXPECT_TRUE(The<GuideObjects>("tutorial_cover").blocker->catchesTouches) << element;
+    PutInto(kLast);
+  }
 }
 
 TEST_F(GuidedPagesTest, APageThatIsMissingLocksNobodyOut) {

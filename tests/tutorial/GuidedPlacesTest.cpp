@@ -85,9 +85,9 @@ TEST_F(GuidedPlacesTest, TilesOfTheMapAreChosenForThePlayer) {
 
 TEST_F(GuidedPlacesTest, WhatIsMissingLocksNobodyOut) {
   const std::pair<Command, std::string> cases[] = {
+      {{.type = Types::SimulateMapTilePress}, "MapView not initialised."},
       {{.type = Types::DeactivateMapTile}, "Map not activated"},
       {{.type = Types::ActivateMapTile, .mapTargetIndex = -1}, "Invalid map target: -1/1."},
-      {{.type = Types::SimulateMapTilePress}, "MapView not initialised."},
       {{.type = Types::PressCityTile, .cityTileType = CityTiles::Castle}, "City tile is not valid"},
       {{.type = Types::ActivateCityBuilding, .entityType = Entities::Castle},
        "City tile is not valid"}};

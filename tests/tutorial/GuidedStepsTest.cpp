@@ -2,6 +2,7 @@
 #include "core/scenes/TransformUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
@@ -142,6 +143,35 @@ TEST_F(GuidedStepsTest, WhoCannotTouchWhatHeShallFindsHisOwnWay) {
   Tap("gate");
   EXPECT_TRUE(Enters(kLast));
   EXPECT_EQ(heard, "market gate ");
+}
+
+/// Below the end of its list, and moved to for him once that has all its rows.
+TEST_F(GuidedStepsTest, WhatIsOutOfSightIsNotLit) {
+  Play({{.type = Types::PressUIButton, .sceneElementName = "last"}});
+  Frames(10);
+  EXPECT_FALSE(IsLit());
+  Frames(20, 1);
+  Tap("market");
+  EXPECT_EQ(heard, "market ");
+  The<ScrollView>("list").ScrollToEnd();
+  ASSERT_TRUE(Lights());
+  Tap("last");
+  EXPECT_TRUE(Enters(kLast));
+}
+
+TEST_F(GuidedStepsTest, WhoCannotSlideFindsHisOwnWay) {
+  for (const bool isThere : {true, false}) {
+    The<Slider>("amount").interactable = !isThere;
+    Named("amount").SetActive(isThere);
+    Play({{.type = Types::SlideUIArea, .sceneElementName = "amount"}});
+    Frames(10, 1);
+    Tap("market");
+    EXPECT_EQ(std::exchange(heard, ""), "");
+    Frames(10, 1);
+    Tap("market");
+    EXPECT_EQ(std::exchange(heard, ""), "market ") << isThere;
+    PutInto(kLast);
+  }
 }
 
 TEST_F(GuidedStepsTest, WhatNeverComesLocksNobodyOut) {
@@ -289,6 +319,18 @@ TEST_F(GuidedStepsTest, TheGuideStandsBesideWhatHePointsAt) {
       EXPECT_FALSE(shown.Meets(TransformUtils::CalculateScreenRect(gate)))
           << speech.Child(i).Name() << " at " << part.x << ", " << part.y;
     }
+  }
+}
+
+TEST_F(GuidedStepsTest, LongSpeechesStayOnTheScreen) {
+  std::string words;
+  for (int i = 0; i < 60; ++i) words += "squad ";
+  for (const UIPosition place : {UIPosition::Bottom, UIPosition::Top, UIPosition::TopRight}) {
+    Play({{.type = Types::ShowStaticPUD, .sceneElementName = words, .positionIndex = int(place)},
+          {.type = Types::WaitForPhaseComplete}});
+    EXPECT_TRUE(Until([&] { return Named("speech").ActiveInHierarchy(); }));
+    const Rect shown = TransformUtils::CalculateScreenRect(Named("speech/name").GetTransform());
+    EXPECT_LE(shown.Max().y, Screen::size.y) << int(place);
   }
 }
 

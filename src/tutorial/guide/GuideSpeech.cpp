@@ -3,10 +3,9 @@
 #include <algorithm>
 
 #include "engine/objects/Members.h"
-#include "engine/objects/RectTransform.h"
 #include "engine/objects/SceneObject.h"
 
-MEMBERS(GuideSpeech, text, figure, portrait)
+MEMBERS(GuideSpeech, text, figure, portrait, top)
 
 using enum UIPosition;
 
@@ -14,8 +13,8 @@ void GuideSpeech::Say(const std::string& words, UIPosition position) {
   Object().SetActive(true);
   wanted_ = position;
   clear_.reset();
-  MoveTo(position);
   text->SetCurrentUIText(words);
+  MoveTo(position);
 }
 
 void GuideSpeech::KeepClearOf(std::optional<Rect> place) {
@@ -32,6 +31,12 @@ void GuideSpeech::MoveTo(UIPosition position) {
   const bool stands = position <= BottomLeft || position == BottomRight;
   figure->SetActive(stands);
   portrait->SetActive(!stands);
+  // Long speeches need more room upwards than there may be.
+  constexpr float kMargin = 8;
+  const RectTransform& screen = *GetTransform().Parent()->AsRect();
+  const float missing = top->RectIn(screen).Max().y + kMargin - screen.LocalRect().Max().y;
+  RectTransform& place = RectTransform::Of(*this);
+  place.anchoredPosition = *place.anchoredPosition - Vector2(0, std::max(missing, 0.0f));
 }
 
 /// With any of its parts: the guide is higher than what he says.

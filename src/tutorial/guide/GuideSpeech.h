@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/math/Rect.h"
+#include "engine/objects/RectTransform.h"
 #include "ui/widgets/AutoType.h"
 #include "ui/widgets/UIObjectPositioner.h"
 
@@ -12,6 +12,7 @@ class GuideSpeech : public Component {
  public:
   Handle<AutoType> text;
   Handle<SceneObject> figure, portrait;
+  Handle<RectTransform> top;  ///< the highest part of what he says
 
   void Say(const std::string& words, UIPosition position);
   /// Goes out of the way of what the player shall touch there, and back when that is gone.

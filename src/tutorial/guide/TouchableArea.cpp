@@ -33,9 +33,7 @@ void TouchableArea::Uncover() {
 TouchableArea::Place TouchableArea::Over(const std::string& name) {
   return {kNoOwner, [name]() -> std::optional<Rect> {
             const Handle<SceneObject> element = UIElementRepository::GetNamedElement(name);
-            if (!element || !element->ActiveInHierarchy()) return {};
-            const Handle<Selectable> control = element->Get<Selectable>();
-            if (control && !control->interactable) return {};
+            if (!element || !UIElementRepository::CanBeTouched(*element)) return {};
             return TransformUtils::CalculateScreenRect(element->GetTransform());
           }};
 }
@@ -48,6 +46,7 @@ std::optional<Rect> TouchableArea::OnCover(std::optional<Rect> place) const {
 
 std::optional<Rect> TouchableArea::Follow() {
   std::optional<Rect> place = place_();
+  if (place && !Rect::Between({}, Screen::size).Contains(place->Centre())) place = {};
   if (!lit->Object().ActiveSelf()) litSince_ = Clock::Time();
   lit->Object().SetActive(place.has_value());
   if (!place) return {};

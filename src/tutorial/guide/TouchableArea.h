@@ -29,7 +29,7 @@ class TouchableArea : public Component,
   /// The player has touched it. In FTUEManager::TestMode that happens by itself, once he could.
   Event<> Touched;
 
-  /// For elements of the interface: gone while they are inactive or disabled.
+  /// For elements of the interface: gone while the player couldn't touch them.
   static Place Over(const std::string& element);
 
   /// Of a place on the screen, in units from the lower left corner.

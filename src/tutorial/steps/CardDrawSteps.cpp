@@ -1,21 +1,21 @@
 // Cards turn over as if the player had drawn them.
 #include "diagnostics/VNOutput.h"
 #include "engine/language/CRCUtils.h"
-#include "engine/platform/Clock.h"
 #include "enums/FTUECommandTypes.h"
 #include "enums/StoreBundles.h"
 #include "model/cards/CardInventoryState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
 #include "store/CardDrawRevealOverlay.h"
+#include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/GuidedProcess.h"
 
 namespace {
 
 /// The tutorial goes on without what the server doesn't send.
-Task WaitForCards(std::function<bool()> haveCome) {
-  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
-  co_await Until([&] { return haveCome() || Clock::Time() >= end; });
+Task WaitForCards(GuidedProcess& step, std::function<bool()> haveCome) {
+  const auto isOver = step.processor.Timer(GuidedProcess::kTimeoutDelay);
+  co_await Until([&] { return haveCome() || isOver(); });
   if (!haveCome()) VNOutput::LogError("No cards have come to be drawn");
 }
 
@@ -26,7 +26,7 @@ Task ShowInventoryAsCardDraw(GuidedProcess& step) {
   const auto overlay = step.element->Get<CardDrawRevealOverlay>();
   if (overlay) overlay->FilterCardsByNew();
   GameServer4X::Send(Server::RequestInventory());
-  co_await WaitForCards([&] { return !overlay || overlay->CardsLoaded; });
+  co_await WaitForCards(step, [&] { return !overlay || overlay->CardsLoaded; });
 }
 
 /// Those of a pack: "card_draw,StarterPack".
@@ -41,7 +41,7 @@ Task ShowStoreBundleAsCardDraw(GuidedProcess& step) {
   const auto bundle = StoreBundles(CRCUtils::GenerateInt(names[1]));
   const auto& previews = CardInventoryState::Instance->CardBundlePreviews;
   if (!previews.ContainsKey(bundle)) CardInventoryState::Instance->RequestCardPreviews(bundle);
-  co_await WaitForCards([&] { return previews.ContainsKey(bundle); });
+  co_await WaitForCards(step, [&] { return previews.ContainsKey(bundle); });
   const auto overlay = step.element->Get<CardDrawRevealOverlay>();
   if (overlay && previews.ContainsKey(bundle)) overlay->FilterCards(previews[bundle]);
 }

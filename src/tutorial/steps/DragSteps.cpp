@@ -24,8 +24,8 @@ Task SlideTo(GuidedProcess& step, float part) {
   GuideObjects& guide = step.Guide();
   guide.ShowSlidableArea(step.instruction.sceneElementName, part);
   const SlidableArea& area = *guide.slidable;
-  co_await step.WaitForPlayer(
-      [&] { return !slider || slider->value >= target || area.Reached >= part; });
+  const auto isReached = [&] { return !slider || slider->value >= target || area.Reached >= part; };
+  co_await step.WaitForPlayer(isReached, area, GuidedProcess::kShortPause);
   if (slider) slider->value = target;
   guide.RemoveButtonHighlight();
 }

@@ -34,16 +34,16 @@ IntVector2 TargetOf(const GuidedProcess& step) {
   return IntVector2::FromVector2(targets[std::size_t(index)]);
 }
 
-Task WaitForMap() {
-  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
-  co_await Until([=] { return MapIsOpen() || Clock::Time() >= end; });
+Task WaitForMap(GuidedProcess& step) {
+  const auto isOver = step.processor.Timer(GuidedProcess::kTimeoutDelay);
+  co_await Until([&] { return MapIsOpen() || isOver(); });
   if (!MapIsOpen()) throw std::runtime_error("MapView not initialised.");
 }
 
-Task WaitForTile(IntVector2 cell, const char* missing) {
-  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
+Task WaitForTile(GuidedProcess& step, IntVector2 cell, const char* missing) {
+  const auto isOver = step.processor.Timer(GuidedProcess::kTimeoutDelay);
   const auto isShown = [cell] { return bool(MapView::Instance->tiles->At(cell)); };
-  co_await Until([&] { return isShown() || Clock::Time() >= end; });
+  co_await Until([&] { return isShown() || isOver(); });
   if (isShown()) co_return;
   throw std::runtime_error(Format("{0} ({1:F1}, {2:F1}).", missing, cell.x, cell.y));
 }
@@ -97,9 +97,9 @@ Task GlideTo(IntVector2 cell) {
 Task ActivateMapTile(GuidedProcess& step) {
   step.processor.AddStepContent(ToText(step.instruction.mapTargetIndex));
   const IntVector2 target = TargetOf(step);
-  co_await WaitForMap();
+  co_await WaitForMap(step);
   co_await GlideTo(target + ParseOffsetValue(step));
-  co_await WaitForTile(target, "Tile does not exist at");
+  co_await WaitForTile(step, target, "Tile does not exist at");
   co_await step.WaitForTouch(Over(target));
   SelectUntilTheEnd(step, target);
   co_await step.Pause();
@@ -112,15 +112,15 @@ Task SimulateMapTilePress(GuidedProcess& step) {
   step.processor.AddStepContent(ToText(step.instruction.mapTargetIndex));
   std::optional<IntVector2> target;
   if (step.instruction.mapTargetIndex >= 0) target = TargetOf(step);
-  co_await WaitForMap();
-  const double end = GuidedProcess::In(GuidedProcess::kTimeoutDelay);
+  co_await WaitForMap(step);
+  const auto isOver = step.processor.Timer(GuidedProcess::kTimeoutDelay);
   co_await Until([&] {
     const auto attackable = target ? std::nullopt : MapTargets::Attackable();
     if (attackable) target = attackable->first;
-    return target || Clock::Time() >= end;
+    return target || isOver();
   });
   if (!target) throw InvalidTarget(step);
-  co_await WaitForTile(*target, "Terrain missing");
+  co_await WaitForTile(step, *target, "Terrain missing");
   SelectUntilTheEnd(step, *target);
   co_await step.Pause();
 }

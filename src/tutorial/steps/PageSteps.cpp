@@ -56,7 +56,7 @@ Task OpenScene(GuidedProcess& step) {
   const std::string& scene = step.instruction.sceneName;
   step.processor.AddStepContent(scene);
   const GuiPageIdentifier identifier = PageOf(step);
-  if (!IsOpen(scene)) {
+  if (!IsOpen(scene) || !GuiPageLoader::IsLoaded(identifier)) {
     DialogSystem::UnsuppressPages({identifier});
     OverlaySystem::UnsuppressPages({identifier});
     co_await Open(step, identifier);

@@ -6,6 +6,8 @@
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/GuidedProcess.h"
 #include "tutorial/guide/GuidedHideable.h"
+#include "ui/lists/DynamicListViewBase.h"
+#include "ui/pages/UIElementRepository.h"
 #include "ui/scrolling/ScrollRectSelection.h"
 #include "ui/sound/AudioButtonHandler.h"
 
@@ -91,17 +93,21 @@ Task ActivateUIButtonIfAvailable(GuidedProcess& step) {
   co_await step.Pause();
 }
 
+/// Once its list has all its rows.
 Task ScrollToUIElement(GuidedProcess& step) {
   step.ReportElement();
   co_await step.WaitForActiveElement();
   const auto selection = step.element->GetInParents<ScrollRectSelection>();
-  const auto list = step.element->GetInParents<ScrollView>();
-  if (selection) {
-    selection->Select(*step.element);
-  } else if (list) {
-    list->GlideTo(step.element->GetTransform().AsRect());
-  } else {
-    throw std::runtime_error("ScrollRectSelection missing");
+  const auto view = selection ? selection->scrollRect : step.element->GetInParents<ScrollView>();
+  if (!view) throw std::runtime_error("ScrollRectSelection missing");
+  const auto list = view->Object().Get<DynamicListViewBase>();
+  const auto isOver = step.processor.Timer(GuidedProcess::kTimeoutDelay);
+  co_await Until([&] { return !list || !list->Refreshing || isOver(); });
+  const auto element = UIElementRepository::GetNamedElement(step.instruction.sceneElementName);
+  if (selection && element) {
+    selection->Select(*element);
+  } else if (view && element) {
+    view->GlideTo(element->GetTransform().AsRect());
   }
   co_await step.Pause();
 }

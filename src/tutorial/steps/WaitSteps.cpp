@@ -1,6 +1,5 @@
 // What the tutorial waits for, besides the player.
 #include "assets/BundleDownload.h"
-#include "engine/platform/Clock.h"
 #include "enums/Entities.h"
 #include "enums/FTUECommandTypes.h"
 #include "enums/ReportTypes.h"
@@ -30,11 +29,11 @@ Task WaitForUIElement(GuidedProcess& step) {
 Task WaitForFTUEAction(GuidedProcess& step) {
   step.ReportElement();
   const std::string& awaited = step.instruction.sceneElementName;
-  const double end = GuidedProcess::In(LongestWait(step));
+  const auto isOver = step.processor.Timer(LongestWait(step));
   bool hasHappened = step.processor.HasJustHappened(awaited);
   TutorialFacts::Happened +=
       {&step, [&](const std::string& what) { hasHappened |= awaited.empty() || what == awaited; }};
-  co_await Until([&] { return hasHappened || Clock::Time() >= end; });
+  co_await Until([&] { return hasHappened || isOver(); });
 }
 
 Task WaitForNoImportantInterstitials(GuidedProcess& step) {

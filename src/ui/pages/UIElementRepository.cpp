@@ -1,8 +1,14 @@
 #include "ui/pages/UIElementRepository.h"
 
+#include <algorithm>
 #include <vector>
 
+#include "core/scenes/TransformUtils.h"
 #include "engine/language/Dictionary.h"
+#include "engine/objects/RectTransform.h"
+#include "engine/widgets/ScreenRay.h"
+#include "engine/widgets/Selectable.h"
+#include "engine/world/Screen.h"
 
 Global<Event<const std::string&>> UIElementRepository::_repositoryUpdated;
 
@@ -15,7 +21,22 @@ Handle<SceneObject> UIElementRepository::GetNamedElement(std::string_view name) 
   Elements* elements = named.Find(name);
   if (!elements) return {};
   std::erase(*elements, nullptr);
-  return elements->empty() ? Handle<SceneObject>() : elements->back();
+  if (elements->empty()) return {};
+  const auto latest = std::find_if(elements->rbegin(), elements->rend(),
+                                   [](const auto& element) { return CanBeTouched(*element); });
+  return latest == elements->rend() ? elements->back() : *latest;
+}
+
+bool UIElementRepository::CanBeTouched(const SceneObject& element) {
+  const Handle<Selectable> control = element.Get<Selectable>();
+  if (!element.ActiveInHierarchy() || (control && !control->CanBeUsed())) return false;
+  const Vector2 middle = TransformUtils::CalculateScreenRect(element.GetTransform()).Centre();
+  if (!Rect::Between({}, Screen::size).Contains(middle)) return false;
+  for (const Transform* at = &element.GetTransform(); at; at = at->Parent().get()) {
+    const RectTransform* rect = at->AsRect();
+    if (rect && rect->roles.mask && !ScreenRay(middle, *rect).Hits(*rect)) return false;
+  }
+  return true;
 }
 
 void UIElementRepository::AddElement(const std::string& name, SceneObject& element) {

@@ -1,5 +1,6 @@
 #include "ui/pages/UIElementRepository.h"
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "support/WidgetTest.h"
 #include "ui/pages/GuiPageContentHider.h"
@@ -23,6 +24,8 @@ TEST_F(UIElementRepositoryTest, FindsTheOneThatWasEnabledLast) {
   a.SetActive(true);
   EXPECT_EQ(Find("build"), &a);
   a.SetActive(false);
+  EXPECT_EQ(Find("build"), &b);
+  b.SetActive(false);
   EXPECT_EQ(Find("build"), &a) << "inactive ones are found";
   a.Destroy();
   EXPECT_EQ(Find("build"), &b);
@@ -30,6 +33,20 @@ TEST_F(UIElementRepositoryTest, FindsTheOneThatWasEnabledLast) {
   b.Get<UIElementIdentifier>()->SetID("upgrade");
   EXPECT_FALSE(Find("build"));
   EXPECT_EQ(Find("upgrade"), &b);
+}
+
+TEST_F(UIElementRepositoryTest, PrefersWhatThePlayerCanTouch) {
+  Show(
+      R"({"template": "scroll_list", "name": "list", "rect": {"width": 300, "height": 200}, "children": [
+             {"template": "button", "name": "used", "in": "rows", "components": {"UIElementIdentifier": {"id": "take"}}},
+             {"template": "button", "name": "next", "in": "rows", "components": {"UIElementIdentifier": {"id": "take"}}},
+             {"name": "space", "in": "rows", "rect": {}, "components": {"LayoutElement": {"preferredHeight": 300}}},
+             {"template": "button", "name": "last", "in": "rows", "components": {"UIElementIdentifier": {"id": "take"}}}]})");
+  EXPECT_EQ(Find("take"), &Named("next"));
+  The<Button>("next").interactable = false;
+  EXPECT_EQ(Find("take"), &Named("used"));
+  The<Button>("used").interactable = false;
+  EXPECT_EQ(Find("take"), &Named("last"));
 }
 
 TEST_F(UIElementRepositoryTest, TheTutorialHidesElementsByTheirNames) {
