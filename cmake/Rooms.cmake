@@ -105,6 +105,6 @@ function(room_tests name)
     math(EXPR index "${part} - 1")
     add_test(NAME ${name}-${part} COMMAND ${program} --gtest_brief=1)
     set_tests_properties(${name}-${part} PROPERTIES TIMEOUT 600
-      ENVIRONMENT "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${index}")
+      ENVIRONMENT "LC_ALL=C.UTF-8;LANG=C.UTF-8;GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${index}")
   endforeach()
 endfunction()

@@ -72,7 +72,7 @@ TEST_F(BundlePackerTest, PrioritiesDecideWhatComesWithTheApplication) {
   for (const char* file : {"a/1", "a/2", "b/3", "b/4"}) WriteContent(file, file);
   WriteContent("bundles.json", R"({"early": {"priority": 99, "files": ["a/1"]},
                                    "late": {"priority": 100, "isDynamic": true, "files": ["a/", "b/3"]}})");
-  BundlePacker packer(folder);
+  BundlePacker packer(std::vector{folder});
   packer.WriteApplication(folder / "out");
   packer.WriteHost(folder / "host");
   EXPECT_TRUE(std::filesystem::exists(folder / "out/AssetBundles/early.bundle"));
@@ -80,6 +80,10 @@ TEST_F(BundlePackerTest, PrioritiesDecideWhatComesWithTheApplication) {
   EXPECT_TRUE(std::filesystem::exists(folder / "host/late.bundle"));
   EXPECT_EQ(Files::Read(folder / "out/b/4"), "b/4");
   EXPECT_FALSE(std::filesystem::exists(folder / "out/b/3"));
+  for (const char* file : {"out/b/4", "host/late.bundle"}) {
+    const auto allowed = std::filesystem::status(folder / file).permissions();
+    EXPECT_NE(allowed & std::filesystem::perms::others_read, std::filesystem::perms::none) << file;
+  }
   ASSERT_EQ(packer.list.assets.size(), 3u);
   EXPECT_EQ(packer.list.assets[2].bundleId, IdOf(packer.list.bundles[1]));
   EXPECT_TRUE(packer.list.bundles[1].isDynamic);
@@ -89,7 +93,7 @@ TEST_F(BundlePackerTest, PrioritiesDecideWhatComesWithTheApplication) {
         R"({"x": {"files": ["a/1"]}, "y": {"files": ["c/1"]}})", R"({"x": {"files": ["a/1"]}})"}) {
     WriteContent("c/1", "of the same name as a/1");
     WriteContent("bundles.json", manifest);
-    EXPECT_THROW(BundlePacker{folder}, ContentError) << manifest;
+    EXPECT_THROW(BundlePacker(std::vector{folder}), ContentError) << manifest;
   }
 }
 

@@ -21,7 +21,7 @@ class FirstBundlesTest : public EngineTest {
     Files::Write(folder / "content/bundles.json",
                  R"({"first": {"priority": 1, "files": ["templates/boot"]},
                      "second": {"priority": 2, "files": ["templates/later"]}})");
-    BundlePacker(folder / "content").WriteApplication(folder / "application");
+    BundlePacker(std::vector{folder / "content"}).WriteApplication(folder / "application");
     Start();
   }
   void Start() {

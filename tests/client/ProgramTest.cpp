@@ -15,7 +15,7 @@ struct Outcome {
 };
 
 Outcome Start(const std::string& arguments, const std::string& environment = "") {
-  std::string command = environment + " SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy " CLIENT " " +
+  std::string command = environment + " SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy '" CLIENT "' " +
                         arguments + " 2>&1";
   FILE* pipe = popen(command.c_str(), "r");
   std::string text;
@@ -40,8 +40,8 @@ TEST(Program, SaysWhatIsWrongAndEnds) {
       {"--size 0x9", "--size needs a number from 1 to 16384, not \"0\".\n"},
       {"--after", "--after needs a value.\n"},
       {"--content /nowhere" + data, "There is no content folder \"/nowhere\""},
-      {"--content " CONTENT_FOLDER " --scene nothing" + data, "nothing.json: can't be read"},
-      {"--content " CONTENT_FOLDER " --after 0.1 --page s_dialog_general_info --screenshot " +
+      {"--content '" CONTENT_FOLDER "' --scene nothing" + data, "nothing.json: can't be read"},
+      {"--content '" CONTENT_FOLDER "' --after 0.1 --page s_dialog_general_info --screenshot " +
            testing::TempDir() + "page.png" + data,
        "nobody has entered the game"},
   };
@@ -55,7 +55,7 @@ TEST(Program, SaysWhatIsWrongAndEnds) {
 
 TEST(Program, WritesAGalleryOfWhatItIsAskedFor) {
   const std::filesystem::path folder = testing::TempDir() + "gallery";
-  Outcome outcome = Start("--content " CONTENT_FOLDER " --data " + testing::TempDir() +
+  Outcome outcome = Start("--content '" CONTENT_FOLDER "' --data " + testing::TempDir() +
                           "program --gallery " + folder.string() + " example_question");
   EXPECT_EQ(outcome.code, 0) << outcome.text;
   for (const char* file : {"example_question-16x9.png", "example_question-4x3.png", "sheet.png"}) {
@@ -68,7 +68,7 @@ TEST(Program, WritesAScreenshotOfTheContentPackedOrNot) {
   std::string file = testing::TempDir() + "screenshot.png";
   for (const char* content : {CONTENT_FOLDER, PACKED_CONTENT}) {
     Outcome outcome =
-        Start(std::string("--content ") + content + " --size 320x180 --after 0.1 --data " +
+        Start(std::string("--content '") + content + "' --size 320x180 --after 0.1 --data " +
               testing::TempDir() + "program --screenshot " + file);
     EXPECT_EQ(outcome.code, 0) << outcome.text;
     double runs = 0, shows = 0;
@@ -94,7 +94,7 @@ TEST(Program, WritesWithWhateverFontThereIs) {
         {"/nowhere", 1, "There is no font on this machine"}}) {
     std::ofstream(folder + "/fonts.conf") << "<fontconfig><dir>" << c.fonts << "</dir><cachedir>"
                                           << folder << "/fonts</cachedir></fontconfig>";
-    Outcome outcome = Start("--content " CONTENT_FOLDER " --after 0.1 --data " + folder +
+    Outcome outcome = Start("--content '" CONTENT_FOLDER "' --after 0.1 --data " + folder +
                                 " --screenshot " + folder + "/fonts.png",
                             "FONTCONFIG_FILE=" + folder + "/fonts.conf");
     EXPECT_EQ(outcome.code, c.code) << outcome.text;

@@ -13,8 +13,8 @@ namespace {
 class LocalWorldProgram : public testing::Test {
  protected:
   static std::string With(const std::string& script) {
-    return LOCAL_WORLD " /bin/sh -c '" + script + "' --content " + ContentFolder().string() +
-           " --data " + Data();
+    return "'" LOCAL_WORLD "' /bin/sh -c '" + script + "' --content '" + ContentFolder().string() +
+           "' --data " + Data();
   }
   static std::string Data() { return testing::TempDir() + "data"; }
   static int Run(const std::string& command) { return WEXITSTATUS(std::system(command.c_str())); }
@@ -53,7 +53,7 @@ TEST_F(LocalWorldProgram, TheClientEndsWithTheWorld) {
 }
 
 TEST_F(LocalWorldProgram, SeveralRunBesideEachOther) {
-  EXPECT_EQ(Run(With(LOCAL_WORLD " /bin/sh -c \"exit 5\" --content $1 --data $3")), 5);
+  EXPECT_EQ(Run(With("\"" LOCAL_WORLD "\" /bin/sh -c \"exit 5\" --content \"$1\" --data $3")), 5);
   EXPECT_NE(Read("world1/ports"), Read("world2/ports"));
 }
 

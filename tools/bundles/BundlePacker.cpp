@@ -24,12 +24,14 @@ MEMBERS(BundleManifest, priority, isDynamic, doNotUnloadAssets, files)
 
 using FilesByPath = std::map<std::string, std::string>;
 
-FilesByPath ReadAll(const std::filesystem::path& content) {
+FilesByPath ReadAll(const std::vector<std::filesystem::path>& folders) {
   FilesByPath files;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(content)) {
-    std::string path = entry.path().lexically_relative(content);
-    if (path.starts_with("world/")) continue;  // what the local world says
-    if (entry.is_regular_file() && path != kManifest) files[path] = Files::Read(entry).value();
+  for (const std::filesystem::path& folder : folders) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      std::string path = entry.path().lexically_relative(folder);
+      if (path.starts_with("world/")) continue;  // what the local world says
+      if (entry.is_regular_file() && path != kManifest) files[path] = Files::Read(entry).value();
+    }
   }
   return files;
 }
@@ -52,15 +54,19 @@ ByteBuffer Body(const Server::AssetList& list) {
   return body;
 }
 
+/// For everybody who plays on this machine.
 void Write(const std::filesystem::path& file, std::string_view bytes) {
+  using enum std::filesystem::perms;
   if (!Files::Write(file, bytes)) throw std::runtime_error("Can't write " + file.string());
+  std::filesystem::permissions(file, owner_write | owner_read | group_read | others_read);
 }
 
 }  // namespace
 
-BundlePacker::BundlePacker(const std::filesystem::path& content) : looseFiles(ReadAll(content)) {
+BundlePacker::BundlePacker(const std::vector<std::filesystem::path>& folders)
+    : looseFiles(ReadAll(folders)) {
   std::map<std::int32_t, std::string> homes;  // of the assets: the bundle that each lies in
-  const ContentFile manifest({kManifest, Files::Read(content / kManifest).value_or("{}")});
+  const ContentFile manifest({kManifest, Files::Read(folders.at(0) / kManifest).value_or("{}")});
   manifest.Value().ForEach([&](const std::string& name, const ContentValue& value) {
     BundleManifest settings;
     Content<BundleManifest>::Load(settings, value);

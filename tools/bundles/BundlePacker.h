@@ -5,13 +5,13 @@
 
 #include "protocol/Assets.h"
 
-/// Packs a content folder into bundles, as its bundles.json says: for each bundle its priority and
-/// the beginnings of its files' paths. A file goes into the first bundle that fits; one that fits
-/// none stays loose with the application. Pictures are prepared on the way.
+/// Packs content folders into bundles, as the first one's bundles.json says: for each bundle its
+/// priority and the beginnings of its files' paths. A file goes into the first bundle that fits;
+/// one that fits none stays loose with the application. Pictures are prepared on the way.
 class BundlePacker {
  public:
   /// Throws a ContentError where bundles.json or the content don't add up.
-  explicit BundlePacker(const std::filesystem::path& content);
+  explicit BundlePacker(const std::vector<std::filesystem::path>& folders);
 
   /// Writes what the content host gives out: every bundle, and the list as "allassets.bytes".
   void WriteHost(const std::filesystem::path& folder) const;

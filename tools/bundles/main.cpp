@@ -3,16 +3,16 @@
 
 #include "tools/bundles/BundlePacker.h"
 
-// pack-bundles <content folder> <folder for "host" and "application">
+// pack-bundles <folder for "host" and "application"> <content folders>
 int main(int count, char** arguments) {
-  if (count != 3) {
-    std::cerr << "Usage: pack-bundles CONTENT OUTPUT\n";
+  if (count < 3) {
+    std::cerr << "Usage: pack-bundles OUTPUT CONTENT...\n";
     return 2;
   }
   try {
-    std::filesystem::path output = arguments[2];
+    std::filesystem::path output = arguments[1];
     std::filesystem::remove_all(output);
-    BundlePacker packer(arguments[1]);
+    BundlePacker packer(std::vector<std::filesystem::path>(arguments + 2, arguments + count));
     packer.WriteHost(output / "host");
     packer.WriteApplication(output / "application");
     return EXIT_SUCCESS;

@@ -1,5 +1,6 @@
 #include "ui/widgets/EmojiManager.h"
 
+#include <algorithm>
 #include <charconv>
 #include <map>
 #include <sstream>
@@ -42,10 +43,13 @@ Emojis Read(const std::string& list) {
   return emojis;
 }
 
+/// None until their bundle is there.
 const Emojis& All() {
+  static const Emojis kNone;
   if (!loaded) {
     auto file = ContentBytes::Find("emojis.txt");
-    loaded = file ? Read(file->bytes) : Emojis();
+    if (!file) return kNone;
+    loaded = Read(file->bytes);
   }
   return *loaded;
 }
@@ -62,37 +66,57 @@ const Emojis::value_type* AtStart(std::string_view text) {
   return nullptr;
 }
 
-template <class Found>
-std::string Replace(std::string_view text, const Found& found) {
-  std::string kept;
-  int units = 0;
-  while (!text.empty()) {
-    if (const auto* emoji = AtStart(text)) {
-      const std::string_view instead = found(units, emoji->second);
-      kept += instead;
-      units += instead.empty() ? 0 : 1;
-      text.remove_prefix(emoji->first.size());
-    } else {
-      const Character character = FirstCharacter(text);
-      kept += character.text;
-      units += character.Units();
-      text.remove_prefix(character.text.size());
+/// Without what only varies the emoji before it: the colour of its skin, the sign of a man or a
+/// woman, the wish for a picture.
+std::string_view WithoutVariations(std::string_view text) {
+  constexpr std::string_view kVariations[] = {"\uFE0F",       "\U0001F3FB",  "\U0001F3FC",
+                                              "\U0001F3FD",   "\U0001F3FE",  "\U0001F3FF",
+                                              "\u200D\u2640", "\u200D\u2642"};
+  for (bool isChanged = true; isChanged;) {
+    isChanged = false;
+    for (std::string_view variation : kVariations) {
+      if (!text.starts_with(variation)) continue;
+      text.remove_prefix(variation.size());
+      isChanged = true;
     }
   }
-  return kept;
+  return text;
 }
 
 }  // namespace
 
 std::vector<EmojiManager::Place> EmojiManager::ProcessEmojiString(std::string& text) {
   std::vector<Place> places;
-  text = Replace(text, [&](int unit, const Rect& picture) {
-    places.push_back({unit, picture});
-    return "\u2001";
-  });
+  std::string kept;
+  int units = 0;
+  for (std::string_view rest = text; !rest.empty();) {
+    if (const auto* emoji = AtStart(rest)) {
+      places.push_back({units++, emoji->second});
+      kept += "\u2001";
+      rest = WithoutVariations(rest.substr(emoji->first.size()));
+    } else {
+      const Character character = FirstCharacter(rest);
+      kept += character.text;
+      units += character.Units();
+      rest.remove_prefix(character.text.size());
+    }
+  }
+  text = std::move(kept);
   return places;
 }
 
 std::string EmojiManager::StripEmojis(std::string_view text) {
-  return Replace(text, [](int, const Rect&) { return ""; });
+  // For ever these: passwords were made without them, and with all others.
+  constexpr std::string_view kStripped[] = {"😀", "😄", "😂", "😊",      "😉", "😍", "😎",      "😐", "😟",
+                                            "😢", "😠", "😮", "❤️", "❤", "👍", "⭐️", "⭐", "🔥"};
+  std::string kept;
+  while (!text.empty()) {
+    const auto* emoji = std::find_if(std::begin(kStripped), std::end(kStripped),
+                                     [&](std::string_view one) { return text.starts_with(one); });
+    const bool isStripped = emoji != std::end(kStripped);
+    const std::size_t size = isStripped ? emoji->size() : FirstCharacter(text).text.size();
+    if (!isStripped) kept += text.substr(0, size);
+    text.remove_prefix(size);
+  }
+  return kept;
 }

@@ -7,7 +7,7 @@
 
 /// Emojis are pictures of one atlas, not letters of a font: `pictures/emojis`, and `emojis.txt`
 /// with a line for each: its code points ("1f600", "1f1ef-1f1f5" for a flag), and x, y, width and
-/// height in parts of the atlas.
+/// height in parts of the atlas. The build draws those of `tools/bundles/emojis.txt`.
 class EmojiManager {
  public:
   struct Place {
@@ -17,5 +17,6 @@ class EmojiManager {
 
   /// Puts a wide space in place of every emoji, and tells where they stood.
   static std::vector<Place> ProcessEmojiString(std::string& text);
+  /// What e-mail addresses and passwords have never held.
   static std::string StripEmojis(std::string_view text);
 };

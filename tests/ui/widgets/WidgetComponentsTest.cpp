@@ -5,7 +5,6 @@
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
 #include "engine/world/Camera.h"
-#include "support/ContentFolder.h"
 #include "support/LoadTexts.h"
 #include "support/WidgetTest.h"
 #include "ui/widgets/AnimateBetweenPoints.h"
@@ -194,12 +193,18 @@ TEST_F(WidgetComponentsTest, ATextIsTypedLetterByLetter) {
 }
 
 TEST_F(WidgetComponentsTest, EmojisArePictures) {
-  std::filesystem::copy_file(ContentFolder() / "emojis.txt", folder / "emojis.txt");
   Folders::content = folder;
-  EXPECT_EQ(EmojiManager::StripEmojis("Hi 😀there👍❤️!"), "Hi there!");
+  EXPECT_EQ(EmojiManager::StripEmojis("Hi 😀there👍❤️!🤡"), "Hi there!🤡")
+      << "it may be a password's";
+  std::string text = "😀";
+  EXPECT_TRUE(EmojiManager::ProcessEmojiString(text).empty()) << "the atlas comes later";
+  WriteContent("emojis.txt", "1f600 0 0 0.5 0.5\n1f44d 0.5 0 0.5 0.5\n1f937 0 0.5 0.5 0.5\n");
   Show(R"({"name": "chat", "rect": {"width": 400, "height": 100}, "components":
              {"EmojiText": {"parsedText": "é😀 and 👍"}}})");
   EXPECT_EQ(*The<Text>("chat").text, "é\u2001 and \u2001");
+  text = "a👍🏽 b🤷🏽‍♀️ c";
+  EXPECT_EQ(EmojiManager::ProcessEmojiString(text).size(), 2u);
+  EXPECT_EQ(text, "a\u2001 b\u2001 c") << "the same pictures for everybody";
   const Transform& chat = Named("chat").GetTransform();
   ASSERT_EQ(chat.ChildCount(), 2);
   EXPECT_LT(chat.Child(0).Position().x, chat.Child(1).Position().x);
