@@ -1,14 +1,21 @@
 // What offers cost and bring, on the store's own pages.
 #include "engine/language/CRCUtils.h"
 #include "engine/widgets/Text.h"
+#include "enums/InterstitialTypes.h"
+#include "enums/LabelTypes.h"
 #include "enums/PurchaseServiceStates.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/PagesTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
+#include "protocol/Definitions.h"
+#include "protocol/Interstitials.h"
 #include "protocol/Resources.h"
 #include "protocol/Store.h"
+#include "texts/StringTable.h"
+#include "views/interstitials/InterstitialManager.h"
 #include "views/store/StoreBundleView.h"
 
 namespace {
@@ -135,6 +142,74 @@ TEST_F(OffersTest, ABoughtMonsterIsShown) {
   ASSERT_TRUE(Shows(s_dialog_store_purchase_results_page));
   Frames(5);
   EXPECT_TRUE(Search("cards/card_view", SceneObject::Inactive::Skipped));
+}
+
+TEST_F(OffersTest, TheOffersPageTellsAllThatIsInItAndAllWaysToPay) {
+  const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
+  ASSERT_TRUE(Until([&] { return !monsters.empty(); }));
+  const Ref<Monster> monster = (*monsters.begin()).value;
+  server.Push(
+      Server::UpdatePlayerResources{.resources = {{.type = Resources::Gold, .amount = 500},
+                                                  {.type = Resources::Silver, .amount = 5000}}});
+  server.Push(Server::UpdateStoreBundles{
+      .storeBundlesUpdated = {{.storeBundleId = StoreBundles(1),
+                               .resource = {Resources::Gold, Resources::Silver},
+                               .resourceCost = {100, 300},
+                               .label = {{LabelTypes::Name, Strings::STORE_BUY_SEVERAL}},
+                               .content = {int(Resources::Wood), int(monster->CardId())},
+                               .quantity = {70, 1}}}});
+  Frames(3);
+  DialogSystem::ShowPage(
+      {s_dialog_promo_contents, StoreBundlePromotionDialogParameters{
+                                    StoreBundleState::Instance->StoreBundles[StoreBundles(1)]}});
+  ASSERT_TRUE(Shows(s_dialog_promo_contents));
+  Frames(10, 0.05);
+  const SceneObject& page = Named("promotion");
+  EXPECT_TRUE(ButtonWith(page, StringTable::GetString(monster->Labels[LabelTypes::Name])));
+  EXPECT_EQ(*The<Text>("promotion/title").text, "Buy 70");
+  std::vector<int> prices;
+  for (const auto& way : page.GetAllInChildren<StoreBundleOrderView>())
+    prices.push_back(way->Cost->Amount);
+  EXPECT_THAT(prices, testing::IsSupersetOf({100, 300}));
+}
+
+/// What the player buys there he has seen, whatever questions and results lie over it meanwhile.
+TEST_F(OffersTest, WhoBuysFromAPopUpIsNotToldAgain) {
+  constexpr auto kOffer = Of<StoreBundles>("SettlersBundle"), kPack = Of<StoreBundles>("RareCards");
+  server.Push(
+      Server::UpdatePlayerResources{.resources = {{.type = Resources::Gold, .amount = 5000}}});
+  server.Push(Server::UpdateGameDefinitions{
+      .interstitialTypes = {{.type = InterstitialTypes::StorePromotion,
+                             .showAnywhere = true,
+                             .priority = 99,
+                             .dialog = s_dialog_promo_contents}}});
+  for (const auto& [offer, id] : {std::pair(kOffer, "offer"), std::pair(kPack, "pack")}) {
+    ASSERT_TRUE(Until(
+        [&, one = offer] { return StoreBundleState::Instance->StoreBundles.ContainsKey(one); }));
+    server.Push(Server::UpdateInterstitialState{
+        .added = {{.id = id,
+                   .type = InterstitialTypes::StorePromotion,
+                   .newStoreEventStartedData =
+                       Server::NewStoreEventStartedInterstitialData{.storeBundleId = offer}}}});
+    ASSERT_TRUE(InterstitialManager::Instance->ShowInterstitial(InterstitialTypes::StorePromotion));
+    ASSERT_TRUE(Shows(s_dialog_promo_contents));
+    Frames(20, 0.05);
+    if (offer == kOffer) {
+      Press("offer_price/main");
+      Press("question/ok");
+      EXPECT_TRUE(Shows(s_dialog_store_purchase_results_page));
+    } else {
+      Press("cards/look");
+      EXPECT_TRUE(Shows(s_dialog_bundle_details));
+    }
+    while (DialogSystem::CurrentlyOpenPage() != None) {
+      DialogSystem::CloseCurrentPage();
+      Frames(20, 0.05);
+    }
+    const auto view = server.Next<Server::RecordInterstitialView>();
+    EXPECT_EQ(view.id, id);
+    EXPECT_FALSE(view.dismissed || view.resurface) << id;
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The player's city moves to another place, with all who are at home.
 #include "enums/Teleports.h"
 #include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
 #include "enums/Privacy.h"
 #include "enums/Resources.h"
 #include "enums/TeleportRuleTypes.h"
@@ -26,10 +27,13 @@ class CityTeleport {
         squads_(world.Shared<SquadRoster>()),
         stock_(world.Shared<Stock>()),
         me_(world.Shared<Players>().Me()),
-        teleports_(world.Read<Server::UpdateGameDefinitions>("definitions").teleports) {}
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   void MayTeleport(Client& client, const Server::PreValidateTeleportRequest& request) const {
-    client.Push(Judge({Rested()}, {.teleportType = request.teleportType, .isPreValidation = true}));
+    std::vector<Server::ValidationReason> rules{Rested()};
+    if (request.teleportType == Teleports::AllianceTeleport) rules.push_back(IsSmall());
+    client.Push(
+        Judge(std::move(rules), {.teleportType = request.teleportType, .isPreValidation = true}));
   }
 
   void Validate(Client& client, const Server::ValidateTeleportRequest& request) {
@@ -88,10 +92,19 @@ class CityTeleport {
                                                  : Resources::AllianceTeleportRune;
   }
   const Server::TeleportDefinition& DefinitionOf(Teleports type) const {
-    for (const Server::TeleportDefinition& kind : teleports_) {
+    for (const Server::TeleportDefinition& kind : definitions_.teleports) {
       if (kind.type == type) return kind;
     }
     throw std::runtime_error("no such teleport");
+  }
+  /// New players follow their friends; the others need another rune.
+  Server::ValidationReason IsSmall() const {
+    const auto setting =
+        std::ranges::find(definitions_.globalSettings,
+                          GlobalSettings::CastleLevelForAdvanceThreshold, &Server::Settings::type);
+    const std::string level = setting->value.value_or("0");
+    return {.reason = Words(("Your castle is below level " + level).c_str()),
+            .isSatisfied = me_.heroInfo->castleLevel < std::stoi(level)};
   }
   Server::ValidationReason Rested() const {
     const bool isBusy = me_.teleporting && (me_.teleporting->teleporting ||
@@ -161,7 +174,7 @@ class CityTeleport {
   SquadRoster& squads_;
   Stock& stock_;
   Server::Player& me_;
-  const std::vector<Server::TeleportDefinition> teleports_;
+  const Server::UpdateGameDefinitions definitions_;
 };
 
 const LocalWorld::Answers answers([](LocalWorld& world) {

@@ -8,7 +8,7 @@
 #include "model/events/EventDialogParameters.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(LightweightEventView, IsPromoted, HasNotStarted, IsRunning, HasFinished, BronzeProgress,
+MEMBERS(LightweightEventView, IsPromoted, HasNotStarted, IsRunning, HasFinished, HasMedals, BronzeProgress,
         SilverProgress, GoldProgress, PlayerProgress, GroupProgress, NormalisedPlayerProgress,
         EndDate, TimeRemaining, EndTime, Points, ShowEventDetails)
 
@@ -28,6 +28,7 @@ void LightweightEventView::Refresh() {
   HasNotStarted = data.eventState == EventStates::Preparing;
   IsRunning = event.IsRunning();
   HasFinished = data.eventState == EventStates::Finished;
+  HasMedals = event.HasMedals();
   BronzeProgress = data.bronzeProgress;
   SilverProgress = data.silverProgress;
   GoldProgress = data.goldProgress;

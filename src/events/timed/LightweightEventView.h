@@ -8,6 +8,7 @@
 class LightweightEventView : public NetworkItemView<ItemView<Ref<EventItem>>> {
  public:
   Bindable<bool> IsPromoted, HasNotStarted, IsRunning, HasFinished;
+  Bindable<bool> HasMedals;
   Bindable<int> BronzeProgress, SilverProgress, GoldProgress;  // the points that each medal takes
   Bindable<int> PlayerProgress, GroupProgress;                 // the points that there are
   Bindable<float> NormalisedPlayerProgress;                    // see GetNormalisedProgress

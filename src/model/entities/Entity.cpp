@@ -60,7 +60,11 @@ EntityCategories Entity::Category() const {
 }
 
 const Entity::Levels& Entity::UpgradeDefinitions() const {
-  if (levels_.empty()) levels_ = FindLevels();
+  const Ref<EntityDefinition> definition = Definition();
+  if (levels_.empty() || definition != levelsOf_) {
+    levels_ = FindLevels();
+    levelsOf_ = definition;
+  }
   return levels_;
 }
 

@@ -97,6 +97,7 @@ class Entity : public NetworkItem, public std::enable_shared_from_this<Entity> {
   Levels LevelsOfSkill(const EntityDefinition& definition) const;
   Ref<EntityUpgrade> Share(const EntityUpgrade& upgrade) const;
 
-  std::deque<EntityUpgrade> upgrades_;  // by their start
-  mutable Levels levels_;               // as soon as they are known
+  std::deque<EntityUpgrade> upgrades_;      // by their start
+  mutable Levels levels_;                   // as soon as they are known
+  mutable Ref<EntityDefinition> levelsOf_;  // until the server changes its definitions
 };

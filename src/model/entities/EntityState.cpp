@@ -93,6 +93,11 @@ void EntityState::OnCreate() {
 
 void EntityState::OnEnable() {
   Listen(GameServer4X::_onUpdateEntityState, &EntityState::OnReceivedEntityState);
+  Listen(GameDefinitions::_onDefinitionsUpdated, [this] {  // what they cost, for example
+    List all;
+    for (const auto& [id, entity] : EntitiesById) all.push_back(entity);
+    if (!all.empty()) EntitiesUpdated(all);
+  });
 }
 
 void EntityState::ResetState() {

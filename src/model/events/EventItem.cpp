@@ -37,6 +37,7 @@ bool EventItem::IsRunning() const { return EventData.eventState == EventStates::
 
 EventReward::MedalType EventItem::MedalFor(std::int64_t score) const {
   using enum EventReward::MedalType;
+  if (!HasMedals()) return None;
   return score >= EventData.goldProgress     ? Gold
          : score >= EventData.silverProgress ? Silver
          : score >= EventData.bronzeProgress ? Bronze

@@ -58,6 +58,8 @@ class EventItem : public NetworkItem {
   bool IsPromoted() const { return EventData.isPromoted; }
   bool IsRunning() const;
 
+  /// Some have prizes for ranks only.
+  bool HasMedals() const { return EventData.goldProgress > 0; }
   /// The best that so many points have won.
   EventReward::MedalType MedalFor(std::int64_t score) const;
   /// For that medal. None without one, and before the details are known.

@@ -33,12 +33,14 @@ void EventState::OnEnable() {
 }
 
 void EventState::ResetState() {
+  AreTold = false;
   Events.Clear();
   EventsByTimeRemaining.clear();
   _eventsChanged();
 }
 
 void EventState::OnUpdateEvents(const Server::UpdateEvents& update) {
+  AreTold = true;
   for (const Server::Event& record : update.events) {
     const std::string id = record.eventId.value_or("");
     if (IsOver(record)) {

@@ -13,6 +13,7 @@ class EventState : public ServerStateBase<EventState> {
   /// What ends first comes first.
   std::vector<Ref<EventItem>> EventsByTimeRemaining;
 
+  bool AreTold = false;  ///< in this session
   /// Events have come, changed or gone. Points and details are told by the event itself.
   static Global<Event<>> _eventsChanged;
 

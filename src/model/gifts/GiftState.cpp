@@ -8,6 +8,7 @@
 #include "model/cards/Monster.h"
 #include "model/notifications/NotificationState.h"
 #include "net/GameServer4X.h"
+#include "net/ServerTime.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/RefusalMessage.h"
 
@@ -22,6 +23,7 @@ void GiftState::OnEnable() {
 void GiftState::ResetState() {
   Gifts.Clear();
   SortedGifts.clear();
+  expiry_.Stop();
   _onUpdateGiftState();
 }
 
@@ -33,7 +35,26 @@ void GiftState::OnGiftStateUpdated(const Server::UpdateGiftState& update) {
   SortedGifts = GetValues(Gifts);
   StableSort(SortedGifts, [](const auto& a, const auto& b) { return a->CompareTo(b.get()); });
   _onUpdateGiftState();
-  NotificationState::SetUnseenNotifications(NotificationBadges::Gifts, int(Gifts.size()));
+  ShowBadge();
+}
+
+void GiftState::ShowBadge() {
+  expiry_.Stop();
+  int claimable = 0;
+  std::int64_t next = 0;
+  for (const Ref<Gift>& gift : SortedGifts) {
+    if (gift->HasExpired()) continue;
+    ++claimable;
+    if (gift->ExpiryTime != 0 && (next == 0 || gift->ExpiryTime < next)) next = gift->ExpiryTime;
+  }
+  NotificationState::SetUnseenNotifications(NotificationBadges::Gifts, claimable);
+  if (next != 0) expiry_ = StartTask(ShowBadgeAfter(double(next - ServerTime::CurrentTimeMS())));
+}
+
+Task GiftState::ShowBadgeAfter(double milliseconds) {
+  co_await Seconds(milliseconds / 1000 + 1);
+  expiry_ = {};  // this task goes on
+  ShowBadge();
 }
 
 int GiftState::CountGiftsWithCards() const {

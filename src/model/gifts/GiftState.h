@@ -39,4 +39,9 @@ class GiftState : public ServerStateBase<GiftState> {
 
  private:
   void OnGiftStateUpdated(const Server::UpdateGiftState& update);
+  /// How many can be claimed: fewer when the next one expires.
+  void ShowBadge();
+  Task ShowBadgeAfter(double milliseconds);
+
+  TaskHandle expiry_;
 };

@@ -205,9 +205,10 @@ Ref<StoreBundleDefinition> StoreBundleState::PurchasableBundleByResource(Resourc
   return StoreBundles.FindValue([&](const Ref<StoreBundleDefinition>& bundle) {
     const bool isItsPrice =
         !bundle->ResourceCost.empty() && bundle->ResourceCost.front().Type == currency;
-    return isItsPrice || std::ranges::any_of(bundle->Tiers, [&](const auto& tier) {
-             return tier->resource == currency;
-           });
+    const bool takesIt = isItsPrice || std::ranges::any_of(bundle->Tiers, [&](const auto& tier) {
+                           return tier->resource == currency;
+                         });
+    return takesIt && PurchasableStoreBundleValid(bundle);
   });
 }
 

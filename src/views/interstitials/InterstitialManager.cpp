@@ -57,6 +57,9 @@ void InterstitialManager::OnEnable() {
   Listen(MenuSystem::OnPageChanged, &InterstitialManager::OnPageChanged);
   Listen(GuiPageLoader::PageLoadFailed,
          [this](Page page, const std::string&) { OnLoadFailed(page); });
+  Listen(DialogSystem::OnPagesUpdated, [this](Page, Page) {
+    if (dialog_ && isCovered_ && !IsWaiting()) OnHidden();
+  });
   Listen(SessionEvents::_onGameEntered, [this] { gameEntered_ = true; });
   Listen(InterstitialInteraction::_onInterstitialInteraction, [this] { interacted_ = true; });
   Listen(InterstitialResurface::_onToggleResurface, [this](bool may) { mayComeBack_ = may; });
@@ -187,15 +190,17 @@ bool InterstitialManager::ShowInterstitial(InterstitialTypes type) {
 
 bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {
   const Ref<InterstitialDefinition> definition = DefinitionOf(*interstitial);
-  if (!definition || LacksEvent(*interstitial)) return false;
+  if (!definition) return false;
   if (IsStale(*interstitial)) {
     Record(*interstitial, 0, false, false);
     return false;
   }
+  if (LacksEvent(*interstitial)) return false;
   Close();
   current_ = interstitial;
   const Page page = definition->dialog;
-  DialogSystem::ShowPage({page, ParametersOf(*interstitial, *definition)},
+  parameters_ = ParametersOf(*interstitial, *definition);
+  DialogSystem::ShowPage({page, parameters_},
                          {.whenLoaded = {this, &InterstitialManager::OnLoaded}});
   if (current_ == interstitial && !DialogSystem::PageIsOpen(page)) {
     refused_.insert(interstitial->Id);
@@ -225,15 +230,25 @@ void InterstitialManager::OnLoaded(GuiPage& dialog) {
   if (!current_ || dialog_) return;
   dialog_ = dialog;
   shownAt_ = Clock::Time();
-  interacted_ = false;
+  interacted_ = isCovered_ = false;
   mayComeBack_ = true;
   dialog.onShow += {this, &InterstitialManager::OnShown};
   dialog.onHide += {this, &InterstitialManager::OnHidden};
 }
 
-void InterstitialManager::OnShown() { OnInterstitialChanged(dialog_->Identifier()); }
+void InterstitialManager::OnShown() {
+  isCovered_ = false;
+  OnInterstitialChanged(dialog_->Identifier());
+}
+
+bool InterstitialManager::IsWaiting() const {
+  return parameters_ ? DialogSystem::PageIsOpen(parameters_)
+                     : DialogSystem::PageIsOpen(dialog_->Identifier());
+}
 
 void InterstitialManager::OnHidden() {
+  isCovered_ = IsWaiting();
+  if (isCovered_) return;
   Close();
   if (reason_ > Reason::News || ImportantInterstitialsInQueue()) {
     ShowNext();

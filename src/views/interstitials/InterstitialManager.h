@@ -5,6 +5,7 @@
 #include "core/DictionaryWithDefault.h"
 #include "model/ServerStateBase.h"
 #include "model/interstitials/Interstitial.h"
+#include "ui/pages/GuiPageData.h"
 
 class GuiPage;
 struct InterstitialDefinition;
@@ -58,6 +59,8 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   void ForgetUnshown();
   void OnLoaded(GuiPage& dialog);
   void OnShown();
+  /// By another dialog, a question before a purchase for example, after which it comes back.
+  bool IsWaiting() const;
   void OnHidden();
   /// Tells the server what became of the present one, and forgets it.
   void Close();
@@ -65,6 +68,8 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
 
   Ref<Interstitial> current_;
   Handle<GuiPage> dialog_;
+  GuiPageParameters parameters_;  // of the dialog
+  bool isCovered_ = false;
   double shownAt_ = 0;
   bool interacted_ = false, mayComeBack_ = true;
 

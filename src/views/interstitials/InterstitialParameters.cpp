@@ -99,6 +99,9 @@ bool IsStale(const Interstitial& interstitial) {
       return !data.newStoreEventStartedData ||
              !StoreBundleState::Instance
                   ->StoreBundles[data.newStoreEventStartedData->storeBundleId];
+    case EventMilestone:
+    case EventEnd:  // it has closed meanwhile
+      return EventState::Instance->AreTold && !MilestoneEventOf(data);
     case Broadcast:
       return !data.broadcastData || !data.broadcastData->broadcastDefinition;
     default:

@@ -10,17 +10,33 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
 #include "enums/ResourceClasses.h"
+#include "enums/Strings.h"
 #include "model/player/ResourceInventoryInfo.h"
 #include "model/rewards/LootDialogParameters.h"
+#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/resources/ResourceInventoryView.h"
 
 MEMBERS(LootChestRewardDialog, particleRoot, Chest, LootGained, NumberOfCulledItems)
-MEMBERS(LootInfoDialog, Shown, Contents, IsShowMeAvailable, ShowMe)
+MEMBERS(LootInfoDialog, Shown, Contents, WhereUsed, IsShowMeAvailable, ShowMe)
 
 namespace {
 
 constexpr std::size_t kMostShown = 50;
+
+Strings PlaceOfUse(ResourceClasses items) {
+  switch (items) {
+    case ResourceClasses::Shield:
+      return Strings::LOOT_USED_IN_PROTECTION;
+    case ResourceClasses::SpeedUp:
+      return Strings::LOOT_USED_TO_SPEED_UP;
+    case ResourceClasses::ProductionSpeedUp:
+    case ResourceClasses::ProductionSpeedUpPercent:
+      return Strings::LOOT_USED_IN_PRODUCTION;
+    default:
+      return Strings::NONE;
+  }
+}
 
 }  // namespace
 
@@ -48,6 +64,7 @@ void LootInfoDialog::OnShow(const GuiPageParameters& parameters) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[shown->ResourceType];
   Shown = ResourceAmount(shown->ResourceType, 1);
   Contents = ResourceEffectDefinition::PossibleLoot(shown->ResourceType);
+  WhereUsed = StringTable::GetString(PlaceOfUse(ResourceDefinition::ClassOf(shown->ResourceType)));
   IsShowMeAvailable = definition && definition->IsDrawTicket();
 }
 

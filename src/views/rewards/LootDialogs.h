@@ -28,6 +28,7 @@ class LootInfoDialog : public GuiPageContent {
  public:
   Bindable<ResourceAmount> Shown;  // one of it, for a ResourceView
   Bindable<std::vector<ResourceAmount>> Contents;
+  Bindable<std::string> WhereUsed;   // where not in the player's list of items
   Bindable<bool> IsShowMeAvailable;  // cards can be drawn for it
 
   /// For the button that leads to the offer that it pays for.

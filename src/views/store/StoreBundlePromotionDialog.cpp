@@ -2,12 +2,17 @@
 
 #include "engine/objects/Members.h"
 #include "model/store/StoreBundleState.h"
+#include "model/store/StorePurchase.h"
+#include "views/interstitials/InterstitialButtons.h"
 
 MEMBERS(StoreBundlePromotionDialog, storeBundleDefinition, ExpirationTime, ExpirationTimeValid,
-        ExpiredBeforeTimeout, IsForSale, IsGift)
+        ExpiredBeforeTimeout, IsForSale, IsPack, IsGift)
 
 void StoreBundlePromotionDialog::OnEnable() {
   Listen(StoreBundleState::_onUpdateStoreBundles, &StoreBundlePromotionDialog::ReCheckBundleState);
+  Listen(StorePurchase::_onEndTransaction, [](bool success) {
+    if (success) InterstitialInteraction::_onInterstitialInteraction();
+  });
 }
 
 void StoreBundlePromotionDialog::OnShow(const GuiPageParameters& parameters) {
@@ -27,4 +32,5 @@ void StoreBundlePromotionDialog::ReCheckBundleState() {
       !bundle || !StoreBundleState::PurchasableStoreBundleValid(
                      StoreBundleState::Instance->StoreBundles[bundle->storeBundleId]);
   IsForSale = !ExpiredBeforeTimeout && !bundle->isDrawPack;
+  IsPack = !ExpiredBeforeTimeout && bundle->isDrawPack;
 }

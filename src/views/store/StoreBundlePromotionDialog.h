@@ -12,7 +12,8 @@ class StoreBundlePromotionDialog : public GuiPageContent {
   Bindable<DateTime> ExpirationTime;
   Bindable<bool> ExpirationTimeValid;
   Bindable<bool> ExpiredBeforeTimeout;  ///< it can't be bought any more
-  Bindable<bool> IsForSale;             ///< here; what comes with cards is sold with them
+  Bindable<bool> IsForSale;             ///< here
+  Bindable<bool> IsPack;                ///< of cards, which are sold on a page of their own
   Bindable<bool> IsGift;                ///< was never for sale
 
  protected:

@@ -4,6 +4,7 @@
 
 #include "core/TimeUtils.h"
 #include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "diagnostics/VNOutput.h"
 #include "diagnostics/native/SkuDetails.h"
@@ -14,6 +15,7 @@
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/cards/Monster.h"
 #include "model/player/PlayerState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
@@ -28,7 +30,7 @@
 MEMBERS(StoreBundleView, loadCardPreviews, interstitial, IsPromoted, IsRedirect, IsCardBundle,
         HasSubtitle, HasDeal, ResourceCost, LeastCost, PurchaseCost, OriginalPurchaseCost,
         PurchaseDiscountPercent, HasPurchaseDiscount, Orders, HasHardCurrency, HardCurrencyString,
-        ResourceContents, MixedContents, Loot, TotalBundleQuantity, HasQuantity,
+        ResourceContents, MixedContents, Monsters, Loot, TotalBundleQuantity, HasQuantity,
         InventoryEquivalent, NumberEquivalentOwned, Usable, BuyingOrUsing, CardPreviews,
         LoadingCards, IsPremiumDrawPack, IsPremiumDrawPackCooldown, PurchaseLimit, EndTime,
         HasEndTime, AnyTransactionInProgress, UnavailableText, IsForSale, OnTransactionSuccess,
@@ -111,8 +113,8 @@ void StoreBundleView::Refresh() {
   ResourceCost = PriceOf(bundle, 0).now;
   ShowTexts(bundle);
   ShowBulkOffer(bundle);
-  ShowNameOfItem(bundle);
   ShowContents(bundle);
+  ShowName(bundle);
   ShowTimes(bundle);
   if (loadCardPreviews) ShowCardPreviews();
   ShowProduct();
@@ -173,7 +175,11 @@ void StoreBundleView::ShowBulkOffer(const StoreBundleDefinition& bundle) {
   const Ref<StoreBundleDefinition> bulk =
       StoreBundleState::Instance->StoreBundles[bundle.bulkBundleId];
   const bool isSold = bulk && !bulk->ResourceCost.empty();
-  if (isSold) PopulateLabels(bulk->Labels);
+  if (isSold) {
+    PopulateLabels(bulk->Labels);
+    const int count = bulk->Content.empty() ? 0 : bulk->Content.front().Quantity;
+    Labels[LabelTypes::Name] = Format(*Labels[LabelTypes::Name], count);
+  }
   PopulateImages(bundle.Images, isSold ? bulk->Images : ImageMap());
 }
 
@@ -228,10 +234,11 @@ void StoreBundleView::ShowTexts(const StoreBundleDefinition& bundle) {
   PopulateLabels(bundle.Labels);
 }
 
-/// What saves time, or makes the player a VIP for some, is named by how much.
-void StoreBundleView::ShowNameOfItem(const StoreBundleDefinition& bundle) {
+/// What saves time, or makes the player a VIP for some, is named by how much; all else by how many.
+void StoreBundleView::ShowName(const StoreBundleDefinition& bundle) {
   HasSubtitle = !Labels[LabelTypes::SubDescription]->empty();
   HasDeal = !Labels[LabelTypes::RequestText]->empty();
+  Labels[LabelTypes::Name] = Format(*Labels[LabelTypes::Name], *TotalBundleQuantity);
   const Ref<ResourceDefinition>& item = InventoryEquivalent;
   if (!item || !bundle.Labels.ContainsKey(LabelTypes::Name)) return;
   const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item->type, 1);
@@ -260,6 +267,11 @@ void StoreBundleView::ShowContents(const StoreBundleDefinition& bundle) {
   } else {
     contents = StoreBundleOrder{.Bundle = Item()}.Contents();
   }
+  std::vector<Ref<Card>> monsters;
+  for (const StoreBundleItem& line : bundle.Content) {
+    if (line.MonsterDefinition) monsters.push_back(New<Monster>(line.MonsterDefinition->CardId));
+  }
+  Monsters = std::move(monsters);
   int total = 0;
   for (const ResourceAmount& one : contents) total += one.Amount;
   TotalBundleQuantity = total;

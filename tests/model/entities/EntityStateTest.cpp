@@ -467,4 +467,20 @@ TEST_F(EntityStateTest, TheLastMinutesOfAnUpgradeAreFree) {
   EXPECT_FALSE(upgrade->CanInstantComplete());
 }
 
+TEST_F(EntityStateTest, WhatWasLookedAtCostsWhatNewDefinitionsSay) {
+  server.Push(Server::UpdateEntityState{
+      .entities = {{.id = "hut", .type = kHut, .level = 1, .location = {kHere}}}});
+  const Ref<Entity> hut = EntityState::Instance->EntitiesById["hut"];
+  const auto wood = [&] { return hut->NextLevelDefinition()->GetResourceCosts()[Resources::Wood]; };
+  EXPECT_EQ(wood(), 0);
+  int shown = 0;
+  EntityState::EntitiesUpdated += {kNoOwner, [&] { shown = wood(); }};
+  const std::vector<Server::ResourceAmount> cost{{.type = Resources::Wood, .amount = 70}};
+  server.Push(Server::UpdateGameDefinitions{
+      .entities = {{.type = kHut,
+                    .upgrades = {{.level = 0}, {.level = 1}, {.level = 2, .cost = cost}},
+                    .category = City}}});
+  EXPECT_EQ(shown, 70) << "on open pages, too";
+}
+
 }  // namespace

@@ -38,7 +38,7 @@ TEST_F(GiftStateTest, WhatExpiresSoonComesFirstThenTheOldest) {
                             {.id = "gone", .sentTime = 1}},
              .giftsRemoved = {"gone", "never there"}});
   EXPECT_THAT(Inbox(), ElementsAre("over", "this year", "old", "next year", "young"));
-  EXPECT_EQ(Badge(), 5);
+  EXPECT_EQ(Badge(), 4) << "what is over can't be claimed";
   EXPECT_TRUE(State().Gifts["over"]->HasExpired());
   EXPECT_FALSE(State().Gifts["this year"]->HasExpired());
   Skip(year);
@@ -94,6 +94,14 @@ TEST_F(GiftStateTest, AGiftIsClaimedOnceAtATimeAndLeavesWithThePush) {
   world.game.Cut();
   EXPECT_TRUE(Until([&] { return !gift->NetworkBusy; }));
   EXPECT_EQ(DialogSystem::PageCount(), 1) << "the player hears of the refusal alone";
+}
+
+TEST_F(GiftStateTest, TheBadgeFollowsWhatExpires) {
+  server.Push(Update{.giftsAdded = {{.id = "soon", .expiryTime = In(60)}, {.id = "stays"}}});
+  EXPECT_EQ(Badge(), 2);
+  Skip(61);
+  Frames(62, 1);
+  EXPECT_EQ(Badge(), 1);
 }
 
 }  // namespace

@@ -346,6 +346,9 @@ TEST_F(StoreBundleStateTest, FindsAnotherBundleForTicketsWhenTheFirstIsGone) {
   EXPECT_EQ(Store().PurchasableBundleByResource(RareTickets), Bundle(kOffer));
   Update({}, {kOffer});
   EXPECT_EQ(Store().PurchasableBundleByResource(RareTickets), Bundle(kOther));
+  Update({{.storeBundleId = kOffer, .resource = {RareTickets}, .resourceCost = {1}, .endTime = 1},
+          {.storeBundleId = kOther, .resource = {RareTickets}, .resourceCost = {2}}});
+  EXPECT_EQ(Store().PurchasableBundleByResource(RareTickets), Bundle(kOther)) << "which isn't over";
   EXPECT_FALSE(Store().PurchasableBundleByResource(Wood));
   EXPECT_EQ(Store().GetEquivalentBundle(kCrate), Bundle(kThird));
   EXPECT_FALSE(Store().GetEquivalentBundle(kHugeCrate));

@@ -109,6 +109,12 @@ TEST_F(InterstitialManagerTest, NewsOfAnUnknownEventArePassedOver) {
   ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
   DialogSystem::CloseCurrentPage();
   EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "b") << "nobody has seen the other";
+  server.Push(Server::UpdateEvents{});
+  Enter(Page::s_menu_main_map);
+  Enter(Page::s_menu_city_map);
+  Frames(100, 0.05);
+  EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "a")
+      << "the event has closed for good";
 }
 
 TEST_F(InterstitialManagerTest, WhoWatchesABattleIsOnlyDisturbedForMaintenance) {
