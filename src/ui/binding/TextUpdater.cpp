@@ -2,7 +2,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/platform/Log.h"
 #include "texts/StringTable.h"
-#include "ui/binding/BinderNode.h"
+#include "ui/binding/SimpleBinder.h"
 #include "ui/lists/ItemView.h"
 
 namespace {
@@ -23,6 +23,8 @@ class TextUpdater : public Component {
   void Refresh() {
     for (const Handle<T>& one : Scenes::FindAll<T>()) {
       if (!one || !one->ActiveAndEnabled()) continue;
+      // It follows the others, and may have filled a field in which the player writes.
+      if (typeid(*one) == typeid(SimpleBinder)) continue;
       Guarded([&] { return one->Name() + ", new texts"; }, [&] { one->Refresh(); });
     }
   }
