@@ -1,7 +1,10 @@
 #include "engine/platform/WebRequest.h"
 
+#include <atomic>
 #include <chrono>
 
+#include "engine/platform/Files.h"
+#include "engine/platform/TrustedRoots.h"
 #include "support/EngineTest.h"
 #include "support/HttpPeer.h"
 
@@ -41,6 +44,31 @@ TEST_F(WebRequestTest, SendsWhatIsAskedAndGivesTheWholeAnswer) {
   EXPECT_EQ(refused->error, "");
   EXPECT_FALSE(refused->Succeeded());
   EXPECT_NE(form->body.find("filename=\"f.log\""), std::string::npos);
+}
+
+// A password is for one server, and a request that began in secret stays so.
+TEST_F(WebRequestTest, NobodyIsLedAwayWithHisCredentials) {
+  std::atomic<int> strangers = 0;
+  HttpPeer plain([&](const HttpPeer::Request&) {
+    ++strangers;
+    return HttpPeer::Answer{200, "gone astray"};
+  });
+  const auto moved = [&](const HttpPeer::Request&) {
+    return HttpPeer::Answer{307, "", {{"Location", plain.Address() + "/else"}}};
+  };
+  const Certificate certificate = Certificate::Make();
+  Files::Write(folder / "trusted.pem", certificate.certificate);
+  TrustedRoots::additional = folder / "trusted.pem";
+  WebSocketServer secure({.answer = moved, .certificate = certificate});
+  HttpPeer open(moved);
+  const std::string form = "password=heather";
+  auto signIn =
+      Web::Send({.address = open.Address(), .headers = {{"Authorization", "game"}}, .body = form});
+  auto downgraded = Web::Send({.address = secure.HttpUrl(), .body = form});
+  for (const auto& response : {signIn, downgraded}) WaitFor(response);
+  EXPECT_EQ(signIn->status, 307);
+  EXPECT_FALSE(downgraded->Succeeded() && downgraded->body == "gone astray");
+  EXPECT_EQ(strangers, 0);
 }
 
 TEST_F(WebRequestTest, TellsATimeoutFromOtherFailures) {

@@ -12,7 +12,8 @@ class Application {
   static void Quit() { quitting = true; }
   static Global<bool> quitting;
 
-  /// Opens a page or a mail in the program that the player uses for it.
+  /// Opens a web page, a mail or a page of the phone's shop in the program that the player uses for
+  /// it. Other addresses are refused: servers may name any.
   static void OpenAddress(const std::string& address);
   /// Who opens addresses; a stand-in may take its place.
   static Global<Callback<void(const std::string&)>> addressOpener;

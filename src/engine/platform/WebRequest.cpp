@@ -8,6 +8,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/language/TextCase.h"
 #include "engine/platform/TrustedRoots.h"
 
 Global<std::filesystem::path> TrustedRoots::additional;
@@ -84,14 +85,22 @@ void AddForm(Transfer& transfer) {
   curl_easy_setopt(transfer.curl, CURLOPT_MIMEPOST, transfer.form);
 }
 
+/// Who asks with credentials means this server, and no other.
+bool HasCredentials(const WebRequest& request) {
+  return std::ranges::any_of(request.headers, [](const auto& header) {
+    return AsciiLower(header.first) == "authorization";
+  });
+}
+
 void Prepare(Transfer& transfer) {
   const WebRequest& request = transfer.request;
   CURL* curl = transfer.curl = curl_easy_init();
   curl_easy_setopt(curl, CURLOPT_PRIVATE, &transfer);
   curl_easy_setopt(curl, CURLOPT_URL, request.address.c_str());
   curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https,file");
-  curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+  const bool isPlain = AsciiLower(request.address).starts_with("http:");
+  curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? "http,https" : "https");
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, HasCredentials(request) ? 0L : 1L);
   curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));

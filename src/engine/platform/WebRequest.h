@@ -8,7 +8,9 @@
 #include "engine/values/Ref.h"
 #include "engine/values/Task.h"
 
-/// What to ask a web server for. `file://` addresses read a file the same way.
+/// What to ask a web server for. `file://` addresses read a file the same way. Where the server
+/// says that it is elsewhere, the request follows, but never from https to http, and not at all
+/// with an "Authorization": then that answer is the end.
 struct WebRequest {
   struct FormPart {
     std::string name;
