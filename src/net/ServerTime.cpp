@@ -3,13 +3,14 @@
 #include "core/TimeUtils.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Uptime.h"
 #include "net/GameServer4X.h"
 #include "protocol/Session.h"
 
 MEMBERS(ServerTime)
 
 Global<bool> ServerTime::IsTimeSynced;
-Global<TimeSpan> ServerTime::adjustment_;
+Global<DateTime> ServerTime::deviceStart_;
 Global<std::int64_t> ServerTime::frameClock_;
 
 namespace {
@@ -17,6 +18,10 @@ namespace {
 std::int64_t RealTimeMS() { return std::int64_t(Clock::RealTime() * 1000); }
 
 }  // namespace
+
+DateTime ServerTime::CurrentTime() {
+  return IsTimeSynced ? deviceStart_ + Uptime() : DateTime::UtcNow();
+}
 
 std::int64_t ServerTime::CurrentTimeMS() { return DateTimeToUnixTime(CurrentTime()); }
 
@@ -38,10 +43,9 @@ void ServerTime::OnCreate() {
 void ServerTime::SyncClocks(const Server::SyncClocks& answer) {
   // The server is taken to have read its clock half-way through the round trip. The device's clock
   // may have been set meanwhile, so it can't tell how long that took.
-  std::int64_t now = DateTimeToUnixTime(DateTime::UtcNow());
   std::int64_t sentAt = answer.clientTime - frameClock_;
   std::int64_t halfTrip = std::max<std::int64_t>(RealTimeMS() - sentAt, 0) / 2;
-  adjustment_ = TimeSpan::FromMilliseconds(double(answer.serverTime + halfTrip - now));
+  deviceStart_ = TimeUtils::FromUnixTime(answer.serverTime + halfTrip) - Uptime();
   IsTimeSynced = true;
 }
 

@@ -8,14 +8,14 @@ namespace Server {
 struct SyncClocks;
 }
 
-/// The game server's clock, by which everything in the game runs: the device's may be wrong. Until
-/// the server has answered once, both are taken to agree.
+/// The game server's clock, by which everything in the game runs: the device's may be wrong, or set
+/// at any time. Until the server has answered once, both are taken to agree.
 class ServerTime : public MonoSingleton<ServerTime> {
  public:
   /// The server has answered at least once.
   static Global<bool> IsTimeSynced;
 
-  static DateTime CurrentTime() { return DateTime::UtcNow() + adjustment_; }
+  static DateTime CurrentTime();
   /// In milliseconds since 1970, as messages count.
   static std::int64_t CurrentTimeMS();
   static bool HasUnixTimeBeenPassed(std::int64_t unixTime) { return CurrentTimeMS() >= unixTime; }
@@ -33,7 +33,7 @@ class ServerTime : public MonoSingleton<ServerTime> {
  private:
   void SyncClocks(const Server::SyncClocks& answer);
 
-  static Global<TimeSpan> adjustment_;  // what the server's clock is ahead
+  static Global<DateTime> deviceStart_;  // by the server's clock
   // What the device's clock was ahead of the frame's real clock, in milliseconds, at the last
   // request.
   static Global<std::int64_t> frameClock_;

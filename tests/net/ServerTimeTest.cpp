@@ -16,24 +16,22 @@ TEST_F(ServerTimeTest, FollowsTheServersClock) {
   DateTime::SetUtcNow(TimeUtils::FromUnixTime(1'000'000));
   EXPECT_EQ(ServerTime::CurrentTimeMS(), 1'000'000);
 
+  EXPECT_FALSE(ServerTime::HasUnixTimeBeenPassed(1'000'001));
+  EXPECT_TRUE(ServerTime::IsActive(1'000'000, 1'000'001));
+  EXPECT_FALSE(ServerTime::IsActive(999'999, 1'000'000));
+
   ServerTime::RequestServerClockSync();
   EXPECT_EQ(GameServer4X::Connection()->SendQueueSize(), 1);
   EXPECT_FALSE(ServerTime::IsTimeSynced);
-  Frames(1, 0.2);
-  DateTime::SetUtcNow(TimeUtils::FromUnixTime(1'000'201));
-  GameServer4X::_onSyncClocks({.clientTime = 1'000'000, .serverTime = 1'010'101});
-  EXPECT_TRUE(ServerTime::IsTimeSynced);
-  EXPECT_EQ(ServerTime::CurrentTimeMS(), 1'010'201);
-  EXPECT_FALSE(ServerTime::HasUnixTimeBeenPassed(1'010'202));
-  EXPECT_TRUE(ServerTime::IsActive(1'010'201, 1'010'202));
-  EXPECT_FALSE(ServerTime::IsActive(1'010'200, 1'010'201));
-
-  // The device's clock is corrected by an hour while the answer is on its way.
-  ServerTime::RequestServerClockSync();
-  Frames(1, 0.2);
-  DateTime::SetUtcNow(TimeUtils::FromUnixTime(4'600'401));
-  GameServer4X::_onSyncClocks({.clientTime = 1'000'201, .serverTime = 1'010'301});
-  EXPECT_EQ(ServerTime::CurrentTimeMS(), 1'010'401);
+  constexpr double kWhileTheTestRuns = 50'000;
+  Frames(1, 200);                         // the answer is long on its way
+  for (const int hours : {0, 24, -24}) {  // the device's clock is set, before the answer and after
+    DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromHours(hours));
+    GameServer4X::_onSyncClocks({.clientTime = 1'000'000, .serverTime = 2'000'000'000});
+    DateTime::SetUtcNow(DateTime::UtcNow() + TimeSpan::FromHours(hours));
+    EXPECT_TRUE(ServerTime::IsTimeSynced);
+    EXPECT_NEAR(double(ServerTime::CurrentTimeMS()), 2'000'100'000, kWhileTheTestRuns) << hours;
+  }
 }
 
 TEST_F(ServerTimeTest, UnixTimesComeBackTheSame) {
