@@ -9,6 +9,7 @@
 #include "model/StateFacts.h"
 #include "model/alliance/AllianceState.h"
 #include "model/notifications/NotificationState.h"
+#include "model/player/OnceKnown.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
@@ -21,7 +22,8 @@ Global<Event<>> AllianceHelpState::OnAllianceHelpUpdated;
 
 void AllianceHelpState::OnCreate() {
   ServerStateBase::OnCreate();
-  GameServer4X::_onUpdateAllianceHelp += {this, &AllianceHelpState::OnUpdateAllianceHelp};
+  GameServer4X::_onUpdateAllianceHelp +=
+      {this, OnceKnown::Hear(this, &AllianceHelpState::OnUpdateAllianceHelp)};
   AllianceState::OnFormerAllianceOver += {this, &AllianceHelpState::ResetState};
   SessionEvents::_onShutdown += {this, [this] { lastHelpNotificationUpdate_ = DateTime(); }};
   StateFacts::AllianceHelpRequested = {

@@ -8,6 +8,7 @@
 #include "enums/AlliancePermissions.h"
 #include "enums/PrerequisiteTypes.h"
 #include "model/notifications/NotificationState.h"
+#include "model/player/OnceKnown.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
@@ -67,15 +68,18 @@ void AllianceState::OnCreate() {
 
 void AllianceState::OnEnable() {
   using Server4X = GameServer4X;
-  Listen(Server4X::_onAllianceInfo, &AllianceState::OnAllianceInfo);
-  Listen(Server4X::_onAllianceMemberUpdate, &AllianceState::OnAllianceMemberUpdate);
-  Listen(Server4X::_onAllianceRequestAdded, &AllianceState::OnAllianceRequestAdded);
-  Listen(Server4X::_onAllianceRequestRemoved, &AllianceState::OnAllianceRequestRemoved);
-  Listen(Server4X::_onAllianceMergeRequestAdded, &AllianceState::OnAllianceMergeRequestAdded);
-  Listen(Server4X::_onAllianceMergeRequestRemoved, &AllianceState::OnAllianceMergeRequestRemoved);
+  const auto listen = [this](auto& event, auto hear) {
+    Listen(event, OnceKnown::Hear(this, hear));
+  };
+  listen(Server4X::_onAllianceInfo, &AllianceState::OnAllianceInfo);
+  listen(Server4X::_onAllianceMemberUpdate, &AllianceState::OnAllianceMemberUpdate);
+  listen(Server4X::_onAllianceRequestAdded, &AllianceState::OnAllianceRequestAdded);
+  listen(Server4X::_onAllianceRequestRemoved, &AllianceState::OnAllianceRequestRemoved);
+  listen(Server4X::_onAllianceMergeRequestAdded, &AllianceState::OnAllianceMergeRequestAdded);
+  listen(Server4X::_onAllianceMergeRequestRemoved, &AllianceState::OnAllianceMergeRequestRemoved);
+  listen(Server4X::_onUpdateAllianceTrade, &AllianceState::OnUpdateAllianceTrade);
   Listen(Server4X::_onRequestAlliancePowerBreakdownResult,
          &AllianceState::OnAlliancePowerBreakdown);
-  Listen(Server4X::_onUpdateAllianceTrade, &AllianceState::OnUpdateAllianceTrade);
   Listen(Server4X::_onMultipleAllianceResultReceived, &AllianceState::OnMultipleAllianceResult);
   Listen(Server4X::_onCreateAllianceResultReceived, &AllianceState::OnCreateAllianceResult);
   Listen(Server4X::_onFindAlliancesResultReceived, &AllianceState::OnFindAlliancesResult);

@@ -5,6 +5,7 @@
 #include "engine/objects/Members.h"
 #include "enums/EquipmentSlots.h"
 #include "model/heroes/Equipment.h"
+#include "model/player/OnceKnown.h"
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceInventoryInfo.h"
 #include "net/GameServer4X.h"
@@ -19,8 +20,10 @@ Global<Event<const std::vector<Ref<Equipment>>&, const std::vector<ResourceAmoun
     EquipmentState::_onEquipmentDestroyed;
 
 void EquipmentState::OnEnable() {
-  Listen(GameServer4X::_onUpdateEquipmentState, &EquipmentState::OnEquipmentStateUpdated);
-  Listen(GameServer4X::_onUpdateEquippedState, &EquipmentState::OnEquippedStateUpdated);
+  Listen(GameServer4X::_onUpdateEquipmentState,
+         OnceKnown::Hear(this, &EquipmentState::OnEquipmentStateUpdated));
+  Listen(GameServer4X::_onUpdateEquippedState,
+         OnceKnown::Hear(this, &EquipmentState::OnEquippedStateUpdated));
   Listen(GameServer4X::_onEquipmentDestroyed, &EquipmentState::OnEquipmentDestroyed);
 }
 
@@ -36,8 +39,8 @@ void EquipmentState::OnEquipmentStateUpdated(const Server::UpdateEquipmentState&
     AddOrRefresh(HeroEquipment, record.equipmentId.value_or(""), record, isInitialised_);
   }
   for (const std::string& id : update.equipmentRemoved) HeroEquipment.Remove(id);
-  if (const Ref<Player>& me = PlayerState::me) {
-    for (const Server::EquippedHeroEquipment& item : me->Equipment()) UpdateEquipped(item);
+  for (const Server::EquippedHeroEquipment& item : PlayerState::me->Equipment()) {
+    UpdateEquipped(item);
   }
   isInitialised_ = true;
   _onUpdateEquipmentState();
@@ -46,7 +49,7 @@ void EquipmentState::OnEquipmentStateUpdated(const Server::UpdateEquipmentState&
 void EquipmentState::OnEquippedStateUpdated(const Server::UpdateEquippedState& update) {
   for (const Server::EquippedHeroEquipment& item : update.equippedItems) {
     UpdateEquipped(item);
-    if (PlayerState::me) PlayerState::me->SetEquipment(item);
+    PlayerState::me->SetEquipment(item);
   }
   _onUpdateEquippedState();
 }

@@ -13,6 +13,7 @@
 #include "model/heroes/CraftingState.h"
 #include "model/heroes/HeroInfo.h"
 #include "model/notifications/NotificationState.h"
+#include "model/player/OnceKnown.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "model/player/VipState.h"
 #include "net/GameServer4X.h"
@@ -96,7 +97,9 @@ void PlayerState::OnEnable() {
   Listen(GameServer4X::_onPlayerBioUpdated, &PlayerState::LoadPlayerBio);
   Listen(GameServer4X::_onUpdateVipState, &PlayerState::OnUpdateVipState);
   Listen(GameServer4X::_onCraftingState, &PlayerState::OnCraftingState);
-  Listen(GameServer4X::_onPlayerResourcesUpdated, &PlayerState::OnUpdatePlayerResource);
+  Listen(GameServer4X::_onPlayerResourcesUpdated,
+         OnceKnown::Hear(this, &PlayerState::OnUpdatePlayerResource));
+  Listen(GameServer4X::_onAuthorised, [] { OnceKnown::Drop(); });  // the new login tells it again
   Listen(GameServer4X::_onUpdatePlayerStats, &PlayerState::OnUpdatePlayerStats);
   Listen(GameServer4X::_onRequestPlayerPowerBreakdownResult, &PlayerState::OnPlayerPowerBreakdown);
   Listen(GameDefinitions::_onResourcesOverridden, &PlayerState::TellResources);
@@ -106,6 +109,7 @@ void PlayerState::OnEnable() {
 
 void PlayerState::ResetState() {
   NotificationState::ClearAllUnseenNotifications();
+  OnceKnown::Drop();
   inFlight_.clear();
   pending_.clear();
   Players.Clear();
@@ -164,6 +168,7 @@ void PlayerState::OnPlayerDataUpdated(const Server::UpdatePlayerData& update) {
   for (const Server::Player& record : update.players) {
     if (!record.playerId.empty()) Apply(record);
   }
+  if (me) OnceKnown::TellWhatWaits();
   StopWaitingFor(update.missingPlayers, inFlight_);
   StopWaitingFor(update.missingPlayers, pending_);
   if (oldLevel < HeroLevel()) DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_hero_level_up});
@@ -229,7 +234,6 @@ void PlayerState::OnCraftingState(const Server::CraftingState& update) {
 }
 
 void PlayerState::OnUpdatePlayerResource(const Server::UpdatePlayerResources& update) {
-  if (!me) return;
   me->SetPlayerResources(update);
   RefreshInventoryBadges();
   std::vector<Resources> types;

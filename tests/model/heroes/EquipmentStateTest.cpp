@@ -54,6 +54,7 @@ TEST_F(EquipmentStateTest, PiecesStayTheSameWhileTheServerChangesThem) {
 
   SessionEvents::_onShutdown();
   EXPECT_FALSE(Piece("a"));
+  PushMe([](Server::Player&) {});
   Add("b", kBoots);
   EXPECT_FALSE(Piece("b")->IsNew);
 }
