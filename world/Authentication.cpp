@@ -52,6 +52,11 @@ std::string Sign(const std::string& text, const std::string& secret) {
   return letters;
 }
 
+/// The same wherever the secret is.
+std::string CredentialBy(const std::string& secret) {
+  return "Basic " + Base64("game:" + Sign("client", secret));
+}
+
 std::string Header(const HttpRequest& request, const std::string& name) {
   auto found = request.headers.find(name);
   return found == request.headers.end() ? "" : found->second;
@@ -102,8 +107,8 @@ HttpAnswer Failure(const std::string& code) {
 }  // namespace
 
 Authentication::Authentication(std::string secret)
-    : clientCredential("Basic " + Base64("game:" + NewSecret())),
-      secret_(secret.empty() ? NewSecret() : std::move(secret)) {}
+    : clientCredential(CredentialBy(secret.empty() ? secret = NewSecret() : secret)),
+      secret_(std::move(secret)) {}
 
 std::optional<HttpAnswer> Authentication::Answer(const HttpRequest& request) {
   const std::string& page = request.target;

@@ -4,6 +4,7 @@
 #include <openssl/x509v3.h>
 
 #include <memory>
+#include <random>
 #include <stdexcept>
 
 namespace {
@@ -42,9 +43,11 @@ Certificate Certificate::Make(const std::string& names, int days) {
   X509_gmtime_adj(X509_getm_notAfter(x509.get()), days * kDay);
   X509_set_pubkey(x509.get(), key.get());
 
+  // By its own name, whoever trusts several finds the right one.
+  const std::string title = "Local world " + std::to_string(std::random_device()());
   X509_NAME* name = X509_get_subject_name(x509.get());
   X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8,
-                             reinterpret_cast<const unsigned char*>("Local world"), -1, -1, 0);
+                             reinterpret_cast<const unsigned char*>(title.c_str()), -1, -1, 0);
   X509_set_issuer_name(x509.get(), name);
   Owned<X509_EXTENSION> alternatives(
       X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, names.c_str()));

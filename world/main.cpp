@@ -26,16 +26,26 @@ namespace {
 /// Who tries the client sees things finish.
 constexpr double kPace = 0.1;
 
-/// What a world leaves behind: what it heard and said, its certificate, and its ports, so that the
-/// client finds it where it was. One that runs beside another has a folder of its own.
+/// What a world leaves behind: what it heard and said, and its ports, so that the client finds it
+/// where it was. One that runs beside another has a folder of its own, but the players are the
+/// same: by what all worlds share, each of them is let into any.
 class WorldFolder {
  public:
-  explicit WorldFolder(const std::filesystem::path& data) {
-    for (int number = 1; !Take(data / ("world" + std::to_string(number))); ++number) continue;
+  explicit WorldFolder(std::filesystem::path data) : data_(std::move(data)) {
+    for (int number = 1; !Take(Folder(number)); ++number) continue;
   }
   ~WorldFolder() { close(log_); }
 
   std::filesystem::path File(const char* name) const { return path_ / name; }
+  std::filesystem::path SharedFile(const char* name) const { return Folder(1) / name; }
+  /// Of all worlds.
+  std::string ReadAll(const char* name) const {
+    std::string all;
+    for (int number = 1; std::filesystem::exists(Folder(number)); ++number) {
+      all += Files::Read(Folder(number) / name).value_or("");
+    }
+    return all;
+  }
 
   /// Any thread may log.
   void Log(const std::string& text) const {
@@ -47,6 +57,9 @@ class WorldFolder {
   }
 
  private:
+  std::filesystem::path Folder(int number) const {
+    return data_ / ("world" + std::to_string(number));
+  }
   bool Take(const std::filesystem::path& path) {
     std::filesystem::create_directories(path);
     log_ = open((path / "log.txt").c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
@@ -61,6 +74,7 @@ class WorldFolder {
     return true;
   }
 
+  const std::filesystem::path data_;
   std::filesystem::path path_;
   int log_ = -1;
   const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
@@ -78,7 +92,7 @@ std::string Secret(const std::filesystem::path& file) {
 
 std::unique_ptr<LocalWorld> Start(LocalWorld::Settings settings, const WorldFolder& folder) {
   LocalWorld::Ports& ports = settings.ports;
-  settings.secret = Secret(folder.File("secret"));
+  settings.secret = Secret(folder.SharedFile("secret"));
   std::ifstream(folder.File("ports")) >> ports.game >> ports.chat >> ports.web;
   std::unique_ptr<LocalWorld> world;
   try {
@@ -89,7 +103,8 @@ std::unique_ptr<LocalWorld> Start(LocalWorld::Settings settings, const WorldFold
   }
   ports = world->UsedPorts();
   std::ofstream(folder.File("ports")) << ports.game << " " << ports.chat << " " << ports.web;
-  std::ofstream(folder.File("certificate.pem")) << world->certificate->certificate;
+  Files::Write(folder.File("certificate.pem"), world->certificate->certificate);
+  Files::Write(folder.SharedFile("roots.pem"), folder.ReadAll("certificate.pem"));
   return world;
 }
 
@@ -152,7 +167,7 @@ int main(int count, char** arguments) {
         {.content = content, .log = [&](const std::string& line) { folder.Log(line); }}, folder);
     world->isNewToPlayers = Has("--new-player", command);
     std::map<std::string, std::string> settings = world->ClientSettings();
-    settings["trustedRoots"] = std::filesystem::absolute(folder.File("certificate.pem"));
+    settings["trustedRoots"] = std::filesystem::absolute(folder.SharedFile("roots.pem"));
     return Run(command, Environment(std::move(settings)));
   } catch (const std::exception& error) {
     std::cerr << "The local world does not start: " << error.what() << "\n";

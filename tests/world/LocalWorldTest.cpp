@@ -249,6 +249,7 @@ TEST(AuthenticationTest, KnowsTheAccountsOfAnEarlierRun) {
   const int account = earlier.Accepts(token);
   EXPECT_EQ(next.Accepts(token), account);
   EXPECT_TRUE(next.Find(account));
+  EXPECT_EQ(next.clientCredential, earlier.clientCredential);
   EXPECT_EQ(other.Accepts(token), 0);
   EXPECT_FALSE(other.Find(account));
 }

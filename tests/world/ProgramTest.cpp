@@ -55,6 +55,14 @@ TEST_F(LocalWorldProgram, TheClientEndsWithTheWorld) {
 TEST_F(LocalWorldProgram, SeveralRunBesideEachOther) {
   EXPECT_EQ(Run(With("\"" LOCAL_WORLD "\" /bin/sh -c \"exit 5\" --content \"$1\" --data $3")), 5);
   EXPECT_NE(Read("world1/ports"), Read("world2/ports"));
+  // The player who is known to one gets into the other.
+  const std::string tell = "echo $VESHMOOR_authentication_ClientCredential $VESHMOOR_trustedRoots";
+  Run(With(tell +
+           " > $3/one; env -u VESHMOOR_authentication_ClientCredential"
+           " -u VESHMOOR_trustedRoots " LOCAL_WORLD " /bin/sh -c \"" +
+           tell + " > \\$3/other\" --content $1 --data $3"));
+  EXPECT_EQ(Read("one"), Read("other"));
+  EXPECT_GT(Read("one").size(), 20u);
 }
 
 }  // namespace

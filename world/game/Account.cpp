@@ -2,6 +2,7 @@
 #include "protocol/Account.h"
 #include "protocol/Session.h"
 #include "world/LocalWorld.h"
+#include "world/game/LoginDevice.h"
 
 namespace {
 
@@ -42,10 +43,15 @@ void Link(LocalWorld& world, Client& client, const Server::UpgradeToFacebookAcco
   client.Push(Server::UpgradeToFacebookAccountStatus());
 }
 
-/// The next login on the device makes a new one.
+/// The next login on the device makes a new one, also where others have been guests there.
 void Remove(LocalWorld& world, Client& client) {
   client.Push(Server::RemoveAccountStatus());
-  if (world.authentication.Find(client.account)) world.authentication.Change(client.account, {});
+  const std::string& device = world.Shared<LoginDevice>().id;
+  for (int number = 1; auto account = world.authentication.Find(number); ++number) {
+    if (number == client.account) *account = {};
+    if (account->device == device) account->device.clear();
+    world.authentication.Change(number, *account);
+  }
 }
 
 const LocalWorld::Answers account([](LocalWorld& world) {

@@ -17,6 +17,7 @@
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
 #include "protocol/StringTable.h"
+#include "world/game/LoginDevice.h"
 #include "world/game/Players.h"
 #include "world/game/Tutorials.h"
 
@@ -96,6 +97,7 @@ void Session::LogIn(Client& client, const Server::AuthRequest& request) const {
   if (!client.account) return client.Close(int(CloseReason::Unauthorized));
   client.isLoggedIn = true;
   world_.TurnTo(client.account);
+  world_.Shared<LoginDevice>().id = request.deviceId.value_or("");
   Server::AuthResponse answer = account_;
   if (const auto account = world_.authentication.Find(client.account)) {
     answer.accountType = KindOf(*account);
