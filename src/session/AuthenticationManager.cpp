@@ -26,7 +26,7 @@ namespace {
 
 constexpr int kDefaultConnectionRetryWaitTime = 4, kMaxConnectionRetryWaitTime = 30;
 constexpr float kProgressOfStep = 0.25f;
-constexpr double kSecondsForWorld = 30;
+constexpr int kSecondsForWorld = 30;
 constexpr int kMostRefusals = 3;
 
 ConnectionErrors ErrorOf(AuthStatus status) {
@@ -48,6 +48,19 @@ ConnectionErrors ErrorOf(AuthStatus status) {
     default:
       return ConnectionErrors::UnknownError;
   }
+}
+
+/// The world takes nobody at the moment.
+bool IsClosed(ConnectionErrors error) {
+  using enum ConnectionErrors;
+  return error == NotAcceptingConnections || error == TooManyConnections;
+}
+
+/// The world does not take this client, whatever the list says.
+bool RefusesClient(ConnectionErrors error) {
+  using enum ConnectionErrors;
+  return error == IncompatibleVersion || error == ClientReportedWrongHash ||
+         error == ClientHasIncorrectTag || error == ClientNotEnabled || error == UnknownClientBuild;
 }
 
 /// What only the player can mend. Empty where another attempt may help.
@@ -117,7 +130,8 @@ void AuthenticationManager::OnCreate() {
 void AuthenticationManager::OnGameEntered() {
   connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime;
   refusals_ = 0;
-  lostWorld_.clear();
+  lostWorld_ = {};
+  hasEntered_ = true;
 }
 
 void AuthenticationManager::OnPause(bool) {
@@ -136,12 +150,13 @@ void AuthenticationManager::Begin(std::function<void()> firstStep) {
   LoadingPage::MoveToPage({signIn_.get(), std::move(firstStep)});
 }
 
-void AuthenticationManager::BeginAuthentication() {
+void AuthenticationManager::BeginAuthentication() { Instance->Authenticate(/*again=*/false); }
+
+void AuthenticationManager::Authenticate(bool again) {
   MetricsCollector::BeginAuthentication();
-  Instance->Begin([] {
+  Begin([=, this] {
     LoadingPage::SetProgress(0, Strings::LOADING_AUTHENTICATION);
-    AuthenticationManager& manager = *Instance;
-    ServerURL::LoadServerList({manager.signIn_.get(), [&manager] { manager.ChooseLogin(); }});
+    ServerURL::LoadServerList({signIn_.get(), [this] { ChooseLogin(); }}, again);
   });
 }
 
@@ -165,17 +180,21 @@ void AuthenticationManager::BeginForceGuestLogin() {
 }
 
 void AuthenticationManager::BeginEmailAccountLogin() {
-  BeginAccountLogin(&AuthenticationManager::SendEmailAccountLogin);
+  BeginAccountLogin(&AuthenticationManager::SendEmailAccountLogin, /*again=*/false);
 }
 void AuthenticationManager::BeginFacebookAccountLogin() {
-  BeginAccountLogin(&AuthenticationManager::SendFacebookAccountLogin);
+  BeginAccountLogin(&AuthenticationManager::SendFacebookAccountLogin, /*again=*/false);
 }
 
 void AuthenticationManager::BeginAccountLogin(AccountLogin login, bool again) {
   Begin([=, this] {
-    if (!again) secondTry_ = [=, this] { BeginAccountLogin(login, /*again=*/true); };
     ShowStep(Strings::LOADING_AUTHENTICATION);
-    (this->*login)({this, &AuthenticationManager::BeginServerListFetch}, &ShowOnLoginPage);
+    const auto send = [=, this] {
+      (this->*login)({this, &AuthenticationManager::BeginServerListFetch}, &ShowOnLoginPage);
+    };
+    if (again) return ServerURL::LoadServerList({signIn_.get(), send}, again);
+    secondTry_ = [=, this] { BeginAccountLogin(login, /*again=*/true); };
+    send();
   });
 }
 
@@ -206,7 +225,6 @@ void AuthenticationManager::OnGuestLogin(bool force, AuthStatus status,
   if (status == AuthStatus::Success) return MoveToLoginPage();
   const std::optional<LoginPageParameters> message = MessageFor(status);
   if (message && status != AuthStatus::InvalidGrant) return MoveToLoginPage(*message);
-  ServerURL::ClearServerListCache();
   ShowMessageAndRestartAuth(ErrorOf(status));
 }
 
@@ -252,15 +270,12 @@ void AuthenticationManager::Accept(const TokenResponse& tokens, bool isOther,
   if (leavesGame) GameSequence::Instance->ManualDisconnect();
 }
 
-/// A session that goes on keeps its tokens, and the player his page.
+/// The tokens stay: the player may still be in the game, or go back to it.
 void AuthenticationManager::RefuseLogin(AuthStatus status, const Refused& onError) {
-  const bool isInGame = IsInGame();
-  if (!isInGame) ClearTokens();
   if (const auto message = MessageFor(status)) {
     return onError(message->LoginTitle, message->LoginMessage);
   }
   if (!secondTry_) return onError(Strings::LOGIN_ERROR, InfoOf(ErrorOf(status)).message);
-  ServerURL::ClearServerListCache();
   RestartAfter(ErrorOf(status), secondTry_);
 }
 
@@ -346,7 +361,7 @@ void AuthenticationManager::RequestServerList(Callback<void()> onSuccess, bool a
            return SendTokenRefresh({this, [=, this] { RequestServerList(onSuccess, true); }});
          }
          if (status != AuthStatus::Success) {
-           lostWorld_.clear();  // the line may have been at fault
+           lostWorld_ = {};  // the line may have been at fault
            return ShowMessageAndRestartAuth(ErrorOf(status));
          }
          WorldServerManager::WorldServers = worlds;
@@ -363,40 +378,82 @@ void AuthenticationManager::BeginServerListFetch() {
 
 void AuthenticationManager::AttemptConnectToServer() {
   GuestAccountLoggedOut = false;
-  const int choices = WorldServerManager::CountCompatibleServers();
-  const WorldServer* world = WorldServerManager::GetDefaultServer();
-  if (world && (choices == 1 || world->Path != lostWorld_)) {
+  const WorldServer* world = WorldServerManager::GetDefaultServer(LastServerName);
+  if (world && MayJoinUnasked(*world)) {
     return GameSequence::Instance->ConnectToTharnumServer(world->Path, world->Name);
   }
   if (WorldServerManager::WorldServers.empty()) {
     return ShowMessageAndRestartAuth(ConnectionErrors::GameServerDown);
   }
-  if (choices == 0) {
+  if (WorldServerManager::CountCompatibleServers() == 0) {
     return ShowMessageAndRestartAuth(ConnectionErrors::ProtocolIncompatible);
   }
+  ChooseWorld();
+}
+
+/// Who can't get into his world is in another only if he wants it, or if the list itself says that
+/// his is not for this client.
+bool AuthenticationManager::MayJoinUnasked(const WorldServer& world) const {
+  if (lostWorld_.address.empty()) return true;
+  if (world.Path == lostWorld_.address) {
+    return lostWorld_.isClosed || WorldServerManager::CountCompatibleServers() == 1;
+  }
+  return world.Name == LastServerName ||
+         std::ranges::count(WorldServerManager::WorldServers, lostWorld_.address,
+                            &WorldServer::Path) > 0;
+}
+
+void AuthenticationManager::ChooseWorld() {
+  CancelRetry();
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_landing_page}, {.replaceCurrent = true});
 }
 
 void AuthenticationManager::JoinLastServer() {
-  if (LastServerName.empty()) return BeginServerListFetch();
+  if (LastServerName.empty() || !lostWorld_.address.empty()) return BeginServerListFetch();
   StartTimes::Reached(StartTimes::Stage::SignedIn);
   ShowStep(Strings::LOADING_CONNECTING);
   GameSequence::Instance->ConnectToTharnumServer(LastServerURL, LastServerName);
 }
 
-void AuthenticationManager::AwaitWorld() {
+void AuthenticationManager::FollowWorld() {
   CancelRetry();
-  waiting_ = StartTask(LeaveLostWorld());
+  hasEntered_ = false;
+  waiting_ = StartTask(WatchWorld());
 }
 
-/// It may have moved or be down: the player can choose another, where there is one.
-Task AuthenticationManager::LeaveLostWorld() {
-  const Handle<ServerConnection> connection = GameServer4X::Connection();
-  co_await Seconds(kSecondsForWorld);
-  lostWorld_ = LastServerURL;
-  LastServerURL = LastServerName = "";
-  PropertyStore::Save();
-  connection->ForceDisconnect(false);
+/// One that lets nobody in for a while may have moved or be down. Who is in the game goes on
+/// waiting for it as long as it is where it was.
+Task AuthenticationManager::WatchWorld() {
+  for (int silent = 0;; ++silent) {
+    if (HasWorldAnswered()) silent = 0;
+    if (silent == kSecondsForWorld) {
+      hasEntered_ ? AskWhetherWorldMoved() : LeaveWorld();
+      silent = 0;
+    }
+    co_await Seconds(1);
+  }
+}
+
+bool AuthenticationManager::HasWorldAnswered() const {
+  const Client& client = GameServer4X::Connection()->GetClient();
+  return client.ConnectionState() == WebSocket::State::Connected &&
+         client.Openings() == answeredLogin_;
+}
+
+void AuthenticationManager::AskWhetherWorldMoved() {
+  const auto look = [this](AuthStatus status, const std::vector<WorldServer>& worlds) {
+    const bool isThere = std::ranges::count(worlds, LastServerURL, &WorldServer::Path) > 0;
+    if (status == AuthStatus::Success && !isThere && !HasWorldAnswered()) LeaveWorld();
+  };
+  const auto ask = [=, this] { AuthServer::ListWorlds(AccessToken, {signIn_.get(), look}); };
+  const auto renewToken = [=, this] { CheckRefreshAccessToken({signIn_.get(), ask}, 0); };
+  ServerURL::LoadServerList({signIn_.get(), renewToken}, /*anew=*/true);
+}
+
+/// The player can choose another, where there is one.
+void AuthenticationManager::LeaveWorld() {
+  lostWorld_ = {.address = LastServerURL};
+  GameServer4X::Connection()->ForceDisconnect(false);
 }
 
 void AuthenticationManager::ShowStep(Strings job) {
@@ -405,16 +462,21 @@ void AuthenticationManager::ShowStep(Strings job) {
 }
 
 void AuthenticationManager::ShowMessageAndRestartAuth(ConnectionErrors error) {
+  AuthenticationManager& manager = *Instance;
   if (error != ConnectionErrors::Unverified) {
-    return Instance->RestartAfter(error, &BeginAuthentication);
+    if (IsClosed(error) || RefusesClient(error)) {
+      manager.lostWorld_ = {manager.LastServerURL, IsClosed(error)};
+    }
+    return manager.RestartAfter(error, [] { Instance->Authenticate(/*again=*/true); });
   }
   DialogSystem::CloseAllPages();
-  Instance->CancelRetry();
+  manager.CancelRetry();
   ShowOnLoginPage(Strings::ACCOUNT_TITLE_ERROR, InfoOf(error).message);
 }
 
 void AuthenticationManager::RestartAfter(ConnectionErrors error, std::function<void()> restart) {
   DialogSystem::CloseAllPages();
+  MayChooseWorld = IsClosed(error) && WorldServerManager::CountCompatibleServers() > 1;
   Begin([=, this] { waiting_ = StartTask(CountDown(error, restart)); });
 }
 
@@ -432,7 +494,7 @@ Task AuthenticationManager::CountDown(ConnectionErrors error, std::function<void
 void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
                                              Callback<void(Server::AccountType)> done) {
   using Type = Server::AccountType;
-  if (answer.status == 0) waiting_.Stop();  // the world has answered
+  if (answer.status == 0) answeredLogin_ = GameServer4X::Connection()->GetClient().Openings();
   const Type type = answer.accountType;
   const bool hasEmail = type == Type::Full || type == Type::LinkEmail;
   const bool hasFacebook = type == Type::Full || type == Type::LinkFacebook ||

@@ -10,8 +10,8 @@
 ///
 /// A sign-in runs behind the loading page, in place of the one before it, and leads into the game;
 /// to the landing page, where the player has to choose a world; to the login page, where he has to
-/// do something about an error; or, after any other error, to the next attempt. What he has typed
-/// is tried twice before he is asked for it again.
+/// do something about an error; or, after any other error, to the next attempt, which asks anew
+/// where the servers are. What he has typed is tried twice before he is asked for it again.
 ///
 ///   auto& manager = *AuthenticationManager::Instance;
 ///   manager.Username = email;
@@ -43,17 +43,22 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void SendFacebookAccountLogin(Callback<void()> onSuccess, Refused onError);
   /// Into WorldServerManager.
   void SendServerListFetch(Callback<void()> onSuccess);
-  /// To whom the present game is linked at Facebook; empty where it isn't.
+  /// To whom the present game is linked, by mail and at Facebook; empty where it isn't.
+  const std::string& LinkedEmail() const { return keys_.email; }
   const std::string& LinkedFacebookUser() const { return keys_.facebookId; }
   /// So that the access token is good for so many seconds more.
   void CheckRefreshAccessToken(Callback<void(AuthStatus)> answered, int secondsRequired);
 
   /// Until the next attempt; 0 while none is due.
   Bindable<int> ConnectionRetryCountdown;
+  /// The player's world is closed for a while, and there are others that he may choose meanwhile.
+  Bindable<bool> MayChooseWorld;
+  /// In place of the next attempt.
+  void ChooseWorld();
   /// Ends the sign-in or the countdown. What the authentication server still answers is ignored.
   void CancelRetry();
-  /// The sign-in has led to a world. Where that does not answer, the next one begins with the list.
-  void AwaitWorld();
+  /// The sign-in has led to a world. Where that stops answering, the player is led on.
+  void FollowWorld();
 
  protected:
   void OnCreate() override;
@@ -64,9 +69,11 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   struct SignIn : Trackable {};
   void Begin(std::function<void()> firstStep);
 
+  // `again` is the next attempt after an error.
+  void Authenticate(bool again);
   void ChooseLogin();
   using AccountLogin = void (AuthenticationManager::*)(Callback<void()>, Refused);
-  void BeginAccountLogin(AccountLogin login, bool again = false);
+  void BeginAccountLogin(AccountLogin login, bool again);
   void SendGuestLogin(bool force);
   void OnGuestLogin(bool force, AuthStatus status, const TokenResponse& tokens);
   void Accept(const TokenResponse& tokens, bool isOther, const Callback<void()>& onSuccess);
@@ -78,8 +85,12 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void BeginServerListFetch();
   void RequestServerList(Callback<void()> onSuccess, bool again);
   void AttemptConnectToServer();
+  bool MayJoinUnasked(const WorldServer& world) const;
   void JoinLastServer();
-  Task LeaveLostWorld();
+  Task WatchWorld();
+  bool HasWorldAnswered() const;
+  void AskWhetherWorldMoved();
+  void LeaveWorld();
   static void ShowStep(Strings job);
   void RestartAfter(ConnectionErrors error, std::function<void()> restart);
   Task CountDown(ConnectionErrors error, std::function<void()> restart);
@@ -94,8 +105,16 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   std::function<void()> secondTry_;  // of what the player has typed; none after it
   TaskHandle waiting_;               // for the next attempt, or for the world to answer
   int connectionRetryWaitTime_ = 4;  // seconds
-  std::string lostWorld_;            // the address of the one that has not answered
+  int answeredLogin_ = 0;            // the connection on which the world has taken the player
+  bool hasEntered_ = false;          // he has been in the game since the sign-in
   int refusals_ = 0;                 // of new tokens, since a game was entered
+
+  /// The world that has not let the player in.
+  struct LostWorld {
+    std::string address;    // empty where there is none
+    bool isClosed = false;  // for a while, for maintenance for example
+  };
+  LostWorld lostWorld_;
 
   /// By what the account of the present game can be had, as the game server tells.
   struct Keys {

@@ -6,11 +6,13 @@
 #include "session/AuthenticationManager.h"
 #include "texts/StringTable.h"
 
-MEMBERS(AuthenticationManagerView, AccountType, Username, ConnectionCountdown, NextAttempt)
+MEMBERS(AuthenticationManagerView, AccountType, Username, ConnectionCountdown, NextAttempt,
+        MayChooseWorld, ChooseWorld)
 
 void AuthenticationManagerView::OnEnable() {
   const AuthenticationManager& manager = *AuthenticationManager::Instance;
-  Listen(std::tie(manager.AccountType, manager.Username, manager.ConnectionRetryCountdown),
+  Listen(std::tie(manager.AccountType, manager.Username, manager.ConnectionRetryCountdown,
+                  manager.MayChooseWorld),
          &AuthenticationManagerView::Refresh);
 }
 
@@ -19,7 +21,10 @@ void AuthenticationManagerView::Refresh() {
   AccountType = EnumName(*manager.AccountType);
   Username = manager.Username;
   ConnectionCountdown = manager.ConnectionRetryCountdown;
+  MayChooseWorld = manager.MayChooseWorld;
   const int seconds = manager.ConnectionRetryCountdown;
   NextAttempt = seconds > 0 ? Format(StringTable::GetString(Strings::LOADING_NEXT_ATTEMPT), seconds)
                             : StringTable::GetString(Strings::LOADING_TRYING_AGAIN);
 }
+
+void AuthenticationManagerView::ChooseWorld() { AuthenticationManager::Instance->ChooseWorld(); }

@@ -103,6 +103,10 @@ void MoveToStart(GuiPageIdentifier page) {
                                                                 }}});
 }
 
+void MoveToLoginPage() {
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_login_page}, {.replaceCurrent = true});
+}
+
 void TrackUpgrade(int status) {
   if (IsHandled(status)) EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::AccountRegistry);
 }
@@ -143,7 +147,7 @@ void GameSequence::ConnectToTharnumServer(const std::string& url, const std::str
   AuthenticationManager::Instance->LastServerURL = url;
   AuthenticationManager::Instance->LastServerName = name;
   GameServer4X::Instance->Connect(url, name);
-  AuthenticationManager::Instance->AwaitWorld();
+  AuthenticationManager::Instance->FollowWorld();
 }
 
 void GameSequence::OnSocketOpen() {
@@ -177,7 +181,8 @@ void GameSequence::OnBundlesReady() {
     return BundleDownload::Instance->StartAssetBundleDownload();
   }
   StartTimes::Reached(StartTimes::Stage::AssetsReady);
-  const bool reconnecting = std::exchange(minimalReconnectAllowed_, false);
+  const bool isComplete = PlayerState::me || createsPlayer_;
+  const bool reconnecting = std::exchange(minimalReconnectAllowed_, false) && isComplete;
   if (!reconnecting) {
     GameDefinitions::LoadFromCache();
     LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
@@ -210,7 +215,12 @@ void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar,
                                            .stringsHash = StringTable::Hash,
                                            .avatarId = avatar,
                                            .timezoneOffsetMinutes = TimezoneOffsetMinutes()};
-  GameServer4X::Send(request, std::move(acknowledged), login);
+  const auto finish = [=](int messageId, int status) {
+    // While the line is away, the player goes on in the game.
+    if (IsLost(status) && !IsLoadingPageOpen()) DialogSystem::SetReady(true);
+    acknowledged(messageId, status);
+  };
+  GameServer4X::Send(request, {kNoOwner, finish}, login);
 }
 
 void GameSequence::HandleDataRequestCallback(int, int status) {
@@ -340,17 +350,23 @@ Task GameSequence::DelayedReconnect() {
 }
 
 void GameSequence::ManualDisconnect(bool forceGuestLogin) {
+  Leave(forceGuestLogin ? Leaving::AsGuest : Leaving::ToSignIn);
+}
+
+void GameSequence::LeaveForLoginPage() { Leave(Leaving::ToLoginPage); }
+
+void GameSequence::Leave(Leaving way) {
   TutorialFacts::Leave();
   StopAllTasks();
   BundleDownload::Instance->StopAssetDownload();
   loginListener_->ResetConnectionStatus();
   AuthenticationManager::Instance->CancelRetry();
   if (!GameServer4X::Connection()->IsOver()) {
-    leaving_ = forceGuestLogin ? Leaving::AsGuest : Leaving::ToSignIn;
+    leaving_ = way;
     return EndConnections();
   }
-  if (forceGuestLogin) return AuthenticationManager::Instance->BeginForceGuestLogin();
-  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_login_page}, {.replaceCurrent = true});
+  if (way == Leaving::AsGuest) return AuthenticationManager::Instance->BeginForceGuestLogin();
+  MoveToLoginPage();
 }
 
 void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
@@ -360,6 +376,8 @@ void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
       return AuthenticationManager::ShowMessageAndRestartAuth(ErrorOf(reason));
     case Leaving::ToSignIn:
       return AuthenticationManager::BeginAuthentication();
+    case Leaving::ToLoginPage:
+      return MoveToLoginPage();
     case Leaving::AsGuest:
       return AuthenticationManager::Instance->BeginForceGuestLogin();
   }

@@ -36,6 +36,8 @@ class GameSequence : public MonoSingleton<GameSequence> {
   /// Ends the session because the player wants it. What he is signed in with by then leads on; with
   /// a forced login it is a guest's account.
   void ManualDisconnect(bool forceGuestLogin = false);
+  /// The same, but he chooses there how to go on, also where he is still signed in.
+  void LeaveForLoginPage();
 
   /// For a new player, once he has chosen what he looks like. The game is entered when the server
   /// has made him; `answered` follows whatever came of it.
@@ -70,6 +72,8 @@ class GameSequence : public MonoSingleton<GameSequence> {
   Task DelayedReconnect();
 
   // The end, and the way back.
+  enum class Leaving { No, ToSignIn, ToLoginPage, AsGuest };
+  void Leave(Leaving way);
   void OnUnrecoverableDisconnect(Server::CloseReason reason);
   void EndSession();
   void ResetGameData();
@@ -82,5 +86,5 @@ class GameSequence : public MonoSingleton<GameSequence> {
 
   bool minimalReconnectAllowed_ = false;  // the server still has the state of the last login
   bool createsPlayer_ = false;            // there is none yet
-  enum class Leaving { No, ToSignIn, AsGuest } leaving_ = Leaving::No;
+  Leaving leaving_ = Leaving::No;
 };

@@ -1,5 +1,7 @@
 #include "session/ServerURL.h"
 
+#include <algorithm>
+
 #include "core/CoroutineUtils.h"
 #include "diagnostics/debug/DebugMenu.h"
 #include "engine/language/Format.h"
@@ -29,9 +31,6 @@ struct ServerAddress {
   bool defaultServer = false;
 };
 using Environments = std::vector<ServerAddress>;
-
-/// Which environment counts where the player was in none, or in one that is gone.
-enum class Choice { Remembered, Default };
 
 std::filesystem::path CachePath() { return Folders::persistentData / "AuthServerList"; }
 
@@ -68,46 +67,35 @@ void AddToDebugMenu(const ServerAddress& environment) {
                         }});
 }
 
-void BuildServerList(const Environments& environments, Choice choice) {
+void BuildServerList(const Environments& environments, bool mayLeave) {
   const std::string remembered = ServerURL::CurrentEnvironment;
-  const bool needsDefault = choice == Choice::Default || remembered.empty();
-  bool isChosen = false;
-  for (const ServerAddress& environment : environments) {
-    const bool fits = needsDefault ? environment.defaultServer : environment.key == remembered;
-    if (fits && !std::exchange(isChosen, true)) Use(environment);
-    AddToDebugMenu(environment);
+  auto chosen = std::ranges::find(environments, remembered, &ServerAddress::key);
+  if (chosen == environments.end() && (mayLeave || remembered.empty())) {
+    chosen = std::ranges::find(environments, true, &ServerAddress::defaultServer);
   }
+  if (chosen != environments.end()) Use(*chosen);
+  for (const ServerAddress& environment : environments) AddToDebugMenu(environment);
 }
 
-bool TakeServerList(const WebResponse& response, Choice choice) {
+void TakeServerList(const WebResponse& response, bool mayLeave) {
   if (response.status != 200) {
-    Log::Warning(Format("There is no list of authentication servers: {0} {1}", response.status,
-                        response.error));
-    return false;
+    return Log::Warning(Format("There is no list of authentication servers: {0} {1}",
+                               response.status, response.error));
   }
   const std::optional<Environments> environments = ParseServerList(response.body);
-  if (!environments) {
-    Log::Warning("The list of authentication servers can't be read");
-    return false;
-  }
+  if (!environments) return Log::Warning("The list of authentication servers can't be read");
   Files::Write(CachePath(), response.body);
-  BuildServerList(*environments, choice);
-  return true;
+  BuildServerList(*environments, mayLeave);
+  ServerURL::ServerURLListValid = true;
 }
 
-void DownloadServerList(Choice choice, Callback<void()> finished) {
+void DownloadServerList(bool mayLeave, Callback<void()> finished) {
   const std::string address = Settings::Text("authentication_ServerList");
-  if (address.empty()) {  // nobody has told this client of any server
-    ServerURL::ServerURLListValid = choice == Choice::Remembered;
-    return finished();
-  }
+  if (address.empty()) return finished();  // nobody has told this client of any server
   auto response = Web::Send({.address = address, .timeout = AuthServer::kTimeout});
   CoroutineUtils::OnPredicateActive({kNoOwner,
                                      [=] {
-                                       const bool taken = TakeServerList(*response, choice);
-                                       if (!taken && choice == Choice::Default) {
-                                         ServerURL::ServerURLListValid = false;
-                                       }
+                                       TakeServerList(*response, mayLeave);
                                        finished();
                                      }},
                                     {kNoOwner, [=] { return response->done; }});
@@ -122,18 +110,13 @@ void ServerURL::OnCreate() {
   PropertyStore::AddLoadHandler({this, &ServerURL::Load});
 }
 
-void ServerURL::LoadServerList(Callback<void()> loaded) {
-  ServerURLListValid = true;
+void ServerURL::LoadServerList(Callback<void()> loaded, bool anew) {
   const std::optional<Environments> cached = ParseServerList(Files::Read(CachePath()).value_or(""));
-  if (!cached) return DownloadServerList(Choice::Default, std::move(loaded));
-  BuildServerList(*cached, Choice::Remembered);
-  DownloadServerList(Choice::Remembered, {});
+  ServerURLListValid = cached.has_value();
+  if (cached) BuildServerList(*cached, /*mayLeave=*/false);
+  if (anew || !cached) return DownloadServerList(/*mayLeave=*/true, std::move(loaded));
+  DownloadServerList(/*mayLeave=*/false, {});
   loaded();
-}
-
-void ServerURL::ClearServerListCache() {
-  std::error_code ignored;
-  std::filesystem::remove(CachePath(), ignored);
 }
 
 void ServerURL::RebootAuthentication() {

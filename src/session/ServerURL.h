@@ -19,13 +19,13 @@ class ServerURL : public MonoSingleton<ServerURL> {
   static std::string VN4XAuthenticationServer() { return ServerRoot + "/auth/token"; }
   static std::string VN4XForgotPasswordServer() { return ServerRoot + "/account/forgot"; }
 
-  /// Chooses the environment, then goes on. Only where the device has no list that waits for the
-  /// web; otherwise a newer one counts as soon as it is there.
-  static void LoadServerList(Callback<void()> loaded);
+  /// Chooses the environment, then goes on. That waits for the web where the device has no list, or
+  /// where nobody was reached by it: `anew`. Otherwise a newer one counts as soon as it is there.
+  /// Only who has waited for a list leaves an environment that is gone from it, for the default
+  /// one.
+  static void LoadServerList(Callback<void()> loaded, bool anew = false);
   /// False where there is neither a copy of the list nor a new one.
   static Global<bool> ServerURLListValid;
-  /// The next start gets a new list, and begins in its default environment.
-  static void ClearServerListCache();
 
   /// The player is signed out after a change of the environment.
   static void RebootAuthentication();

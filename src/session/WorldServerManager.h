@@ -18,8 +18,8 @@ class WorldServerManager {
   /// There is a list, if only an empty one.
   static Global<bool> ServersValidated;
 
-  /// The one that was used last, or the only one that this client can join. Null where the player
-  /// has to choose.
-  static const WorldServer* GetDefaultServer();
+  /// The one that was used last, also where one of that name is at another address by now; or the
+  /// only one that this client can join. Null where the player has to choose.
+  static const WorldServer* GetDefaultServer(const std::string& lastName);
   static int CountCompatibleServers();
 };

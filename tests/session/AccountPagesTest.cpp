@@ -4,7 +4,9 @@
 #include "engine/platform/Application.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Selectable.h"
+#include "enums/FTUEPhaseTypes.h"
 #include "protocol/Account.h"
+#include "protocol/Definitions.h"
 #include "session/pages/EmailCustomerServices.h"
 #include "session/pages/LogoutButton.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -101,6 +103,21 @@ TEST_F(AccountPagesTest, ANewPlayerChoosesHisHero) {
   world.game.Release();
   ASSERT_TRUE(EntersGame());
   EXPECT_EQ(PlayerState::me->Name(), "Aldis");
+}
+
+TEST_F(AccountPagesTest, HeroesThatTheServerTellsLateCanBeChosen) {
+  world.game.On<Server::RequestInitialData>([&](auto& client, const auto&) {
+    client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = FTUEPhaseTypes::CreatePlayer});
+  });
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  Frames(10, 0.05);
+  for (int times = 0; times < 2; ++times) {  // and what he has chosen stays
+    const int push = world.game.Push(world.Read<Server::UpdateGameDefinitions>("definitions"));
+    ASSERT_TRUE(Until([&] { return world.game.StatusOf(push).has_value(); }));
+    if (times == 0) TapOnceThere("avatar_card");
+    EXPECT_TRUE(The<Selectable>("start").CanBeUsed());
+  }
 }
 
 TEST_F(AccountPagesTest, ANewPlayerWhomTheServerRefusesIsToldSo) {
@@ -308,6 +325,19 @@ TEST_F(AccountPagesTest, ANewGameTakesANewAccount) {
   EXPECT_TRUE(Until([&] { return Player() > before; }));
   EXPECT_TRUE(EntersGame());
   EXPECT_FALSE(GuiPageLoader::IsLoaded(Page::s_menu_guest_login));
+
+  // Also where somebody else has been a guest on the device, and for who has an address.
+  const int other = world.authentication.Add({.device = Account().DeviceIdentifier});
+  Become({.email = "aldis@example.com"});
+  DialogSystem::ShowPage({Page::s_dialog_account_options});
+  TapOnceThere("new_game");
+  EXPECT_TRUE(Until([this] {
+    const Handle<SceneObject> message = Seen("question/message");
+    return message && message->Get<Text>()->text->find("aldis@") != std::string::npos;
+  }));
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Until([&] { return Player() > other; }));
+  EXPECT_TRUE(EntersGame());
 }
 
 TEST_F(AccountPagesTest, AnotherAccountBeginsAnotherSession) {
@@ -425,6 +455,39 @@ TEST_F(AccountPagesTest, TheMailToSupportTellsWhoAsks) {
   const std::string early = EmailCustomerServices::GetEmailString();
   EXPECT_NE(early.find("%3A%20No%20account%0ADevice"), early.npos) << early;
   EXPECT_NE(early.find("0xFFFFFFFE"), early.npos);
+}
+
+// From the loading page, whatever the line does.
+TEST_F(AccountPagesTest, AnotherAccountIsAskedFor) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const int guest = Player();
+  const std::function<void()> troubles[] = {
+      [] {  // the line is being renewed
+        GameServer4X::Connection()->_onResumeReconnect();
+        GameServer4X::Connection()->ForceDisconnect(true);
+      },
+      [this] { world.game.Close(4005); }};  // the next attempt is due
+  for (const auto& trouble : troubles) {
+    SCOPED_TRACE(&trouble - troubles);
+    world.game.Hold<Server::AuthRequest>();
+    trouble();
+    ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+    LoadingPage::SetError(ConnectionErrors::ConnectionLost, "lost");
+    SessionTest::TapOnceThere("other_account");
+    ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+    Frames(200, 0.05);
+    EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_login_page);
+    EXPECT_TRUE(Shows("logged_out"));
+    Enter("email/field", "b@example.com");
+    Enter("password/field", "heather");
+    TapOnceThere("sign_in");
+    EXPECT_TRUE(Told("wrong"));
+    world.game.Release();
+    StartAnew();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Player(), guest) << "he had no other account";
+  }
 }
 
 TEST_F(AccountPagesTest, TheLogoutButtonForgetsTheAccountsItIsFor) {

@@ -188,6 +188,69 @@ TEST_F(AuthenticationManagerTest, AWorldThatOpensAndSaysNothingCanBeLeft) {
   EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
 }
 
+// Whatever the list says of it.
+TEST_F(AuthenticationManagerTest, WhomHisWorldRefusesIsOfferedOthers) {
+  world.authentication.AddWorld("Second world", world.game.Url() + "/second");
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  for (const int code : {4001, 4013, 4006}) {
+    SCOPED_TRACE(code);
+    GameSequence::Instance->ConnectToTharnumServer(world.game.Url(), "Local world");
+    ASSERT_TRUE(EntersGame());
+    world.closesLogins = code;
+    world.game.Close(code);
+    if (code == 4006) {  // it opens again: his own is tried on meanwhile
+      const int logins = GameServer4X::Connection()->GetClient().Openings();
+      EXPECT_TRUE(
+          Until([&] { return GameServer4X::Connection()->GetClient().Openings() > logins + 1; }));
+      TapOnceThere("other_world");
+    }
+    EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
+    world.closesLogins = 0;
+  }
+}
+
+TEST_F(AuthenticationManagerTest, WhoIsInTheGameFollowsHisWorld) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  int ends = 0;
+  SessionEvents::_onShutdown += {kNoOwner, [&] { ++ends; }};
+  const auto loseWorld = [&] {
+    TakeRequests();
+    world.game.Hold<Server::AuthRequest>();
+    world.game.Cut();
+    EXPECT_TRUE(
+        Until([&] { return std::ranges::count(TakeRequests(), "POST /serverlist: 200") > 0; }));
+    Frames(20, 0.05);
+  };
+  loseWorld();  // but it is where it was
+  world.game.Release();
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(ends, 0);
+
+  GameSequence::Instance->ManualDisconnect();
+  ASSERT_TRUE(Until([&] { return ends == 1; }));
+  ASSERT_TRUE(EntersGame());
+  Account().LastServerURL = world.game.Url() + "/before";
+  loseWorld();
+  EXPECT_TRUE(Until([&] { return ends > 1; }));
+  world.game.Release();
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(Account().LastServerURL, world.game.Url());
+}
+
+TEST_F(AuthenticationManagerTest, AnEnvironmentThatIsGoneIsLeft) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  ServerURL::CurrentEnvironment = "retired";
+  ServerURL::ServerRoot = "https://localhost:9";
+  Account().TokenExpires = 1;
+  PropertyStore::Save();
+  StartAnew();
+  EXPECT_TRUE(EntersGame());
+  EXPECT_EQ(ServerURL::CurrentEnvironment, "local");
+}
+
 TEST_F(AuthenticationManagerTest, WhoseAddressIsNotVerifiedMaySignInOtherwise) {
   Start();
   ASSERT_TRUE(EntersGame());

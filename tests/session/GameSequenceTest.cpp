@@ -2,10 +2,18 @@
 
 #include "SessionTest.h"
 #include "enums/ErrorTypes.h"
+#include "enums/Resources.h"
+#include "model/alliance/AllianceState.h"
 #include "model/gifts/GiftState.h"
+#include "protocol/Alliance.h"
 #include "protocol/Chat.h"
+#include "protocol/Definitions.h"
+#include "protocol/Equipment.h"
+#include "protocol/Player.h"
+#include "protocol/Resources.h"
 #include "session/ConnectToServer.h"
 #include "world/game/Gifts.h"
+#include "world/game/Players.h"
 
 namespace {
 
@@ -42,6 +50,44 @@ TEST_F(GameSequenceTest, ACutWithinTheLoginIsMended) {
   world.game.Release();
   EXPECT_TRUE(EntersGame());
   EXPECT_EQ(ends, 0);
+}
+
+// The player goes on in the game while the line is away, also when it breaks once more.
+TEST_F(GameSequenceTest, DialogsOpenWhileTheLineIsAway) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.game.Cut();
+  ASSERT_TRUE(Until([] { return !DialogSystem::ReadyToShow(); }))
+      << "the initial data is asked for";
+  world.game.Cut();
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  DialogSystem::CloseAllPages(true);
+  DialogSystem::ShowPage({Page::s_dialog_quests});
+  Frames(10, 0.05);
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::s_dialog_quests);
+  EXPECT_EQ(ends, 0);
+}
+
+TEST_F(GameSequenceTest, WhatTheServerTellsBeforeThePlayersRecordCounts) {
+  world.game.On<Server::RequestInitialData>([this](auto& client, const auto&) {
+    client.Push(world.Read<Server::UpdateGameDefinitions>("definitions"));
+    for (const int gold : {100, 500}) {
+      client.Push(Server::UpdatePlayerResources{
+          .resources = {{.type = Resources::Gold, .amount = gold}}, .resetMissing = true});
+    }
+    client.Push(Server::AllianceInfo{
+        .alliance = Server::Alliance{.allianceId = "a1", .members = {{.playerId = "1"}}}});
+    client.Push(Server::UpdateEquippedState{});
+    client.Push(Server::InitialDataRequestResponse());
+    client.Push(Server::UpdatePlayerData{.players = {world.Shared<Players>().Me()}});
+  });
+  int gold = 0;
+  SessionEvents::_onGameEntered +=
+      {kNoOwner, [&] { gold = PlayerState::StockOf(Resources::Gold); }};
+  Start();
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(gold, 500) << "when the game begins";
+  EXPECT_TRUE(AllianceState::me);
 }
 
 TEST_F(GameSequenceTest, ARefusalOfThePlayersDataIsToldAndTheNextAttemptFollows) {

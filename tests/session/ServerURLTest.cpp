@@ -24,13 +24,13 @@ class ServerURLTest : public EngineTest {
     Load("service");
   }
 
-  void Start(const HttpAnswer& answer) {
+  void Start(const HttpAnswer& answer, bool anew = false) {
     {
       std::lock_guard lock(mutex_);
       answer_ = answer;
     }
     bool isLoaded = false;
-    ServerURL::LoadServerList({kNoOwner, [&] { isLoaded = true; }});
+    ServerURL::LoadServerList({kNoOwner, [&] { isLoaded = true; }}, anew);
     EXPECT_TRUE(TestServer::WaitUntil([&] { return isLoaded; }));
   }
   std::string Cached() const { return Files::Read(folder / "AuthServerList").value_or(""); }
@@ -69,8 +69,21 @@ TEST_F(ServerURLTest, PlayersStayInTheirEnvironment) {
   EXPECT_TRUE(TestServer::WaitUntil([&] { return Cached() == second; }));
   EXPECT_EQ(ServerURL::ServerRoot, "https://birch");
 
-  ServerURL::ClearServerListCache();
-  Start({200, second});
+  Start({200, second}, /*anew=*/true);
+  EXPECT_EQ(ServerURL::ServerRoot, "https://birch") << "it is still there";
+
+  // One that has left the list may still work: only whom it does not let in goes elsewhere.
+  const std::string without = R"({"a": {"name": "Ash", "url": "https://ash", "default": true,
+    "forum": "https://ash/forum"}})";
+  for (int starts = 0; starts < 2; ++starts) {
+    Start({200, without});
+    EXPECT_TRUE(TestServer::WaitUntil([&] { return Cached() == without; }));
+    EXPECT_EQ(ServerURL::ServerRoot, "https://birch");
+  }
+  Start({404, ""}, /*anew=*/true);
+  EXPECT_TRUE(ServerURL::ServerURLListValid);
+  EXPECT_EQ(ServerURL::ServerRoot, "https://birch");
+  Start({200, without}, /*anew=*/true);
   EXPECT_EQ(ServerURL::ServerRoot, "https://ash");
   EXPECT_EQ(ServerURL::CurrentEnvironment, "a");
 

@@ -18,12 +18,20 @@ static void LeaveAsGuest() {
   SignOut::AsGuest();
 }
 
+/// Registered or not, the account is deleted.
+static OptionallyLocalisedString WhatIsLost() {
+  const std::string& email = AuthenticationManager::Instance->LinkedEmail();
+  if (email.empty()) return Strings::ACCOUNT_NEW_GAME_QUESTION;
+  return {"{0}\n\n{1}: {2}", {Strings::ACCOUNT_NEW_GAME_QUESTION, Strings::ACCOUNT_EMAIL, email}};
+}
+
 void AccountOptionsDialog::NewGame() {
   ConfirmationDialog::ShowConfirm({.headingText = Strings::ACCOUNT_TITLE_NEW_GAME,
-                                   .infoText = Strings::ACCOUNT_NEW_GAME_QUESTION,
+                                   .infoText = WhatIsLost(),
                                    .okAction = {this, &AccountOptionsDialog::RemoveAccount},
                                    .okText = Strings::ACCOUNT_TITLE_NEW_GAME,
-                                   .cancelText = Strings::BUTTON_CANCEL});
+                                   .cancelText = Strings::BUTTON_CANCEL,
+                                   .isForGood = true});
 }
 
 void AccountOptionsDialog::RemoveAccount() {

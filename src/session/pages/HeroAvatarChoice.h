@@ -16,7 +16,11 @@ class HeroAvatarChoice : public GuiPageContent {
   Bindable<Ref<HeroAvatarDefinition>> HighlightedAvatar;     // none until the player chooses
 
  protected:
-  // Those who override it call it.
+  // Those who override them call them.
+  void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
   void OnReturn(const GuiPageParameters&) override {}
+
+ private:
+  void ListAvatars();
 };

@@ -8,6 +8,7 @@
 MEMBERS(InitialPlayerInfoPage, InputValid, RequestingInitialData, RequestPlayerCreation)
 
 void InitialPlayerInfoPage::OnEnable() {
+  HeroAvatarChoice::OnEnable();
   Listen(HighlightedAvatar, [this](const Ref<HeroAvatarDefinition>& avatar) {
     InputValid = avatar && avatar->avatarId != HeroAvatars::Default;
   });

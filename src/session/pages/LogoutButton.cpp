@@ -5,7 +5,7 @@
 #include "session/AuthenticationManager.h"
 #include "session/GameSequence.h"
 
-MEMBERS(LogoutButton, ResetCredentials)
+MEMBERS(LogoutButton, ResetCredentials, forAnotherAccount)
 
 using Server::AccountType;
 
@@ -13,9 +13,13 @@ LogoutButton::LogoutButton() : ResetCredentials(AccountType::Full) {}
 
 void LogoutButton::OnClick() {
   AuthenticationManager& account = *AuthenticationManager::Instance;
-  if (account.AccountType == AccountType::Full || account.AccountType == ResetCredentials) {
+  const AccountType type = *account.AccountType;
+  const bool isLinked = account.EmailAccountValid() || account.FacebookAccountValid();
+  if (type == AccountType::Full || type == ResetCredentials || (forAnotherAccount && isLinked)) {
     account.ShouldPrompt = true;
     account.ClearTokens({.resetCredentials = true});
   }
-  GameSequence::Instance->ManualDisconnect();
+  if (!forAnotherAccount) return GameSequence::Instance->ManualDisconnect();
+  account.GuestAccountLoggedOut = type == AccountType::Guest;
+  GameSequence::Instance->LeaveForLoginPage();
 }

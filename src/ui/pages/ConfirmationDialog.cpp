@@ -1,11 +1,12 @@
 #include "ui/pages/ConfirmationDialog.h"
 
+#include "engine/content/Assets.h"
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
 
-MEMBERS(ConfirmationDialog, Head, Info, OkText, CancelText, OnOK, OnCancel)
+MEMBERS(ConfirmationDialog, Head, Info, OkText, CancelText, OkSlab, OkSlabPressed, OnOK, OnCancel)
 
 void ConfirmationDialog::ShowConfirm(ConfirmationDialogParameters question) {
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_confirmation, std::move(question)});
@@ -23,6 +24,9 @@ void ConfirmationDialog::OnShow(const GuiPageParameters& parameters) {
   Info = shown.infoText.ToString();
   OkText = shown.okText.ToString();
   CancelText = shown.cancelText.ToString();
+  const std::string slab = shown.isForGood ? "kit/slab-danger" : "kit/slab-primary";
+  OkSlab = Assets::Find<Sprite>(slab);
+  OkSlabPressed = Assets::Find<Sprite>(slab + "-pressed");
   okAction_ = shown.okAction;
   cancelAction_ = shown.cancelAction;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/Sprite.h"
 #include "engine/objects/Bindable.h"
 #include "texts/OptionallyLocalisedString.h"
 #include "ui/pages/GuiPageContent.h"
@@ -9,6 +10,7 @@ struct ConfirmationDialogParameters {
   Callback<void()> okAction, cancelAction;
   /// On the buttons: what each does.
   OptionallyLocalisedString okText = Strings::BUTTON_YES, cancelText = Strings::BUTTON_NO;
+  bool isForGood = false;  // it can't be undone, and has a red button
 
   /// Every question is one of its own.
   bool operator==(const ConfirmationDialogParameters&) const { return false; }
@@ -31,6 +33,7 @@ class ConfirmationDialog : public GuiPageContent {
   static void ShowConfirmIfNeeded(bool doConfirm, ConfirmationDialogParameters question);
 
   Bindable<std::string> Head, Info, OkText, CancelText;
+  Bindable<Handle<Sprite>> OkSlab, OkSlabPressed;
 
   /// For the buttons: the question closes, then what was chosen happens.
   void OnOK() { Answer(okAction_); }

@@ -9,6 +9,7 @@
 MEMBERS(AvatarSelectDialog, PlayerStateIsRequesting)
 
 void AvatarSelectDialog::OnEnable() {
+  HeroAvatarChoice::OnEnable();
   const auto show = [this](StateStatus status) {
     PlayerStateIsRequesting = status == StateStatus::Requesting;
   };
