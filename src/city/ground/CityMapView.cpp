@@ -148,6 +148,7 @@ Task CityMapView::LeaveOutCoveredSigns() {
     BuildingSigns::LeaveOutCovered(tiles_, *CityCamera::Current());
     const double next = Clock::Time() + kBetweenLooks;
     co_await Until([&] { return !rests() || Clock::Time() > next; });
+    co_await NextFrame();  // in this one the camera stands where it was last seen
   }
 }
 
