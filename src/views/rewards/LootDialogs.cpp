@@ -18,7 +18,7 @@
 #include "views/resources/ResourceInventoryView.h"
 
 MEMBERS(LootChestRewardDialog, particleRoot, Chest, LootGained, NumberOfCulledItems)
-MEMBERS(LootInfoDialog, Shown, Contents, WhereUsed, IsShowMeAvailable, ShowMe)
+MEMBERS(LootInfoDialog, Shown, Contents, WhereUsed, IsUsedElsewhere, IsShowMeAvailable, ShowMe)
 
 namespace {
 
@@ -65,6 +65,7 @@ void LootInfoDialog::OnShow(const GuiPageParameters& parameters) {
   Shown = ResourceAmount(shown->ResourceType, 1);
   Contents = ResourceEffectDefinition::PossibleLoot(shown->ResourceType);
   WhereUsed = StringTable::GetString(PlaceOfUse(ResourceDefinition::ClassOf(shown->ResourceType)));
+  IsUsedElsewhere = !WhereUsed->empty();
   IsShowMeAvailable = definition && definition->IsDrawTicket();
 }
 
