@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr char16_t kBreakHere = 0x200b;
+constexpr char16_t kBreakHere = 0x200b, kImage = 0x2001;
 constexpr float kTabInSpaces = 4;
 
 template <class T, void (*Free)(T*)>
@@ -35,6 +35,9 @@ void FindLineStarts(const std::u16string& text, std::vector<Letter>& letters) {
   for (int at = ubrk_next(breaks.get()); at > 0 && at < Length(text);
        at = ubrk_next(breaks.get())) {
     letters[at].mayStartLine = true;
+  }
+  for (size_t i = 1; i < text.size(); ++i) {  // images beside each other are no word
+    if (text[i] == kImage && text[i - 1] == kImage) letters[i].mayStartLine = true;
   }
 }
 
