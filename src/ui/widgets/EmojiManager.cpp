@@ -83,6 +83,19 @@ std::string_view WithoutVariations(std::string_view text) {
   return text;
 }
 
+/// What stays as it stands: a character, or both letters of a flag that has no picture, since the
+/// second and the next one's first may be another flag.
+std::string_view WithoutPicture(std::string_view text) {
+  std::size_t size = 0;
+  for (int letters = 0; letters < 2 && size < text.size(); ++letters) {
+    const Character character = FirstCharacter(text.substr(size));
+    const bool isOfFlag = character.code >= 0x1F1E6 && character.code <= 0x1F1FF;
+    if (letters == 0 || isOfFlag) size += character.text.size();
+    if (!isOfFlag) break;
+  }
+  return text.substr(0, size);
+}
+
 }  // namespace
 
 std::vector<EmojiManager::Place> EmojiManager::ProcessEmojiString(std::string& text) {
@@ -95,10 +108,10 @@ std::vector<EmojiManager::Place> EmojiManager::ProcessEmojiString(std::string& t
       kept += "\u2001";
       rest = WithoutVariations(rest.substr(emoji->first.size()));
     } else {
-      const Character character = FirstCharacter(rest);
-      kept += character.text;
-      units += character.Units();
-      rest.remove_prefix(character.text.size());
+      const std::string_view plain = WithoutPicture(rest);
+      kept += plain;
+      units += int(Utf16Length(plain));
+      rest.remove_prefix(plain.size());
     }
   }
   text = std::move(kept);

@@ -45,10 +45,11 @@ void EmojiText::OnLateUpdate() {
     const bool isSeen = emojis_[i].unit < layout.visibleCharacters && unit < layout.carets.size();
     picture->Object().SetActive(isSeen);
     if (!isSeen) continue;
-    const TextLayout::Caret& foot = layout.carets[unit];
-    const TextLayout::Line& line = layout.lines[std::size_t(foot.line)];
+    const TextLayout::Line& line = layout.lines[std::size_t(layout.carets[unit].line)];
     RectTransform& rect = RectTransform::Of(*picture);
     rect.sizeDelta = Vector2{size, size};
-    rect.anchoredPosition = Vector2{foot.x, line.bottom + (line.height - size) / 2};
+    // Its caret is at the right of it in a line that runs to the left.
+    const float left = layout.triangles.vertices[unit * 4].position.x;
+    rect.anchoredPosition = Vector2{left, line.bottom + (line.height - size) / 2};
   }
 }

@@ -198,19 +198,28 @@ TEST_F(WidgetComponentsTest, EmojisArePictures) {
       << "it may be a password's";
   std::string text = "😀";
   EXPECT_TRUE(EmojiManager::ProcessEmojiString(text).empty()) << "the atlas comes later";
-  WriteContent("emojis.txt", "1f600 0 0 0.5 0.5\n1f44d 0.5 0 0.5 0.5\n1f937 0 0.5 0.5 0.5\n");
+  WriteContent("emojis.txt",
+               "1f600 0 0 0.5 0.5\n1f44d 0.5 0 0.5 0.5\n1f937 0 0.5 0.5 0.5\n"
+               "1f1fa-1f1f8 0.5 0.5 0.5 0.5\n");
   Show(R"({"name": "chat", "rect": {"width": 400, "height": 100}, "components":
              {"EmojiText": {"parsedText": "é😀 and 👍"}}})");
   EXPECT_EQ(*The<Text>("chat").text, "é\u2001 and \u2001");
   text = "a👍🏽 b🤷🏽‍♀️ c";
   EXPECT_EQ(EmojiManager::ProcessEmojiString(text).size(), 2u);
   EXPECT_EQ(text, "a\u2001 b\u2001 c") << "the same pictures for everybody";
+  text = "🇦🇺🇸🇪🇺🇸";
+  EXPECT_EQ(EmojiManager::ProcessEmojiString(text).size(), 1u) << "of the last one alone";
   const Transform& chat = Named("chat").GetTransform();
   ASSERT_EQ(chat.ChildCount(), 2);
   EXPECT_LT(chat.Child(0).Position().x, chat.Child(1).Position().x);
   The<EmojiText>("chat").parsedText = "none";
   Frames(1);
   EXPECT_EQ(chat.ChildCount(), 0);
+  The<EmojiText>("chat").parsedText = "אב😀גד";
+  Frames(1);
+  const float before =
+      The<Text>("chat").Layout().carets.at(3).x;  // in a line that runs to the left
+  EXPECT_NEAR(chat.Child(0).AsRect()->anchoredPosition->x, before, 0.5f);
 }
 
 TEST_F(WidgetComponentsTest, PanelsGoToTheirPlaces) {
