@@ -40,6 +40,7 @@ TEST(TextLayout, BreaksLines) {
       {"well-being", "well-be", "well-|being"},
       {"", "one", ""},
       {"名前は「新しい」。", "名前は「新しい", "名前は「新し|い」。"},
+      {"新しいアイテム", "新しいアイ", "新しい|アイテム"},
       {"名前\u200Bは新\u200Bしい", "名前は新し", "名前\u200Bは新\u200B|しい"},
       {"one two\u2001", "one two", "one |two\u2001"},
       {"one \u2001\u2001", "one \u2001", "one \u2001|\u2001"},

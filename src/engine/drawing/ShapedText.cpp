@@ -19,6 +19,9 @@ struct Release {
 
 int Length(const std::u16string& text) { return static_cast<int>(text.size()); }
 
+/// Japanese writes foreign words in these letters, and a middle dot between them.
+bool IsKatakana(char16_t unit) { return unit >= 0x30a1 && unit <= 0x30ff && unit != 0x30fb; }
+
 /// A text that marks where its lines may break is not broken by the rules of its script.
 void FindLineStarts(const std::u16string& text, std::vector<Letter>& letters) {
   if (text.find(kBreakHere) != text.npos) {
@@ -34,7 +37,7 @@ void FindLineStarts(const std::u16string& text, std::vector<Letter>& letters) {
   if (U_FAILURE(error)) return;
   for (int at = ubrk_next(breaks.get()); at > 0 && at < Length(text);
        at = ubrk_next(breaks.get())) {
-    letters[at].mayStartLine = true;
+    letters[at].mayStartLine = !IsKatakana(text[at - 1]) || !IsKatakana(text[at]);
   }
   for (size_t i = 1; i < text.size(); ++i) {  // images beside each other are no word
     if (text[i] == kImage && text[i - 1] == kImage) letters[i].mayStartLine = true;
