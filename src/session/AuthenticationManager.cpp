@@ -417,6 +417,7 @@ void AuthenticationManager::JoinLastServer() {
 
 void AuthenticationManager::FollowWorld() {
   CancelRetry();
+  MayChooseWorld = false;  // this one may let him in by now
   hasEntered_ = false;
   waiting_ = StartTask(WatchWorld());
 }
@@ -443,9 +444,15 @@ bool AuthenticationManager::HasWorldAnswered() const {
 void AuthenticationManager::AskWhetherWorldMoved() {
   const auto look = [this](AuthStatus status, const std::vector<WorldServer>& worlds) {
     const bool isThere = std::ranges::count(worlds, LastServerURL, &WorldServer::Path) > 0;
-    if (status == AuthStatus::Success && !isThere && !HasWorldAnswered()) LeaveWorld();
+    const bool hasMoved = status == AuthStatus::Success && !isThere;
+    // Another environment's server knows nobody from the one that is gone.
+    const bool isUnknown = status == AuthStatus::InvalidGrant;
+    if ((hasMoved || isUnknown) && !HasWorldAnswered()) LeaveWorld();
   };
-  const auto ask = [=, this] { AuthServer::ListWorlds(AccessToken, {signIn_.get(), look}); };
+  const auto ask = [=, this](AuthStatus status) {
+    if (status != AuthStatus::Success) return look(status, {});
+    AuthServer::ListWorlds(AccessToken, {signIn_.get(), look});
+  };
   const auto renewToken = [=, this] { CheckRefreshAccessToken({signIn_.get(), ask}, 0); };
   ServerURL::LoadServerList({signIn_.get(), renewToken}, /*anew=*/true);
 }

@@ -203,6 +203,7 @@ TEST_F(AuthenticationManagerTest, WhomHisWorldRefusesIsOfferedOthers) {
       const int logins = GameServer4X::Connection()->GetClient().Openings();
       EXPECT_TRUE(
           Until([&] { return GameServer4X::Connection()->GetClient().Openings() > logins + 1; }));
+      EXPECT_FALSE(Account().MayChooseWorld);  // while it may still let him in
       TapOnceThere("other_world");
     }
     EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
@@ -237,6 +238,13 @@ TEST_F(AuthenticationManagerTest, WhoIsInTheGameFollowsHisWorld) {
   world.game.Release();
   EXPECT_TRUE(EntersGame());
   EXPECT_EQ(Account().LastServerURL, world.game.Url());
+
+  // In place of an environment that is gone, another answers.
+  ends = 0;
+  world.authentication.Refuse("/serverlist", "invalid_grant");
+  world.game.Hold<Server::AuthRequest>();
+  world.game.Cut();
+  EXPECT_TRUE(Until([&] { return ends > 0; }));
 }
 
 TEST_F(AuthenticationManagerTest, AnEnvironmentThatIsGoneIsLeft) {
