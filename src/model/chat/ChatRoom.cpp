@@ -192,6 +192,7 @@ void ChatRoom::OnMessages(const Chat::Messages& page) {
   }
   all.insert(all.end(), Messages.begin(), Messages.end());
   Messages = std::move(all);
+  if (Type == RoomType::PRIVATE_MESSAGE) RefreshRoomNameAndType();  // who has left may speak here
   _onLoadMessages();
 }
 

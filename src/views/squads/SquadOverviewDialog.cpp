@@ -73,10 +73,11 @@ void SquadOverviewDialog::OnEnemySquadDetails(const Server::EnemySquadDetails& d
 void SquadOverviewDialog::OnMovements(const Server::SquadMovements& update) {
   const Ref<Squad>& squad = squadView->Item();
   const auto movement = std::ranges::find(update.movements, squadId_, &Server::SquadMovement::id);
-  if (!squad || !squad->IsEnemySquad || movement == update.movements.end()) return;
+  const bool isOwn = squad && !squad->IsEnemySquad;
+  if (isOwn || movement == update.movements.end()) return;
   if (movement->playerId.empty()) return DialogSystem::ClosePages({kPage});  // it is over
   const bool isOnSameWay =
-      !movement->task ||
+      !squad || !movement->task ||
       (squad->CurrentTask && movement->task->endTime == squad->CurrentTask->endTime);
   if (isOnSameWay) return;
   Show({});

@@ -140,6 +140,8 @@ TEST_F(ChatStateTest, AConversationHasANameWhenTheOtherOneHasLeft) {
   room.messages.clear();
   chat.Push(Chat::RoomData{.room = room});
   EXPECT_EQ(*Room("left").Name, "Conversation");
+  chat.Push(Chat::Messages{.roomId = "left", .messages = {Line("x2", "Hello", "c2")}});
+  EXPECT_EQ(*Room("left").Name, "Maerwyn");
 }
 
 TEST_F(ChatStateTest, RolesFollowTheServer) {
