@@ -84,6 +84,12 @@ TEST_F(SquadDialogsTest, TheDialogClosesWhenAnEnemyIsCalledBack) {
   EXPECT_TRUE(IsOpen(Page::s_dialog_squad_overview)) << "that was another one";
   world.game.Tell(Server::SquadMovements{.movements = {{.id = "m1"}}});
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+
+  // It may be gone before the server has told of it.
+  world.game.On<Server::RequestEnemySquadDetails>([](auto&, const auto&) {});
+  Open(Page::s_dialog_squad_overview, SquadOverviewDialogParameters{{}, "m3"});
+  world.game.Tell(Server::SquadMovements{.movements = {{.id = "m3"}}});
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
 }
 
 TEST_F(SquadDialogsTest, ANewNameIsTold) {
