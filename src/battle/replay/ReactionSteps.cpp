@@ -82,6 +82,8 @@ Ref<BattleAnimationStateMachine> BattleTimelineBuilder::AddReactions(Machine& ro
   std::vector<Slot*> told;  // whose stats have been shown
   for (const Outcome& outcome : cast.outcomes) {
     Slot* slot = Find(outcome.target);
+    const bool isSiege = outcome.stat && outcome.stat->type == Stats::Siege;
+    if (!slot && isSiege) slot = Wave().SiegeTarget.get();  // the log may name no place
     if (!slot) continue;
     const auto part = outcome.skillInfo ? outcome.skillInfo->subType : std::vector<std::int32_t>();
     auto group = std::find_if(groups.rbegin(), groups.rend(), [&](Group& one) {
@@ -255,7 +257,9 @@ void BattleTimelineBuilder::ShowOutcome(Machine& machine, const Outcome& outcome
     if (outcome.effectAdded && icons && icons->HasIcon(outcome.effectAdded->type)) {
       Add<PlayAnimatorState>(machine, *shown.BuffRoot, "battle-stat");
     }
-    return CountEffect(machine, outcome, slot);
+    CountEffect(machine, outcome, slot);
+    if (outcome.stat) Set(machine, shown.Stats[outcome.stat->type], outcome.stat->after);
+    return;
   }
   const float duration =
       GameDefinitions::GlobalSettingAsFloat(GlobalSettings::AnimationBuffDisplayDurationSeconds);

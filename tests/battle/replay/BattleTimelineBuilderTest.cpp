@@ -113,6 +113,8 @@ TEST_F(BattleTimelineBuilderTest, TroopsCountHoweverTheyCameAndWent) {
     const char* attackersLeft;
   };
   const Entry opening = Step(RunPassiveSkills);
+  Cast poison = Blow(foe, wolf, troops(100, 40));
+  poison.outcomes.front().effectAdded = Server::BattleAnimationEffect{1, SkillEffectTypes::Blight};
   Enter();
   for (const Case& c : {
            Case{"healed",
@@ -133,6 +135,11 @@ TEST_F(BattleTimelineBuilderTest, TroopsCountHoweverTheyCameAndWent) {
             100,
             700,
             "100 of 100"},
+           {"by a blow that also poisons",
+            {{opening, Step(Caster, {poison})}},
+            40,
+            100,
+            "40 of 100"},
            {"by the ballista of a city that nobody defends",
             {{opening,
               Step(Ballista, {Blow(Defender(SquadGridTypes::Commander), wolf, troops(100, 40))})},
@@ -163,6 +170,8 @@ TEST_F(BattleTimelineBuilderTest, ABuildingFallsWhoeverBringsItDown) {
     const Server::BattleAnimationStatChange change{Stats::Siege, before, after};
     return Step(who, {Blow(Attacker(FrontTop), Defender(FrontMiddle), change)});
   };
+  Entry withoutPlace = siege(MonsterIndividualSiege, 300, 0);
+  withoutPlace.battleAnimationSkillCasts.front().outcomes.front().target.reset();
   struct Case {
     std::vector<Entry> siege;
     bool advances;
@@ -170,6 +179,7 @@ TEST_F(BattleTimelineBuilderTest, ABuildingFallsWhoeverBringsItDown) {
   Enter();
   for (const Case& c :
        {Case{{siege(MonsterIndividualSiege, 300, 0)}, true},
+        {{withoutPlace}, true},
         {{siege(CatapultSiege, 300, 100), siege(MonsterIndividualSiege, 100, 0)}, true},
         {{siege(CatapultSiege, 300, 0)}, false}}) {
     Told told{.entries = {Step(RunPassiveSkills)}, .defenders = {Fighter(BackTop, 0)}};
