@@ -81,8 +81,9 @@ class Battle {
     for (int round = 1; round <= kRounds && Stand(true) && Stand(false); ++round) PlayRound(round);
     const bool isOver = !Stand(true) || !Stand(false), attackerWon = isOver && Stand(true);
     if (attackerWon) BesiegeBase();
-    root_.children.push_back(isOver ? Headline(Finished, attackerWon ? "Victory" : "Defeat")
-                                    : Headline(Unfinished, "Nobody has won"));
+    root_.children.push_back(
+        isOver ? Headline(Finished, attackerWon == IsToldToAttacker() ? "Victory" : "Defeat")
+               : Headline(Unfinished, "Nobody has won"));
     log_.log = std::move(root_);
     if (!log_.report || !log_.report->battleLogReport) return;
     Server::BattleLogReport& report = *log_.report->battleLogReport;
@@ -99,6 +100,10 @@ class Battle {
       const auto name = names.find(Monsters(slot.cardId));
       if (name != names.end()) fighters_.emplace_back(slot, attacks, name->second);
     }
+  }
+  bool IsToldToAttacker() const {
+    const auto& report = log_.report;
+    return !report || !report->battleLogReport || report->battleLogReport->attackersPerspective;
   }
   bool Stand(bool attackers) const {
     return std::ranges::any_of(

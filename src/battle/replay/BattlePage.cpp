@@ -72,6 +72,7 @@ void BattlePage::ShowBattle() {
   ShowPlayers();
   FitScreen();
   playback->Prepare(logs_);
+  playback->playButtonsRoot->SetActive(true);  // hidden at the last one, perhaps
   playback->SetPlaying(true);
 }
 
