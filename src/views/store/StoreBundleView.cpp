@@ -43,6 +43,9 @@ MEMBERS(StoreBundleListView, parentMenu)
 
 namespace {
 
+/// Monsters of one kind that an offer shows.
+constexpr int kMostOfAKind = 10;
+
 struct Price {
   ResourceAmount now, before;
 };
@@ -269,7 +272,9 @@ void StoreBundleView::ShowContents(const StoreBundleDefinition& bundle) {
   }
   std::vector<Ref<Card>> monsters;
   for (const StoreBundleItem& line : bundle.Content) {
-    if (line.MonsterDefinition) monsters.push_back(New<Monster>(line.MonsterDefinition->CardId));
+    for (int i = 0; line.MonsterDefinition && i < std::min(line.Quantity, kMostOfAKind); ++i) {
+      monsters.push_back(New<Monster>(line.MonsterDefinition->CardId));
+    }
   }
   Monsters = std::move(monsters);
   int total = 0;
