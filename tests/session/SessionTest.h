@@ -38,7 +38,11 @@ class SessionTest : public WidgetTest {
  protected:
   using Page = GuiPageIdentifier;
 
-  SessionTest() { Prepare(); }
+  /// The world's content may be another than the client's.
+  explicit SessionTest(const std::filesystem::path& worldContent = ContentFolder())
+      : world{{.content = worldContent, .log = [this](const std::string& line) { Note(line); }}} {
+    Prepare();
+  }
   ~SessionTest() override { ResetProcess(); }  // before the world ends
 
   void Prepare() {
@@ -177,6 +181,5 @@ class SessionTest : public WidgetTest {
   std::vector<std::string> requests_, complaints_;
 
  protected:
-  LocalWorld world{
-      {.content = ContentFolder(), .log = [this](const std::string& line) { Note(line); }}};
+  LocalWorld world;
 };
