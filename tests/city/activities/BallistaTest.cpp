@@ -4,6 +4,7 @@
 #include "city/buildings/BuildingPageParameters.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/entities/EntityState.h"
+#include "net/ServerTime.h"
 #include "session/SessionTest.h"
 
 namespace {
@@ -33,6 +34,7 @@ TEST_F(BallistaTest, MeetsAttackersForAWhileAndRecovers) {
   EXPECT_FALSE(sign.IsReadyToActivate);
   EXPECT_GT(*Dialog().PhaseEndTime, *Dialog().PhaseStartTime);
 
+  ServerTime::IsTimeSynced = false;  // the device's clock counts, which can be set
   DateTime::SetUtcNow(*Dialog().PhaseEndTime + TimeSpan::FromSeconds(5));
   ASSERT_TRUE(Until([this] { return *Dialog().IsRecoveryPhase; }));
   EXPECT_FALSE(Dialog().IsReadyToActivate);

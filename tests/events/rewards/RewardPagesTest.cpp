@@ -25,7 +25,7 @@ class RewardPagesTest : public SessionTest {
 TEST_F(RewardPagesTest, GiftsAreClaimedPageByPage) {
   Enter();
   ASSERT_TRUE(Until([] { return bool(UsableWidget("gifts")); }));
-  EXPECT_EQ(The<NotificationIcon>("gifts").UnseenNotificationCount, 4);
+  EXPECT_EQ(The<NotificationIcon>("gifts").UnseenNotificationCount, 3) << "one is too old";
   TapOnceThere("gifts");
   ASSERT_TRUE(Reaches(Page::s_menu_player_inventory));
   Frames(20, 0.05);
