@@ -154,8 +154,8 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   TapOnceThere("resend");  // in this world he then follows the link at once
   TapOnceThere("question/ok");
   ASSERT_TRUE(Told("on its way"));
-  EXPECT_EQ(Account().AccountType, AccountType::LinkEmail);
-  EXPECT_FALSE(Shows("resend") || Shows("register"));
+  EXPECT_TRUE(Until([this] { return Account().AccountType == AccountType::LinkEmail; }));
+  EXPECT_TRUE(Until([this] { return !Shows("resend") && !Shows("register"); }));
 
   TapOnceThere("options");
   TapOnceThere("log_out");
