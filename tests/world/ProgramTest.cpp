@@ -59,8 +59,8 @@ TEST_F(LocalWorldProgram, SeveralRunBesideEachOther) {
   const std::string tell = "echo $VESHMOOR_authentication_ClientCredential $VESHMOOR_trustedRoots";
   Run(With(tell +
            " > $3/one; env -u VESHMOOR_authentication_ClientCredential"
-           " -u VESHMOOR_trustedRoots " LOCAL_WORLD " /bin/sh -c \"" +
-           tell + " > \\$3/other\" --content $1 --data $3"));
+           " -u VESHMOOR_trustedRoots \"" LOCAL_WORLD "\" /bin/sh -c \"" +
+           tell + " > \\$3/other\" --content \"$1\" --data $3"));
   EXPECT_EQ(Read("one"), Read("other"));
   EXPECT_GT(Read("one").size(), 20u);
 }
