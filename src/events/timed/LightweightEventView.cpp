@@ -8,9 +8,9 @@
 #include "model/events/EventDialogParameters.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(LightweightEventView, IsPromoted, HasNotStarted, IsRunning, HasFinished, HasMedals, BronzeProgress,
-        SilverProgress, GoldProgress, PlayerProgress, GroupProgress, NormalisedPlayerProgress,
-        EndDate, TimeRemaining, EndTime, Points, ShowEventDetails)
+MEMBERS(LightweightEventView, IsPromoted, HasNotStarted, IsRunning, HasFinished, HasMedals,
+        BronzeProgress, SilverProgress, GoldProgress, PlayerProgress, GroupProgress,
+        NormalisedPlayerProgress, EndDate, TimeRemaining, EndTime, Points, ShowEventDetails)
 
 namespace {
 

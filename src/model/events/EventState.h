@@ -13,7 +13,9 @@ class EventState : public ServerStateBase<EventState> {
   /// What ends first comes first.
   std::vector<Ref<EventItem>> EventsByTimeRemaining;
 
-  bool AreTold = false;  ///< in this session
+  /// The server has told of them in this session: one that is missing is over.
+  bool AreTold = false;
+
   /// Events have come, changed or gone. Points and details are told by the event itself.
   static Global<Event<>> _eventsChanged;
 

@@ -63,7 +63,7 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
   Bindable<std::vector<ResourceAmount>> ResourceContents;
   Bindable<std::vector<ResourceAmount>> MixedContents;  ///< where that is more than one thing
   Bindable<std::vector<ResourceAmount>> Loot;           ///< that may be in it
-  Bindable<std::vector<Ref<Card>>> Monsters;  ///< that are certainly in it
+  Bindable<std::vector<Ref<Card>>> Monsters;            ///< that are certainly in it
   Bindable<int> TotalBundleQuantity;
   Bindable<bool> HasQuantity;  ///< it gives several of one thing
 
