@@ -12,6 +12,11 @@ Global<Notation> Notation::ofPlayer;
 
 namespace {
 
+struct Separators {
+  std::string_view group, decimal;
+};
+constexpr Separators kPlain{"", "."};
+
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 /// 0.ddd... times ten to the power of `point`; no digits for 0, and none of them a closing 0.
@@ -86,7 +91,7 @@ char Decimal::DecimalAt(int place) const {
   return i >= 0 && i < static_cast<int>(digits.size()) ? digits[i] : '0';
 }
 
-std::string Fixed(Decimal value, int decimals, const NumberSeparators& separators) {
+std::string Fixed(Decimal value, int decimals, const Separators& separators) {
   value.Round(decimals);
   std::string text = value.Whole();
   if (text.empty()) text = "0";
@@ -97,7 +102,7 @@ std::string Fixed(Decimal value, int decimals, const NumberSeparators& separator
   return text;
 }
 
-std::string General(const Number& number, const NumberSeparators& separators) {
+std::string General(const Number& number, const Separators& separators) {
   Decimal value(number);
   int size = static_cast<int>(value.digits.size());
   bool whole = number.kind == Number::Kind::Signed || number.kind == Number::Kind::Unsigned;
@@ -128,7 +133,7 @@ std::string Hexadecimal(const Number& number, std::size_t least, bool upper) {
 
 /// Patterns like 0.00 and #,##0: 0 is a digit, # a digit that is left out where it says nothing.
 std::string Picture(const Number& number, std::string_view pattern,
-                    const NumberSeparators& separators) {
+                    const Separators& separators) {
   Decimal value(number);
   if (pattern.find('%') != pattern.npos && !value.digits.empty()) value.point += 2;
 
@@ -164,7 +169,7 @@ std::string Picture(const Number& number, std::string_view pattern,
 }
 
 std::string WithPattern(const Number& number, std::string_view pattern,
-                        const NumberSeparators& separators) {
+                        const Separators& separators) {
   bool isStandard = std::isalpha(static_cast<unsigned char>(pattern[0])) && pattern.size() <= 3 &&
                     std::all_of(pattern.begin() + 1, pattern.end(), IsDigit);
   if (!isStandard) return Picture(number, pattern, separators);
@@ -178,7 +183,7 @@ std::string WithPattern(const Number& number, std::string_view pattern,
       return Fixed(Decimal(number), size < 0 ? 2 : size, separators);
     case 'f':
     case 'F':
-      return Fixed(Decimal(number), size < 0 ? 2 : size, {"", "."});
+      return Fixed(Decimal(number), size < 0 ? 2 : size, kPlain);
     case 'd':
     case 'D':
       if (isWhole) return Picture(number, std::string(std::max(size, 1), '0'), separators);
@@ -236,16 +241,15 @@ bool TakeSign(std::string_view& text) {
 
 }  // namespace
 
-std::string ToText(Number number, std::string_view pattern, const NumberSeparators& separators) {
+std::string ToText(Number number, std::string_view pattern) {
   if (number.kind == Number::Kind::Flag) return number.whole ? "True" : "False";
   if (number.kind == Number::Kind::Float || number.kind == Number::Kind::Double) {
     if (std::isnan(number.real)) return "NaN";
     if (std::isinf(number.real)) return number.real < 0 ? "-Infinity" : "Infinity";
   }
-  if (pattern.empty()) return General(number, separators);
-  const bool areUsual = separators.group == "," && separators.decimal == ".";
-  const NumberSeparators ofPlayer{Notation::ofPlayer.group, Notation::ofPlayer.decimal};
-  return WithPattern(number, pattern, areUsual ? ofPlayer : separators);
+  if (pattern.empty()) return General(number, kPlain);
+  const Notation& ofPlayer = Notation::ofPlayer;
+  return WithPattern(number, pattern, {ofPlayer.group, ofPlayer.decimal});
 }
 
 template <class N>

@@ -27,17 +27,13 @@ struct Number {
   };
 };
 
-struct NumberSeparators {
-  std::string_view group = ",", decimal = ".";
-};
-
-/// A number as text, the same on every device: "1234.5", "1E+15", "True".
+/// A number as text. Without a pattern it is the same on every device: "1234.5", "1E+15", "True".
 ///
 /// A float counts with 7 significant digits and a double with 15. Patterns: N1 (groups of three
 /// digits, 1 decimal), F1 (no groups), D4 (at least 4 digits), X8 (8 hexadecimal digits), or a
-/// picture such as 0.00, #,##0.# or 0%. Halves are rounded away from zero. Throws FormatError.
-std::string ToText(Number number, std::string_view pattern = {},
-                   const NumberSeparators& separators = {});
+/// picture such as 0.00, #,##0.# or 0%. N and pictures go by the player's Notation. Halves are
+/// rounded away from zero. Throws FormatError.
+std::string ToText(Number number, std::string_view pattern = {});
 
 /// Reads what ToText writes, and for a float or double what people write: "(1,234.50)", "$5", "5-".
 /// Nothing when the text is something else, or out of the type's range. For bool, int, long,

@@ -72,6 +72,12 @@ class Component : public Trackable {
     }
   }
 
+  /// Itself, as the class that has the operation.
+  template <class C, class F>
+  C* Self(F C::*) {
+    return static_cast<C*>(this);
+  }
+
   virtual void OnCreate() {}
   virtual void OnEnable() {}
   virtual void OnStart() {}
@@ -104,10 +110,6 @@ class Component : public Trackable {
   /// What it listens to ends as well, while Trackable may let handles find it again.
   void EndLife();
 
-  template <class C, class F>
-  C* Self(F C::*) {
-    return static_cast<C*>(this);
-  }
   template <class Operation, class... Cells>
   void Call(Operation& operation, const Cells&... cells) {
     if constexpr (std::is_member_function_pointer_v<Operation>) {

@@ -92,6 +92,7 @@ void GuiPage::ShowNow() {
   Guarded([&] { return Name() + ", onShow"; }, [&] { onShow(); });
   SetObjectsActive(true);
   TellContents([&](GuiPageContent& content, const GuiPageParameters& parameters) {
+    content.isOpen_ = true;
     isComingBack_ ? content.OnReturn(parameters) : content.OnShow(parameters);
   });
   if (!isOpen_) return;  // one of them closed it again
@@ -107,6 +108,7 @@ void GuiPage::Hide() {
   if (wasShown) {
     Guarded([&] { return Name() + ", onHide"; }, [&] { onHide(); });
     TellContents([](GuiPageContent& content, const GuiPageParameters& parameters) {
+      content.isOpen_ = false;
       content.OnHide(parameters);
     });
   }

@@ -23,6 +23,22 @@ class GuiPageContent : public Component {
  protected:
   friend class GuiPage;
 
+  /// Like Listen, but it hears only while the page is open: nothing that the page shows need follow
+  /// the game while nobody sees it, since OnShow looks at everything anew. For OnEnable. Answers to
+  /// what the page has asked for may come while another covers it: those need Listen.
+  template <class... Args, class Operation>
+  void ListenWhileOpen(Event<Args...>& event, Operation operation) {
+    typename Event<Args...>::Listener listener;
+    if constexpr (std::is_member_function_pointer_v<Operation>) {
+      listener = {Self(operation), operation};
+    } else {
+      listener = {this, std::move(operation)};
+    }
+    Listen(event, [this, listener](Args... args) {
+      if (isOpen_) listener(std::forward<Args>(args)...);
+    });
+  }
+
   virtual void OnShow(const GuiPageParameters&) {}
   /// The page comes back with what it showed: what lay over it was closed, or the player went back
   /// to it. Most only look whether that still holds, which is what OnShow does without parameters.
@@ -32,4 +48,7 @@ class GuiPageContent : public Component {
   virtual void OnReset(const GuiPageParameters&) {}
   /// Adds what the metrics shall tell of the page.
   virtual void GatherPageMetrics(VNPlugin::TelemetryParams&) {}
+
+ private:
+  bool isOpen_ = false;  // and has heard so
 };
