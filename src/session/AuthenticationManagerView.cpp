@@ -1,10 +1,31 @@
-#include "session/AuthenticationManagerView.h"
-
 #include "engine/language/Format.h"
+#include "engine/objects/Bindable.h"
+#include "engine/objects/Component.h"
 #include "engine/objects/Members.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
 #include "texts/StringTable.h"
+
+namespace {
+
+/// Shows binders who is signed in, how long it is until the next attempt, and what else he can do.
+class AuthenticationManagerView : public Component {
+ public:
+  Bindable<std::string> AccountType, Username;
+  Bindable<int> ConnectionCountdown;
+  Bindable<std::string> NextAttempt;  // the same in words
+  Bindable<bool> MayChooseWorld;
+
+  void ChooseWorld();
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+};
+
+}  // namespace
 
 MEMBERS(AuthenticationManagerView, AccountType, Username, ConnectionCountdown, NextAttempt,
         MayChooseWorld, ChooseWorld)

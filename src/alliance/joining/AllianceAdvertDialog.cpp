@@ -1,11 +1,32 @@
-#include "alliance/joining/AllianceAdvertDialog.h"
-
+#include "definitions/ResourceAmount.h"
 #include "definitions/ResourceDefinitions.h"
+#include "engine/objects/Bindable.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/StoreBundles.h"
 #include "model/store/StoreBundleState.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/TypePageParameters.h"
+
+namespace {
+
+/// Tells a player who was never in an alliance what he gets for joining one.
+class AllianceAdvertDialog : public GuiPageContent {
+ public:
+  Bindable<std::vector<ResourceAmount>> JoinReward;
+
+  void ShowAlliances();
+
+ protected:
+  /// BooleanPageParameters tell whether it came by itself, and not with the list of alliances.
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+
+ private:
+  bool createdByInterstitialManager_ = false;
+};
+
+}  // namespace
 
 MEMBERS(AllianceAdvertDialog, JoinReward, ShowAlliances)
 

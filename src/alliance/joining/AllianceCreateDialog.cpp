@@ -1,8 +1,8 @@
-#include "alliance/joining/AllianceCreateDialog.h"
-
 #include "definitions/GameDefinitions.h"
+#include "definitions/ResourceAmount.h"
 #include "definitions/StoreDefinitions.h"
 #include "engine/language/Trim.h"
+#include "engine/objects/Bindable.h"
 #include "engine/widgets/InputField.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
@@ -18,6 +18,38 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// The player founds an alliance.
+class AllianceCreateDialog : public GuiPageContent {
+ public:
+  Handle<InputField> AllianceName;
+
+  Bindable<std::string> NameProblem;  ///< empty where there is nothing to say
+  Bindable<bool> CanCreate, Busy;
+  Bindable<ResourceAmount> Cost;
+  Bindable<int> RequiredCastleLevel;
+  Bindable<bool> HasRequiredCastleLevel;
+
+  /// Asks first.
+  void CreateAlliance();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
+
+ private:
+  void OnInputValueChanged(const std::string& text);
+  void OnInputValueEndEdit(const std::string& text);
+  void Buy(const std::string& name);
+  void ConfirmCreateAlliance(const std::string& name);
+  void OnAnswered(int status);
+};
+
+}  // namespace
 
 MEMBERS(AllianceCreateDialog, AllianceName, NameProblem, CanCreate, Busy, Cost, RequiredCastleLevel,
         HasRequiredCastleLevel, CreateAlliance)

@@ -1,11 +1,32 @@
-#include "alliance/joining/AllianceJoinDialog.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/widgets/InputField.h"
 #include "enums/ErrorTypes.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/alliance/AllianceData.h"
 #include "model/alliance/AllianceState.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// The player asks an alliance to let him in, with a word to those who decide.
+class AllianceJoinDialog : public GuiPageContent {
+ public:
+  Handle<InputField> messageInput;
+
+  Bindable<Ref<AllianceData>> Alliance;
+  Bindable<bool> Busy;
+
+  void RequestJoinAlliance();
+
+ protected:
+  /// With AlliancePageParameters.
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+};
+
+}  // namespace
 
 MEMBERS(AllianceJoinDialog, messageInput, Alliance, Busy, RequestJoinAlliance)
 

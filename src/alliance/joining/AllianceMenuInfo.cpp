@@ -1,6 +1,5 @@
-#include "alliance/joining/AllianceMenuInfo.h"
-
 #include "definitions/GameDefinitions.h"
+#include "engine/objects/Bindable.h"
 #include "engine/widgets/InputField.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
@@ -10,9 +9,45 @@
 #include "model/player/ValidationUtils.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/pages/TypePageParameters.h"
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
+
+namespace {
+
+/// Where a player without an alliance finds one.
+class AllianceMenuInfo : public GuiPageContent {
+ public:
+  enum class AllianceSubPages { Alliances, Requests };
+
+  Handle<InputField> searchInput;
+  Handle<SubPages> tabs;  ///< in the order of AllianceSubPages
+  Handle<ServerContent> content;
+
+  Bindable<bool> SearchReady;
+
+  void SearchAlliances();
+
+ protected:
+  void OnEnable() override;
+  /// BooleanPageParameters tell whether the advert led here.
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters&) override;
+
+ private:
+  void OnSearchValueChanged(const std::string& text);
+  void OnTabChanged();
+  void RefreshTopAlliances();
+  void ShowAllianceAdvertIfRequired();
+
+  bool isShown_ = false;
+  bool cameFromInterstitial_ = false;
+  int numberOfTimesAdvertShown_ = 0;
+};
+
+}  // namespace
 
 MEMBERS(AllianceMenuInfo, searchInput, tabs, content, SearchReady, SearchAlliances)
 

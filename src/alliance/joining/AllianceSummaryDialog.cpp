@@ -1,10 +1,29 @@
-#include "alliance/joining/AllianceSummaryDialog.h"
-
+#include "engine/objects/Bindable.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/alliance/AllianceData.h"
 #include "model/alliance/AllianceState.h"
 #include "model/map/BookmarkState.h"
 #include "model/player/PlayerState.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// What an alliance is like that is not the player's own. What he can do about it is the business
+/// of its AllianceView.
+class AllianceSummaryDialog : public GuiPageContent {
+ public:
+  Bindable<Ref<AllianceData>> Alliance;
+
+  void ShowLeaderProfile();
+  void BookmarkAlliance();
+
+ protected:
+  /// With AlliancePageParameters.
+  void OnShow(const GuiPageParameters& parameters) override;
+};
+
+}  // namespace
 
 MEMBERS(AllianceSummaryDialog, Alliance, ShowLeaderProfile, BookmarkAlliance)
 

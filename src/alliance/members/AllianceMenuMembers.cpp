@@ -1,13 +1,42 @@
-#include "alliance/members/AllianceMenuMembers.h"
-
 #include "alliance/members/AllianceRoles.h"
+#include "alliance/requests/AllianceRequest.h"
 #include "engine/language/Collation.h"
 #include "engine/language/StableSort.h"
+#include "engine/objects/Bindable.h"
+#include "model/alliance/AllianceData.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "ui/widgets/SubPages.h"
 #include "views/alliance/MyAlliance.h"
 #include "views/players/NameOfPlayer.h"
+
+namespace {
+
+/// Who belongs to the player's alliance and who wants to, for the lists of its page. It works while
+/// the page is shown.
+class AllianceMenuMembers : public Component {
+ public:
+  enum class AllianceMemberSubPages { Roster, Roles, PendingRequests, Vassals, Leaderboard };
+
+  Handle<SubPages> tabs;  ///< in the order of AllianceMemberSubPages
+
+  Bindable<std::vector<Ref<AllianceMember>>> MemberList;  ///< by rank, then by name
+  Bindable<std::vector<AllianceMemberLevels>> Roles;
+  Bindable<std::vector<AllianceRequest>> Requests;
+  Bindable<std::vector<Ref<Vassal>>> Vassals;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void RefreshData();
+  void LeaveRequestsWithRank();
+  void MarkRequestsAsSeen();
+
+  int localPlayerMemberRank_ = 0;
+};
+
+}  // namespace
 
 MEMBERS(AllianceMenuMembers, tabs, MemberList, Roles, Requests, Vassals)
 

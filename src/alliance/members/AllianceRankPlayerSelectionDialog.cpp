@@ -1,11 +1,32 @@
-#include "alliance/members/AllianceRankPlayerSelectionDialog.h"
-
 #include "alliance/members/AllianceMemberLevelDisplay.h"
 #include "alliance/members/AllianceMemberView.h"
 #include "alliance/members/AllianceRoles.h"
+#include "engine/objects/Bindable.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// The player chooses who shall have a role.
+class AllianceRankPlayerSelectionDialog : public GuiPageContent {
+ public:
+  Handle<AllianceMembersListView> members;
+  Bindable<std::string> Role;
+
+  void ConfirmSelection();
+
+ protected:
+  /// With AllianceRankPlayerSelectionDialogParameters.
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+
+ private:
+  AllianceMemberLevels selectedLevel_{};
+};
+
+}  // namespace
 
 MEMBERS(AllianceRankPlayerSelectionDialog, members, Role, ConfirmSelection)
 

@@ -1,9 +1,28 @@
-#include "alliance/members/AllianceRoleChoice.h"
-
 #include "alliance/members/AllianceMemberView.h"
 #include "alliance/members/AllianceRoles.h"
 #include "core/CoroutineUtils.h"
+#include "engine/objects/Component.h"
+#include "engine/values/Handle.h"
 #include "ui/lists/DropDownBox.h"
+
+namespace {
+
+/// Shows a member's role, and lets the player give him another of those that he may give.
+class AllianceRoleChoice : public Component {
+ public:
+  Handle<AllianceMemberView> member;
+  Handle<DropDownBox> roles;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void ShowRoles();
+  void Ask(AllianceMemberLevels role);
+  void ShowCurrent();
+};
+
+}  // namespace
 
 MEMBERS(AllianceRoleChoice, member, roles)
 

@@ -1,7 +1,6 @@
-#include "alliance/menu/AllianceLog.h"
-
 #include "definitions/GameDefinitions.h"
 #include "definitions/NotificationDefinitions.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "enums/NotificationCategories.h"
 #include "enums/NotificationCategoryGroups.h"
@@ -10,6 +9,29 @@
 #include "net/GameServer4X.h"
 #include "protocol/Toasts.h"
 #include "ui/widgets/ServerContent.h"
+#include "views/activity/ActivityLogEntry.h"
+
+namespace {
+
+/// What has happened in the player's alliance: all of it, or what belongs to one category. It asks
+/// whenever it is enabled.
+class AllianceLog : public Component {
+ public:
+  Handle<ServerContent> content;
+  NotificationCategories category{};  ///< 0: of the whole group "Alliance"
+
+  Bindable<std::vector<Ref<ActivityLogEntry>>> Entries;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void OnLogReceived(const Server::ToastLogResult& result);
+  /// Others may have asked for other news.
+  bool BelongsHere(const Server::ToastRecord& record) const;
+};
+
+}  // namespace
 
 MEMBERS(AllianceLog, content, category, Entries)
 

@@ -1,4 +1,20 @@
-#include "alliance/monument/DonationRecordView.h"
+#include "definitions/ResourceAmount.h"
+#include "model/alliance/DonationRecord.h"
+#include "ui/lists/DynamicListView.h"
+
+namespace {
+
+/// Who gave what for the monument, and when.
+class DonationRecordView : public ItemView<Ref<DonationRecord>> {
+ public:
+  Bindable<std::string> PlayerId;
+  Bindable<std::vector<ResourceAmount>> Amounts;
+  Bindable<std::int64_t> Total, TimeStamp;
+
+  void Refresh() override;
+};
+
+}  // namespace
 
 MEMBERS(DonationRecordView, PlayerId, Amounts, Total, TimeStamp)
 LIST(DonationsListView, DonationRecordView)

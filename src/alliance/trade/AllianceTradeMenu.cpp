@@ -1,9 +1,9 @@
-#include "alliance/trade/AllianceTradeMenu.h"
-
 #include <algorithm>
 
+#include "alliance/trade/TradeWish.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/language/Numbers.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/GlobalSettings.h"
@@ -13,6 +13,37 @@
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// What the members of the player's alliance want of each other, he himself included.
+class AllianceTradeMenu : public GuiPageContent {
+ public:
+  Bindable<bool> InAlliance;
+  Bindable<std::vector<TradeWish>> OwnWishes, Wishes;
+  Bindable<bool> HasOwnWishes;
+  Bindable<int> ArrivingPercent;  // of all that he sends
+  Bindable<int> TradesRemaining;
+  Bindable<DateTime> TradeRefreshTime;  // when that is counted anew
+  Bindable<int> DonationLimit;          // that he can send at once
+
+  /// Who makes more of it arrive.
+  void OpenTradeHelp();
+
+ protected:
+  void OnShow(const GuiPageParameters&) override;
+  void OnHide(const GuiPageParameters&) override;
+
+ private:
+  void Refresh();
+  void ShowWishes();
+  Task RefreshAt(DateTime time);
+
+  TaskHandle refreshing_;
+};
+
+}  // namespace
 
 MEMBERS(AllianceTradeMenu, InAlliance, OwnWishes, Wishes, HasOwnWishes, ArrivingPercent,
         TradesRemaining, TradeRefreshTime, DonationLimit, OpenTradeHelp)

@@ -1,5 +1,4 @@
-#include "chat/dialogs/ChatSearch.h"
-
+#include "chat/dialogs/TextLength.h"
 #include "chat/players/ChatContactView.h"
 #include "chat/window/ChatRoomView.h"
 #include "engine/widgets/InputField.h"
@@ -8,6 +7,45 @@
 #include "net/IfCutOff.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+
+namespace {
+
+/// Looks for players or rooms by a name that the player enters.
+class ChatSearch : public Component {
+ public:
+  Handle<InputField> inputField;
+  Bindable<bool> SearchEnabled;  ///< the name is long enough, and no answer is awaited
+  Bindable<bool> IsSearching;
+  Bindable<std::string> ErrorString;
+  Bindable<bool> ShowErrorText;
+
+  void Search();
+
+ protected:
+  struct Texts {
+    Strings tooShort, tooLong, nothingFound;
+  };
+  explicit ChatSearch(Texts texts) : texts_(texts) {}
+
+  void OnCreate() override;
+  void OnEnable() override;
+
+  virtual TextLength Length(const std::string& name) const = 0;
+  virtual Packet Request(const std::string& name) const = 0;
+  virtual void ClearResults() = 0;
+  /// Whether this is what it waits for: others search, too.
+  bool IsMeant(const std::optional<std::string>& searched) const;
+  void ShowFound(bool found);
+  void ShowError(Strings error);
+
+ private:
+  void CheckSearchLegality();
+
+  const Texts texts_;
+  std::string searched_;
+};
+
+}  // namespace
 
 void ChatSearch::OnCreate() {
   inputField->onValueChanged += {this, [this] { CheckSearchLegality(); }};

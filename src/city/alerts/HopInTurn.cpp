@@ -1,8 +1,24 @@
-#include "city/alerts/HopInTurn.h"
-
+#include "engine/animation/Animator.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
+
+namespace {
+
+/// On what floats over the city and waits for the player: plays the object's animator again now and
+/// then, and never that of two at a time.
+class HopInTurn : public Listed<HopInTurn> {
+ public:
+  float secondsBetweenHops = 2;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  Task Hop();
+};
+
+}  // namespace
 
 MEMBERS(HopInTurn, secondsBetweenHops)
 

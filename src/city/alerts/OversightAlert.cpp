@@ -1,8 +1,19 @@
-#include "city/alerts/OversightAlert.h"
-
 #include "city/activities/OversightDialog.h"
+#include "city/alerts/BuildingAlert.h"
 #include "engine/objects/Members.h"
 #include "model/entities/EntityState.h"
+
+namespace {
+
+/// A building could be overseen, and yield more for a while.
+class OversightAlert : public BuildingAlert {
+ protected:
+  bool IsReady() override;
+  void OnActivated() override;
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(OversightAlert)
 

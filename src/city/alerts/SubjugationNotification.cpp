@@ -1,6 +1,19 @@
-#include "city/alerts/SubjugationNotification.h"
-
+#include "city/alerts/CityMarker.h"
 #include "city/buildings/panels/SubjugationCampView.h"
+
+namespace {
+
+/// Another player holds the city, and it could be freed.
+class SubjugationNotification : public CityMarker {
+ public:
+  Bindable<bool> NotificationVisible;
+
+ protected:
+  void Refresh() override;
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(SubjugationNotification, NotificationVisible)
 

@@ -1,18 +1,50 @@
-#include "city/buildings/CityBuildingMenu.h"
-
 #include <algorithm>
 
 #include "city/buildings/BuildingErrand.h"
 #include "city/buildings/BuildingPageParameters.h"
 #include "city/ground/CityMapView.h"
 #include "core/scenes/TransformUtils.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/RectTransform.h"
+#include "engine/values/Ref.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/entities/Entity.h"
 #include "ui/cameras/GameCamera.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
 #include "views/context/ContextUIManager.h"
+
+namespace {
+
+/// The menu of the slot that the player has selected in the city: it stays around it, and follows
+/// what stands there.
+class CityBuildingMenu : public GuiPageContent {
+ public:
+  Handle<RectTransform> above, below;  ///< the building's name, and the buttons
+  Handle<RectTransform> room;          ///< in which they stay
+
+  Bindable<Ref<Entity>> Building;  // none on an empty plot
+  Bindable<bool> IsEmpty;          // something can be built there
+
+  /// Lists what can be built there.
+  void ClickBuildButton();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+  void OnLateUpdate() override;
+  int Order() const override { return 1; }  // the camera has moved
+
+ private:
+  void Follow();
+  void PlaceAround(const CityTile& slot);
+
+  CityTiles slot_{};
+  Entities selection_{};
+};
+
+}  // namespace
 
 MEMBERS(CityBuildingMenu, above, below, room, Building, IsEmpty, ClickBuildButton)
 

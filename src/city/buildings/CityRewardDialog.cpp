@@ -1,9 +1,28 @@
-#include "city/buildings/CityRewardDialog.h"
-
 #include "definitions/EntityDefinitions.h"
+#include "definitions/ResourceAmount.h"
 #include "engine/objects/Members.h"
 #include "model/arena/ArenaContest.h"
 #include "model/arena/CityRewardDialogParameters.h"
+#include "model/entities/Entity.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Shows what the player gets: for a contest of the arena, for a building that he can clear away
+/// here by the page's BuildingView, or just so.
+class CityRewardDialog : public GuiPageContent {
+ public:
+  Bindable<std::vector<ResourceAmount>> Loot;
+  Bindable<Ref<::Entity>> Entity;
+  Bindable<bool> HasBuilding;  // it is about one
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+};
+
+}  // namespace
 
 MEMBERS(CityRewardDialog, Loot, Entity, HasBuilding)
 

@@ -1,12 +1,37 @@
-#include "events/timed/EventDetailsDialog.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Ref.h"
 #include "model/events/EventDialogParameters.h"
 #include "model/events/EventState.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
+
+namespace {
+
+/// What gives points in an event, and what there is to win. Opened with
+/// EventDetailsDialogParameters; closes itself where there is no event to show.
+class EventDetailsDialog : public GuiPageContent {
+ public:
+  Handle<ServerContent> content;
+  Handle<SubPages> tabs;  ///< in the order of EventDetailTab
+
+  Bindable<Ref<EventItem>> Event;
+  Bindable<bool> ExpiredBeforeTimeout;  // it does not run, whatever its time says
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+
+ private:
+  void ReCheckEventState();
+};
+
+}  // namespace
 
 MEMBERS(EventDetailsDialog, content, tabs, Event, ExpiredBeforeTimeout)
 

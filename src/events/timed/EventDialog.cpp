@@ -1,9 +1,29 @@
-#include "events/timed/EventDialog.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Ref.h"
 #include "enums/EventStates.h"
 #include "model/events/EventState.h"
 #include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// All events that the player can see, by their end; those that are promoted stand by themselves.
+class EventDialog : public GuiPageContent {
+ public:
+  Bindable<std::vector<Ref<EventItem>>> PromotedEvents, Events;
+  Bindable<bool> ShowRunningOrFinishedEvents;  // there are any
+  Bindable<int> NumberOfRunningEvents;
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override { Refresh(); }
+
+ private:
+  void Refresh();
+};
+
+}  // namespace
 
 MEMBERS(EventDialog, PromotedEvents, Events, ShowRunningOrFinishedEvents, NumberOfRunningEvents)
 

@@ -1,12 +1,33 @@
-#include "heroes/captives/ShameHeroDialog.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Ref.h"
 #include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/heroes/ShameHeroDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/player/ValidationUtils.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Lets the player give a captive another name, which everybody sees for a while.
+class ShameHeroDialog : public GuiPageContent {
+ public:
+  Handle<InputField> inputField;
+
+  Bindable<Ref<::Player>> Player;
+  Bindable<bool> InputIsValid;
+
+  void SubmitName();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+};
+
+}  // namespace
 
 MEMBERS(ShameHeroDialog, inputField, Player, InputIsValid, SubmitName)
 

@@ -1,14 +1,37 @@
-#include "heroes/crafting/CraftingCompleteDialog.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Ref.h"
 #include "enums/EquipmentSlots.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/Equipment.h"
 #include "model/heroes/EquipmentState.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/interstitials/InterstitialButtons.h"
+
+namespace {
+
+/// The forge has made a piece of equipment.
+class CraftingCompleteDialog : public GuiPageContent {
+ public:
+  Bindable<Ref<Equipment>> CraftedItem;  ///< none where the player has not got it yet
+
+  /// Leads to where he can put it on.
+  void EquipCraftedItem();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+
+ private:
+  void Refresh();
+
+  std::string id_;
+};
+
+}  // namespace
 
 MEMBERS(CraftingCompleteDialog, CraftedItem, EquipCraftedItem)
 

@@ -1,13 +1,41 @@
-#include "heroes/crafting/CraftingMainMenuPage.h"
-
 #include "enums/EquipmentSlots.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/InterstitialTypes.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/CraftingRecipes.h"
 #include "model/player/PlayerState.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/pages/MenuSystem.h"
+#include "views/heroes/EquipmentView.h"
 #include "views/interstitials/InterstitialManager.h"
+
+namespace {
+
+/// A place on the player's hero, with what the forge can make for it.
+class CraftingSlotView : public EquipmentSlotView {
+ public:
+  Bindable<bool> HasCraftableRecipes;  ///< plans, and the materials for one
+
+  void Refresh() override;
+  /// For a button.
+  void OpenCraftingPage();
+
+ protected:
+  void OnEnable() override;
+};
+
+/// The forge: what the hero wears, and what is being made for him. What is ready is shown at once.
+class CraftingMainMenuPage : public GuiPageContent {
+ public:
+  /// Not to where the player has prepared the craft.
+  void GoBack();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+};
+
+}  // namespace
 
 MEMBERS(CraftingSlotView, HasCraftableRecipes, OpenCraftingPage)
 MEMBERS(CraftingMainMenuPage, GoBack)

@@ -1,16 +1,43 @@
-#include "map/bases/IncomingAttacks.h"
-
 #include "definitions/GameDefinitions.h"
+#include "engine/assets/Sprite.h"
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/bases/SquadMovement.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/map/MapFacts.h"
 #include "model/squads/Squad.h"
+#include "net/NetworkItemView.h"
+#include "ui/lists/DynamicListView.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageContent.h"
 #include "views/tiles/TileSprites.h"
+
+namespace {
+
+/// An attack on the player: who comes, where from and when, as far as he may know.
+class IncomingAttackView : public NetworkItemView<ItemView<Ref<IncomingAttack>>> {
+ public:
+  Bindable<std::string> AttackerID;
+  Bindable<Vector2> StartLocation, EndLocation;
+  Bindable<DateTime> StartTime, EndTime;
+  Bindable<bool> Revealed;
+  Bindable<bool> WillBeRevealed;  ///< later, at that time
+  Bindable<DateTime> RevealedTime;
+  BindableAsset<Sprite> DefendingTileIcon, AttackingTileIcon;
+
+  void Refresh() override;
+
+  // What buttons do.
+  void ShowUnitDetails();
+  void GoToDefendingTile();
+  void GoToAttackingTile();
+};
+
+class IncomingAttackListView : public DynamicListView<IncomingAttackView> {};
+
+}  // namespace
 
 MEMBERS(IncomingAttackView, AttackerID, StartLocation, EndLocation, StartTime, EndTime, Revealed,
         WillBeRevealed, RevealedTime, DefendingTileIcon, AttackingTileIcon, ShowUnitDetails,

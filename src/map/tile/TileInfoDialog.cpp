@@ -1,8 +1,7 @@
-#include "map/tile/TileInfoDialog.h"
-
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
 #include "engine/language/Format.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
@@ -23,6 +22,7 @@
 #include "model/map/BookmarkState.h"
 #include "model/map/MapData.h"
 #include "model/map/TileInfoDialogParameters.h"
+#include "model/map/TileUnitDetailsDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
@@ -33,9 +33,58 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/context/ContextUIManager.h"
 #include "views/tiles/TileView.h"
+
+namespace {
+
+/// s_overlay_map_tile_info: the panel of the tile that the player has chosen on the map, with all
+/// that he can do there. It closes when the choice ends. Questions are about the tile that they
+/// were asked about, whatever the panel shows by then.
+class TileInfoDialog : public GuiPageContent {
+ public:
+  Handle<TileInfo> info;
+
+  /// What is less often done takes the place of the tile's description.
+  Bindable<bool> ShowsMore;
+  void ToggleMore() { ShowsMore = !ShowsMore; }
+
+  // What buttons do.
+  void DeployToTile();
+  void BuildBase();
+  void CancelBuild();
+  void DemolishBase();
+  void CancelDemolish();
+  void ReleaseLand();
+  void CancelReleaseLand();
+  void ShowTeleportDialog();
+  void CancelTeleport();
+  void ReturnArkToBase();
+  void ReturnStoredUnitFromBase();
+  void Scout();
+  void ShowMoreInfo();
+  void ShowTileUnitDetailsDialog();
+  void ShowBattleHistory();
+  void BookmarkTile();
+  /// For what leads away from the map.
+  void Close();
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override { ShowTile(parameters); }
+  void OnReset(const GuiPageParameters& parameters) override { ShowTile(parameters); }
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  void ShowTile(const GuiPageParameters& parameters);
+  Task CloseUnlessChosenAgain();
+  Server::Coord Cell() const;
+  std::string BookmarkName() const;
+};
+
+}  // namespace
 
 MEMBERS(TileInfoDialog, info, ShowsMore, ToggleMore, DeployToTile, BuildBase, CancelBuild,
         DemolishBase, CancelDemolish, ReleaseLand, CancelReleaseLand, ShowTeleportDialog,

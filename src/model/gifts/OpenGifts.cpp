@@ -1,9 +1,18 @@
-#include "model/gifts/OpenGifts.h"
-
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/gifts/GiftState.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/actions/ButtonHandler.h"
+
+namespace {
+
+/// Leads to the player's gifts, which are a part of his inventory.
+class OpenGifts : public ButtonHandler {
+ public:
+  void OnClick() override;
+};
+
+}  // namespace
 
 MEMBERS(OpenGifts)
 

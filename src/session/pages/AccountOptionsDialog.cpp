@@ -1,5 +1,4 @@
-#include "session/pages/AccountOptionsDialog.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "net/GameServer4X.h"
 #include "protocol/Account.h"
@@ -10,6 +9,28 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Leaves the account: for a new game, for the login page or as a guest.
+class AccountOptionsDialog : public GuiPageContent {
+ public:
+  Bindable<bool> Processing;  // the server has been asked to remove the account
+
+  /// Asks the player first: his city is lost.
+  void NewGame();
+  void Logout();
+  void ForceGuestLogin();
+
+ protected:
+  void OnShow(const GuiPageParameters&) override { Processing = false; }
+
+ private:
+  void RemoveAccount();
+};
+
+}  // namespace
 
 MEMBERS(AccountOptionsDialog, Processing, NewGame, Logout, ForceGuestLogin)
 

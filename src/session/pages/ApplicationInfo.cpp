@@ -1,11 +1,11 @@
-#include "session/pages/ApplicationInfo.h"
-
 #include "assets/CurrentAssetList.h"
 #include "core/BuildTime.h"
 #include "core/device/SupportedDevices.h"
 #include "diagnostics/ApplicationUtils.h"
 #include "diagnostics/native/NativePlugin.h"
 #include "diagnostics/native/Plugin.h"
+#include "engine/objects/Bindable.h"
+#include "engine/objects/Component.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Settings.h"
 #include "engine/values/EnumInfo.h"
@@ -13,6 +13,28 @@
 #include "session/AuthenticationManager.h"
 #include "session/ServerURL.h"
 #include "texts/Language.h"
+
+namespace {
+
+/// What support asks a player about his installation.
+class ApplicationInfo : public Component {
+ public:
+  Bindable<Languages> DeviceLanguage;
+  /// With it support finds a guest's account.
+  Bindable<std::string> DeviceIdentifier;
+  Bindable<std::string> DeviceRegion, DeviceType, DeviceModel;
+  Bindable<std::string> BuildTime, BuildVersion;
+  Bindable<std::string> AuthServer, AssetPath;
+  Bindable<std::string> StoreURL;  // of the setting "storePage"
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+};
+
+}  // namespace
 
 MEMBERS(ApplicationInfo, DeviceLanguage, DeviceIdentifier, DeviceRegion, DeviceType, DeviceModel,
         BuildTime, BuildVersion, AuthServer, AssetPath, StoreURL)

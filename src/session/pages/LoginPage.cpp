@@ -1,13 +1,39 @@
-#include "session/pages/LoginPage.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
 #include "saving/PropertyStore.h"
 #include "session/AuthenticationManager.h"
+#include "session/LoginPageParameters.h"
 #include "session/PasswordResetServer.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Where a player who is not signed in chooses how he wants to play: with an e-mail address, with
+/// Facebook or as a guest. It tells him why he has come here, if there is anything to tell.
+class LoginPage : public GuiPageContent {
+ public:
+  Handle<InputField> email, password;  // the scene sets them
+  /// The guest's account can be had again.
+  Bindable<bool> LoggedOutOfGuestAccount;
+
+  void AttemptEmailLogIn();
+  void AttemptFacebookLogIn();
+  void AttemptGuestLogin();
+  void ShowPasswordResetPage();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+
+ private:
+  Task Tell(LoginPageParameters told);
+};
+
+}  // namespace
 
 MEMBERS(LoginPage, email, password, LoggedOutOfGuestAccount, AttemptEmailLogIn,
         AttemptFacebookLogIn, AttemptGuestLogin, ShowPasswordResetPage)

@@ -1,10 +1,24 @@
-#include "session/pages/PasswordResetPage.h"
-
 #include "engine/objects/Members.h"
 #include "engine/widgets/InputField.h"
 #include "session/PasswordResetServer.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Asks for the address to which the authentication server shall send a mail for a new password.
+class PasswordResetPage : public GuiPageContent {
+ public:
+  Handle<InputField> email;  // the scene sets it
+
+  void AttemptResetPassword();
+
+ protected:
+  void OnShow(const GuiPageParameters&) override;
+};
+
+}  // namespace
 
 MEMBERS(PasswordResetPage, email, AttemptResetPassword)
 

@@ -1,9 +1,24 @@
-#include "session/pages/RegistrationDialog.h"
-
 #include "engine/objects/Members.h"
 #include "engine/widgets/InputField.h"
 #include "net/GameServer4X.h"
 #include "protocol/Account.h"
+#include "session/pages/AccountForm.h"
+
+namespace {
+
+/// The short way to give a guest's account an e-mail address.
+class RegistrationDialog : public AccountForm {
+ public:
+  /// What was typed again counts for the password of that moment.
+  void OnPasswordChanged() override;
+  void RegisterAccount();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters&) override;
+};
+
+}  // namespace
 
 MEMBERS(RegistrationDialog, RegisterAccount)
 

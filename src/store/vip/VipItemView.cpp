@@ -1,5 +1,3 @@
-#include "store/vip/VipItemView.h"
-
 #include "core/DictionaryExtensions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
@@ -8,6 +6,29 @@
 #include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
 #include "ui/pages/RefusalMessage.h"
+#include "views/spending/ConsumableItemView.h"
+
+namespace {
+
+/// An item that prolongs the player's VIP membership, or raises its level.
+class VipItemView : public ConsumableItemView {
+ public:
+  Bindable<bool> MaxLevelReached;  ///< so that it would do nothing
+
+  void Refresh() override;
+
+ protected:
+  int ConsumableCount() const override;
+  void ConfirmConsumeItem(Resources item, int howMany) override;
+};
+
+/// Those of its classes that the store sells.
+class VipItemListView : public ConsumableItemListView {
+ protected:
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(VipItemView, MaxLevelReached)
 MEMBERS(VipItemListView)

@@ -1,9 +1,18 @@
-#include "store/vip/VipPage.h"
-
 #include "engine/objects/Members.h"
 #include "enums/InterstitialTypes.h"
 #include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageContent.h"
 #include "views/interstitials/InterstitialManager.h"
+
+namespace {
+
+/// Where the player sees his VIP level and raises it: what a new one brings shows at once.
+class VipPage : public GuiPageContent {
+ protected:
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(VipPage)
 

@@ -1,5 +1,4 @@
-#include "ui/pages/AndroidBackManager.h"
-
+#include "core/MonoSingleton.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Application.h"
@@ -11,6 +10,18 @@
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+
+namespace {
+
+/// Gives the device's back key to what is in front: it closes the dialog, else goes back to the
+/// last menu page, else asks whether to leave the game. While touches are blocked, so is the key.
+/// What a widget has used it for, an open list for example, comes before that.
+class AndroidBackManager : public MonoSingleton<AndroidBackManager> {
+ protected:
+  void OnLateUpdate() override;
+};
+
+}  // namespace
 
 MEMBERS(AndroidBackManager)
 

@@ -1,7 +1,26 @@
-#include "ui/pages/EnsureOverlays.h"
+#include <cstdint>
+#include <vector>
 
 #include "engine/objects/Members.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/pages/OverlaySystem.h"
+
+namespace {
+
+/// Opens overlays with its page, and closes again those that were not open before.
+class EnsureOverlays : public GuiPageContent {
+ public:
+  std::vector<GuiPageIdentifier> identifiers;
+
+ protected:
+  void OnShow(const GuiPageParameters&) override;
+  void OnHide(const GuiPageParameters&) override;
+
+ private:
+  std::vector<GuiPageIdentifier> overlaysToHide_;
+};
+
+}  // namespace
 
 MEMBERS(EnsureOverlays, identifiers)
 

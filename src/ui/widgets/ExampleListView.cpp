@@ -1,4 +1,4 @@
-#include "ui/widgets/ExampleListView.h"
+#include <map>
 
 #include "core/EnumUtils.h"
 #include "engine/assets/Sprite.h"
@@ -6,6 +6,34 @@
 #include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/Stats.h"
+#include "ui/lists/DynamicListView.h"
+
+namespace {
+
+/// An entry that the scene describes, by the keys under which views publish their values:
+/// { "Labels": { "Name": "Ysolde" }, "Images": { "Icon": "monsters/ram" } }
+struct ExampleItem {
+  std::map<std::string, std::string> Labels;
+  std::map<std::string, Handle<Sprite>> Images;
+  std::map<std::string, float> Stats;
+  std::map<std::string, bool> Flags;
+};
+
+class ExampleItemView : public ItemView<Ref<ExampleItem>> {
+ public:
+  void Refresh() override;
+};
+
+/// A list of such entries, for pages that show how lists look.
+class ExampleListView : public DynamicListView<ExampleItemView> {
+ public:
+  std::vector<ExampleItem> examples;
+
+ protected:
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(ExampleItem, Labels, Images, Stats, Flags)
 MEMBERS(ExampleItemView)

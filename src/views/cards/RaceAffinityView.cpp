@@ -1,8 +1,26 @@
-#include "views/cards/RaceAffinityView.h"
-
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "enums/Affinity.h"
+#include "protocol/MonsterDefinitions.h"
+#include "ui/lists/DynamicListView.h"
+
+namespace {
+
+/// How a commander gets on with one race.
+class RaceAffinityView : public ItemView<Server::RaceAffinity> {
+ public:
+  Bindable<bool> IsGood, IsBad;
+
+  void Refresh() override;
+};
+
+/// Leaves out races that are not in the game.
+class RaceAffinityListView : public DynamicListView<RaceAffinityView> {
+ protected:
+  bool IncludeItem(const Server::RaceAffinity& affinity) override;
+};
+
+}  // namespace
 
 MEMBERS(RaceAffinityView, IsGood, IsBad)
 MEMBERS(RaceAffinityListView)

@@ -1,10 +1,36 @@
-#include "views/cards/StatPointsRow.h"
-
 #include <cmath>
 
+#include "engine/objects/Bindable.h"
+#include "engine/objects/Component.h"
 #include "engine/objects/Members.h"
 #include "enums/Stats.h"
 #include "views/cards/CardStatsView.h"
+
+namespace {
+
+/// One stat in the CardStatsView above it, with the points that the player assigns to it.
+class StatPointsRow : public Component {
+ public:
+  Stats stat;
+
+  Bindable<float> Value;
+  Bindable<int> Points;
+  Bindable<bool> CanAdd, CanTake;
+
+  StatPointsRow();
+  void Add();
+  void Take();
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+
+  Handle<CardStatsView> points_;
+};
+
+}  // namespace
 
 MEMBERS(StatPointsRow, stat, Value, Points, CanAdd, CanTake, Add, Take)
 

@@ -1,8 +1,26 @@
-#include "views/entities/EntityQueueDialog.h"
-
 #include "core/CoroutineUtils.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Ref.h"
 #include "model/entities/EntityState.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Lists all that the player upgrades, of every kind, but not what his alliance researches.
+class EntityQueueDialog : public GuiPageContent {
+ public:
+  Bindable<std::vector<Ref<EntityUpgrade>>> CurrentUpgrades;
+
+ protected:
+  void OnShow(const GuiPageParameters&) override;
+  void OnHide(const GuiPageParameters&) override { StopAllTasks(); }
+
+ private:
+  void Refresh();
+};
+
+}  // namespace
 
 MEMBERS(EntityQueueDialog, CurrentUpgrades)
 

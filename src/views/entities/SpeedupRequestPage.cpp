@@ -1,12 +1,38 @@
-#include "views/entities/SpeedupRequestPage.h"
-
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Ref.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Shows the upgrade that keeps the player from beginning another one. He may bring it to its end
+/// here, and what he wanted begins; it closes when the way is free.
+class SpeedupRequestPage : public GuiPageContent {
+ public:
+  Bindable<Ref<EntityUpgrade>> CurrentUpgrade;
+  Bindable<bool> isBuilding;  // not research or a skill
+
+  void ShowSpeedups();
+  void InstantComplete();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  Task FollowQueue();
+
+  EntityCategories category_{};
+  Callback<void()> wanted_;
+};
+
+}  // namespace
 
 MEMBERS(SpeedupRequestPage, CurrentUpgrade, isBuilding, ShowSpeedups, InstantComplete)
 

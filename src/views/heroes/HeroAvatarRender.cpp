@@ -1,9 +1,34 @@
-#include "views/heroes/HeroAvatarRender.h"
-
 #include "assets/BundleRegistry.h"
 #include "definitions/HeroDefinitions.h"
+#include "engine/animation/SkeletalAnimation.h"
 #include "engine/assets/Sprite.h"
+#include "engine/objects/Bindable.h"
+#include "engine/widgets/Image.h"
 #include "enums/HeroStates.h"
+
+namespace {
+
+/// Draws a hero large, and as he is: before his own ground, in prison, or fallen. A HeroView beside
+/// it shows its hero here:
+///
+///   "HeroView": { "show": { "figure:HeroAvatarRender.Avatar": "HeroAvatar",
+///                           "figure:HeroAvatarRender.State": "HeroState" } }
+class HeroAvatarRender : public Component {
+ public:
+  Handle<Image> background;
+  Handle<SkeletalAnimation> character;
+
+  Bindable<Ref<HeroAvatarDefinition>> Avatar;
+  Bindable<HeroStates> State;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+};
+
+}  // namespace
 
 MEMBERS(HeroAvatarRender, background, character, Avatar, State)
 

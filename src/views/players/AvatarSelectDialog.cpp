@@ -1,10 +1,24 @@
-#include "views/players/AvatarSelectDialog.h"
-
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "engine/objects/Members.h"
 #include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"
+#include "session/pages/HeroAvatarChoice.h"
+
+namespace {
+
+/// Lets the player give his hero another portrait. Its HeroAvatarViews choose and pay.
+class AvatarSelectDialog : public HeroAvatarChoice {
+ public:
+  Bindable<bool> PlayerStateIsRequesting;
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+};
+
+}  // namespace
 
 MEMBERS(AvatarSelectDialog, PlayerStateIsRequesting)
 

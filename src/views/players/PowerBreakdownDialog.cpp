@@ -1,12 +1,39 @@
-#include "views/players/PowerBreakdownDialog.h"
-
 #include "diagnostics/VNOutput.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Rankings.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/widgets/ServerContent.h"
+
+namespace {
+
+/// What the power of a player or of an alliance is made of.
+class PowerBreakdownDialog : public GuiPageContent {
+ public:
+  Handle<ServerContent> content;
+  Bindable<bool> IsAlliance;
+  Bindable<std::string> Name;  ///< as far as it is known
+  Bindable<std::int64_t> PowerCity, PowerHero, PowerMap, PowerMonsters, PowerResearch;
+  Bindable<std::int64_t> PowerPlayerTotal;                          ///< of these
+  Bindable<std::int64_t> PowerTotal, PowerDominion, PowerCombined;  ///< of an alliance
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+
+ private:
+  void OnPlayerResult(const Server::RequestPlayerPowerBreakdownResult& result);
+  void OnAllianceResult(const Server::RequestAlliancePowerBreakdownResult& result);
+
+  std::string playerId_, allianceId_;
+};
+
+}  // namespace
 
 MEMBERS(PowerBreakdownDialog, content, IsAlliance, Name, PowerCity, PowerHero, PowerMap,
         PowerMonsters, PowerResearch, PowerPlayerTotal, PowerTotal, PowerDominion, PowerCombined)

@@ -1,5 +1,3 @@
-#include "views/protection/EntrenchmentShieldView.h"
-
 #include "core/CoroutineUtils.h"
 #include "core/DictionaryExtensions.h"
 #include "definitions/GameDefinitions.h"
@@ -13,6 +11,24 @@
 #include "ui/pages/DialogSystem.h"
 #include "views/protection/EntrenchmentTimeDialogue.h"
 #include "views/protection/ShieldWarningDialog.h"
+#include "views/spending/ConsumableItemView.h"
+
+namespace {
+
+/// A shield that the player has or can buy. He says when it starts.
+class EntrenchmentShieldView : public ConsumableItemView {
+ protected:
+  void ConfirmConsumeItem(Resources item, int howMany) override;
+};
+
+/// All shields that there are, also those that no bundle sells.
+class EntrenchmentShieldListView : public ConsumableItemListView {
+ protected:
+  void OnEnable() override;
+  bool IncludeItem(const Ref<ResourceDefinition>& item) override { return ShowsClassOf(*item); }
+};
+
+}  // namespace
 
 MEMBERS(EntrenchmentShieldView)
 MEMBERS(EntrenchmentShieldListView)

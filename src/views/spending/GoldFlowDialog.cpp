@@ -1,10 +1,28 @@
-#include "views/spending/GoldFlowDialog.h"
-
 #include "engine/objects/Members.h"
+#include "engine/values/Callback.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/store/SpendGate.h"
 #include "model/store/StoreBundleState.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Tells the player that he lacks something, and leads him to the gold store.
+class GoldFlowDialog : public GuiPageContent {
+ public:
+  void GoToStore();
+  void CancelGoldBuy();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+
+ private:
+  Callback<void()> onCancel_;
+};
+
+}  // namespace
 
 MEMBERS(GoldFlowDialog, GoToStore, CancelGoldBuy)
 

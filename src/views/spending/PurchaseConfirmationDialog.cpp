@@ -1,7 +1,7 @@
-#include "views/spending/PurchaseConfirmationDialog.h"
-
 #include "core/CoroutineUtils.h"
+#include "definitions/ResourceAmount.h"
 #include "diagnostics/telemetry/Analytics.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/Toggle.h"
 #include "enums/GuiPageIdentifier.h"
@@ -9,7 +9,30 @@
 #include "model/store/SpendGate.h"
 #include "saving/PropertyStore.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/settings/GraphicsSettingManager.h"
+
+namespace {
+
+/// Asks before gold or tickets are spent, until the player wants to be asked no more.
+class PurchaseConfirmationDialog : public GuiPageContent {
+ public:
+  Bindable<::ResourceAmount> ResourceAmount;
+  Bindable<std::string> PurchaseName;
+  Handle<Toggle> doNotReshow;  ///< counts when the dialog closes, whatever the answer
+
+  void Confirm();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+  void OnHide(const GuiPageParameters& parameters) override;
+
+ private:
+  Callback<void()> onConfirmed_;
+};
+
+}  // namespace
 
 MEMBERS(PurchaseConfirmationDialog, ResourceAmount, PurchaseName, doNotReshow, Confirm)
 

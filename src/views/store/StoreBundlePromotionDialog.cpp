@@ -1,9 +1,35 @@
-#include "views/store/StoreBundlePromotionDialog.h"
-
+#include "engine/language/DateTime.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "model/store/StoreBundleDefinition.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StorePurchase.h"
+#include "ui/pages/GuiPageContent.h"
 #include "views/interstitials/InterstitialButtons.h"
+
+namespace {
+
+/// Presents one offer, which StoreBundlePromotionDialogParameters name.
+class StoreBundlePromotionDialog : public GuiPageContent {
+ public:
+  Bindable<Ref<StoreBundleDefinition>> storeBundleDefinition;
+  Bindable<DateTime> ExpirationTime;
+  Bindable<bool> ExpirationTimeValid;
+  Bindable<bool> ExpiredBeforeTimeout;  ///< it can't be bought any more
+  Bindable<bool> IsForSale;             ///< here
+  Bindable<bool> IsPack;                ///< of cards, which are sold on a page of their own
+  Bindable<bool> IsGift;                ///< was never for sale
+
+ protected:
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+
+ private:
+  void ReCheckBundleState();
+};
+
+}  // namespace
 
 MEMBERS(StoreBundlePromotionDialog, storeBundleDefinition, ExpirationTime, ExpirationTimeValid,
         ExpiredBeforeTimeout, IsForSale, IsPack, IsGift)

@@ -1,8 +1,25 @@
-#include "views/store/StorePurchaseResultDialog.h"
-
+#include "definitions/ResourceAmount.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
+#include "model/cards/Card.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/store/StoreDialogParameters.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Shows what the player has bought, or what he got for his items.
+class StorePurchaseResultDialog : public GuiPageContent {
+ public:
+  Bindable<std::vector<ResourceAmount>> ResourcesGained;
+  Bindable<std::vector<Ref<Card>>> CardsGained;
+  Bindable<bool> RealMoneyIAP;  // paid with money
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+};
+
+}  // namespace
 
 MEMBERS(StorePurchaseResultDialog, ResourcesGained, CardsGained, RealMoneyIAP)
 

@@ -1,12 +1,29 @@
-#include "views/store/StoreWarnCapacityDialog.h"
-
 #include <utility>
 
 #include "core/CoroutineUtils.h"
 #include "engine/objects/Members.h"
+#include "engine/values/Callback.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/store/StoreDialogParameters.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
+
+namespace {
+
+/// Asks the player whether he wants something though his stores can't hold all of it.
+class StoreWarnCapacityDialog : public GuiPageContent {
+ public:
+  void ConfirmPurchase();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override {}
+
+ private:
+  Callback<void()> onConfirmed_;
+};
+
+}  // namespace
 
 MEMBERS(StoreWarnCapacityDialog, ConfirmPurchase)
 

@@ -1,5 +1,5 @@
-#include "city/buildings/panels/CraftingBuildingView.h"
-
+#include "city/buildings/panels/AdditionalBuildingInfoView.h"
+#include "definitions/ResourceAmount.h"
 #include "definitions/ResourceDefinitions.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
@@ -8,6 +8,26 @@
 #include "model/heroes/CraftingState.h"
 #include "model/player/PlayerState.h"
 #include "ui/pages/DialogSystem.h"
+
+namespace {
+
+/// Over the forge: what is being made there.
+class CraftingBuildingView : public AdditionalBuildingInfoView {
+ public:
+  Bindable<bool> IsCrafting;
+  Bindable<ResourceAmount> CurrentJob;     // the recipe, also of what is done; else of no type
+  Bindable<ResourceAmount> CurrentOutput;  // while it is being made
+  Bindable<DateTime> EndDate;
+
+  void Refresh() override;
+  /// For a button.
+  void SpeedupCurrentJob();
+
+ protected:
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(CraftingBuildingView, IsCrafting, CurrentJob, CurrentOutput, EndDate, SpeedupCurrentJob)
 

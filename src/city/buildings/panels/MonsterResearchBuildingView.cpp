@@ -1,8 +1,23 @@
-#include "city/buildings/panels/MonsterResearchBuildingView.h"
-
+#include "city/buildings/panels/AdditionalBuildingInfoView.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "model/entities/EntityState.h"
+
+namespace {
+
+/// Over the building where monsters are studied: what is being researched, anywhere in the city.
+class MonsterResearchBuildingView : public AdditionalBuildingInfoView {
+ public:
+  Bindable<bool> Locked, IsResearching;
+  Bindable<Ref<EntityUpgrade>> Upgrade;
+
+  void Refresh() override;
+
+ protected:
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(MonsterResearchBuildingView, Locked, IsResearching, Upgrade)
 

@@ -1,17 +1,45 @@
-#include "squads/synthesis/dialogs/SynthesisSelectDialog.h"
-
 #include <algorithm>
 
 #include "engine/assets/Sprite.h"
+#include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "enums/ColourTypes.h"
 #include "enums/EntityCategories.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/cards/Monster.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
 #include "views/skills/SkillView.h"
+
+namespace {
+
+/// Shows the skills of a monster, and what can be done for the one that the player chooses.
+class SynthesisSelectDialog : public GuiPageContent {
+ public:
+  Handle<SkillListView> skills;
+
+  Bindable<Ref<Card>> SynthesisCard;
+  Bindable<bool> OtherIsResearched;  ///< a skill of another monster, and only one can be
+
+  void ShowOtherResearch();
+
+ protected:
+  void OnShow(const GuiPageParameters& parameters) override;
+  void OnEnable() override;
+
+ private:
+  void Show(const Ref<Monster>& card, const Ref<BattleSkill>& skill);
+  void Update();
+  void OnEntitiesUpdated(const std::vector<Ref<Entity>>& updated);
+  void CheckResearch();
+
+  Ref<Monster> researchedCard_;
+};
+
+}  // namespace
 
 MEMBERS(SynthesisSelectDialog, skills, SynthesisCard, OtherIsResearched, ShowOtherResearch)
 

@@ -1,13 +1,56 @@
-#include "ui/binding/nodes/ConditionalNodes.h"
-
 #include "definitions/ResourceAmount.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/assets/Sprite.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/language/DateTime.h"
+#include "engine/objects/Property.h"
 #include "engine/platform/Clock.h"
+#include "ui/binding/BinderNode.h"
 
 namespace {
+
+/// Gives one of two values.
+template <class T>
+class Conditional : public BinderNode {
+  TEMPLATE_MEMBERS(Conditional, Input, IfTrue, IfFalse, Output)
+
+ public:
+  BindReference Input, IfTrue, IfFalse;
+  Bindable<T> Output;
+
+  void Refresh() override { Output = Read<T>(Read<bool>(Input) ? IfTrue : IfFalse); }
+};
+
+/// Gives one of three values, by how two numbers compare.
+template <class T>
+class NumberConditional : public BinderNode {
+  TEMPLATE_MEMBERS(NumberConditional, InputOne, InputTwo, IfEqual, IfLessThan, IfGreaterThan,
+                   Output)
+
+ public:
+  BindReference InputOne, InputTwo, IfEqual, IfLessThan, IfGreaterThan;
+  Bindable<T> Output;
+
+  void Refresh() override {
+    const int one = Read<int>(InputOne), two = Read<int>(InputTwo);
+    Output = Read<T>(one > two ? IfGreaterThan : one < two ? IfLessThan : IfEqual);
+  }
+};
+
+/// A value that the scene gives, or code.
+template <class T>
+class Constant : public BinderNode {
+  TEMPLATE_MEMBERS(Constant, value, Output)
+
+ public:
+  Property<T> value{this};
+  Bindable<T> Output;
+
+  void Refresh() override { Output = *value; }
+
+ protected:
+  void OnChanged(const void*) override { Refresh(); }
+};
 
 #define NODE_OF(Name, ...)            \
   class Name : public __VA_ARGS__ {}; \

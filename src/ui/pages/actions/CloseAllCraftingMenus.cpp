@@ -1,8 +1,17 @@
-#include "ui/pages/actions/CloseAllCraftingMenus.h"
-
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/actions/ButtonHandler.h"
+
+namespace {
+
+/// Leaves the forge: back over its main menu, too, if that is where the player came from.
+class CloseAllCraftingMenus : public ButtonHandler {
+ public:
+  void OnClick() override;
+};
+
+}  // namespace
 
 MEMBERS(CloseAllCraftingMenus)
 

@@ -1,4 +1,4 @@
-#include "ui/pages/actions/ClosePage.h"
+#include <cstdint>
 
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
@@ -7,6 +7,26 @@
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/actions/ButtonHandler.h"
+
+namespace {
+
+/// Closes the page that it stands in, or the one that it names, if that is open. From a menu page
+/// it goes back.
+///
+///   { "template": "button", "components": { "ClosePage": {} } }
+class ClosePage : public ButtonHandler {
+ public:
+  GuiPageIdentifier page{};
+  bool runOnEnable = false;
+
+  void OnClick() override;
+
+ protected:
+  void OnEnable() override;
+};
+
+}  // namespace
 
 MEMBERS(ClosePage, page, runOnEnable)
 

@@ -1,10 +1,31 @@
-#include "ui/pages/actions/WaitForDialogPage.h"
+#include <cstdint>
 
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/widgets/Selectable.h"
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/actions/ButtonHandler.h"
+
+namespace {
+
+/// Disables its button from the press until a dialog shows: the server may have to answer first.
+class WaitForDialogPage : public ButtonHandler {
+ public:
+  GuiPageIdentifier page{};  ///< None: any change of the dialogs will do
+
+  void OnClick() override;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void OnPagesUpdated();
+  void StopWaiting();
+};
+
+}  // namespace
 
 MEMBERS(WaitForDialogPage, page)
 
