@@ -22,12 +22,15 @@ Global<Event<>> AllianceHelpState::OnAllianceHelpUpdated;
 
 void AllianceHelpState::OnCreate() {
   ServerStateBase::OnCreate();
-  GameServer4X::_onUpdateAllianceHelp +=
-      {this, OnceKnown::Hear(this, &AllianceHelpState::OnUpdateAllianceHelp)};
-  AllianceState::OnFormerAllianceOver += {this, &AllianceHelpState::ResetState};
   SessionEvents::_onShutdown += {this, [this] { lastHelpNotificationUpdate_ = DateTime(); }};
   StateFacts::AllianceHelpRequested = {
       this, [this](const std::string& entityId) { return bool(FindHelpForEntity(entityId)); }};
+}
+
+void AllianceHelpState::OnEnable() {
+  Listen(GameServer4X::_onUpdateAllianceHelp,
+         OnceKnown::Hear(this, &AllianceHelpState::OnUpdateAllianceHelp));
+  Listen(AllianceState::OnFormerAllianceOver, &AllianceHelpState::ResetState);
 }
 
 void AllianceHelpState::ResetState() {

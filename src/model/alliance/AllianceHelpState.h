@@ -27,6 +27,7 @@ class AllianceHelpState : public ServerStateBase<AllianceHelpState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

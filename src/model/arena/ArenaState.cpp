@@ -43,10 +43,13 @@ std::vector<Ref<Thing>> Sorted(const DictionaryWithDefault<std::string, Ref<Thin
 
 void ArenaState::OnCreate() {
   ServerStateBase::OnCreate();
-  GameServer4X::_onArenaCampaignsResult += {this, &ArenaState::OnArenaCampaignsReceived};
-  GameServer4X::_onArenaContestsResult += {this, &ArenaState::OnArenaContestsReceived};
-  GameServer4X::_onArenaBattleFinished += {this, &ArenaState::OnBattleFinished};
   PrerequisiteProgress::Counts.Set(PrerequisiteTypes::Campaign, {this, &ArenaState::CountWon});
+}
+
+void ArenaState::OnEnable() {
+  Listen(GameServer4X::_onArenaCampaignsResult, &ArenaState::OnArenaCampaignsReceived);
+  Listen(GameServer4X::_onArenaContestsResult, &ArenaState::OnArenaContestsReceived);
+  Listen(GameServer4X::_onArenaBattleFinished, &ArenaState::OnBattleFinished);
 }
 
 void ArenaState::ResetState() {

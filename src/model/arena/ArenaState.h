@@ -69,6 +69,7 @@ class ArenaState : public ServerStateBase<ArenaState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

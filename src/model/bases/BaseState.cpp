@@ -28,13 +28,15 @@ void BaseState::OnCreate() {
            return base.Type == needed.entityType && base.UpgradeLevel >= std::max(needed.level, 1);
          }));
        }});
-  GameServer4X::_onUpdateBaseStates += {this, &BaseState::LoadBaseState};
-  GameServer4X::_onDeleteBases += {this, &BaseState::DeleteBases};
-  GameServer4X::_onCityUpdate += {this, &BaseState::OnCityUpdate};
-  GameServer4X::_onVirtualObjectiveRefreshResponse +=
-      {this, &BaseState::RefreshScoutingPredictions};
-  GameServer4X::_onUpdateDetailedTileInfo += {this, &BaseState::OnUpdateDetailedTileInfo};
-  MapData::onMapResponse += {this, &BaseState::OnMapResponse};
+}
+
+void BaseState::OnEnable() {
+  Listen(GameServer4X::_onUpdateBaseStates, &BaseState::LoadBaseState);
+  Listen(GameServer4X::_onDeleteBases, &BaseState::DeleteBases);
+  Listen(GameServer4X::_onCityUpdate, &BaseState::OnCityUpdate);
+  Listen(GameServer4X::_onVirtualObjectiveRefreshResponse, &BaseState::RefreshScoutingPredictions);
+  Listen(GameServer4X::_onUpdateDetailedTileInfo, &BaseState::OnUpdateDetailedTileInfo);
+  Listen(MapData::onMapResponse, &BaseState::OnMapResponse);
 }
 
 void BaseState::ResetState() {

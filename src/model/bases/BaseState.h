@@ -82,6 +82,7 @@ class BaseState : public ServerStateBase<BaseState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

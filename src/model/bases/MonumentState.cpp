@@ -18,11 +18,13 @@ void MonumentState::OnCreate() {
   ServerStateBase::OnCreate();
   PrerequisiteProgress::Counts.Set(PrerequisiteTypes::MonumentLevel,
                                    {this, [this] { return Monument ? Monument->Level : 0; }});
-  AllianceState::OnFormerAllianceOver += {this, &MonumentState::ResetState};
-  GameServer4X::_onAllianceMonumentUpdateReceived +=
-      {this, &MonumentState::OnMonumentUpdateReceived};
-  GameServer4X::_onMonumentDonationRecordsReceived +=
-      {this, &MonumentState::OnDonationsUpdateReceived};
+}
+
+void MonumentState::OnEnable() {
+  Listen(AllianceState::OnFormerAllianceOver, &MonumentState::ResetState);
+  Listen(GameServer4X::_onAllianceMonumentUpdateReceived, &MonumentState::OnMonumentUpdateReceived);
+  Listen(GameServer4X::_onMonumentDonationRecordsReceived,
+         &MonumentState::OnDonationsUpdateReceived);
 }
 
 void MonumentState::ResetState() {

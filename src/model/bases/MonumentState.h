@@ -24,6 +24,7 @@ class MonumentState : public ServerStateBase<MonumentState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

@@ -27,12 +27,8 @@ bool IsAttackOnPlayer(const Server::SquadMovement& movement, const Player& me) {
 
 }  // namespace
 
-void SquadMovementState::OnCreate() {
-  ServerStateBase::OnCreate();
-  SessionEvents::_onGameEntered += {this, &SquadMovementState::RequestSquads};
-}
-
 void SquadMovementState::OnEnable() {
+  Listen(SessionEvents::_onGameEntered, &SquadMovementState::RequestSquads);
   Listen(GameServer4X::_onSquadMovements, &SquadMovementState::HandleSquadMovementUpdate);
   Listen(GameServer4X::_onDirtySquadMovements, &SquadMovementState::AskAnew);
   StartTask(Every(kCullSeconds, [this] { CullSquadMovements(); }));

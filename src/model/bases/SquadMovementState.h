@@ -29,7 +29,6 @@ class SquadMovementState : public ServerStateBase<SquadMovementState> {
   void RequestAttacksAgain();
 
  protected:
-  void OnCreate() override;
   void OnEnable() override;
   void ResetState() override;
 

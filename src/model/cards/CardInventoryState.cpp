@@ -52,12 +52,6 @@ int Count(const Cards& cards, Fits fits) {
 
 void CardInventoryState::OnCreate() {
   ServerStateBase::OnCreate();
-  GameServer4X::_onUpdateInventoryState += {this, &CardInventoryState::UpdateInventoryState};
-  GameServer4X::_onUpdateDiscardedCards += {this, &CardInventoryState::UpdateDiscardedCards};
-  GameServer4X::_onCardBundlePreview += {this, &CardInventoryState::OnCardPreviewResult};
-  GameServer4X::_onCalculateStartingStats +=
-      {this, &CardInventoryState::OnCalculateStartingStatsResponse};
-  GameServer4X::_onInvalidateMonsterStats += {this, &CardInventoryState::OnInvalidateMonsterStats};
   StateFacts::OwnerOfSkill = {
       this, [this](const std::string& skillId) -> std::optional<StateFacts::SkillOwner> {
         const Ref<Monster> owner = monsterBySkillId_[skillId];
@@ -65,6 +59,15 @@ void CardInventoryState::OnCreate() {
         return StateFacts::SkillOwner{owner->Race, owner->CardRarity};
       }};
   CountForPrerequisites();
+}
+
+void CardInventoryState::OnEnable() {
+  Listen(GameServer4X::_onUpdateInventoryState, &CardInventoryState::UpdateInventoryState);
+  Listen(GameServer4X::_onUpdateDiscardedCards, &CardInventoryState::UpdateDiscardedCards);
+  Listen(GameServer4X::_onCardBundlePreview, &CardInventoryState::OnCardPreviewResult);
+  Listen(GameServer4X::_onCalculateStartingStats,
+         &CardInventoryState::OnCalculateStartingStatsResponse);
+  Listen(GameServer4X::_onInvalidateMonsterStats, &CardInventoryState::OnInvalidateMonsterStats);
 }
 
 void CardInventoryState::CountForPrerequisites() {

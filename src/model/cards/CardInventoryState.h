@@ -76,6 +76,7 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

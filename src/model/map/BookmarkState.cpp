@@ -24,13 +24,12 @@ MEMBERS(BookmarkState)
 
 Global<Event<>> BookmarkState::BookmarksUpdated;
 
-void BookmarkState::OnCreate() {
-  ServerStateBase::OnCreate();
-  GameServer4X::_onUpdateBookmarkState += {this, &BookmarkState::OnUpdateBookmarkState};
-  GameServer4X::_onRequestSquadSnapshotResult += {this, &BookmarkState::ShowSquad};
-  GameServer4X::_onRequestCardSnapshotResult += {this, &BookmarkState::ShowCard};
-  GameServer4X::_onRequestRegionSnapshotResult += {this, &BookmarkState::ShowRegion};
-  GameServer4X::_onRequestEquipmentSnapshotResult += {this, &BookmarkState::ShowEquipment};
+void BookmarkState::OnEnable() {
+  Listen(GameServer4X::_onUpdateBookmarkState, &BookmarkState::OnUpdateBookmarkState);
+  Listen(GameServer4X::_onRequestSquadSnapshotResult, &BookmarkState::ShowSquad);
+  Listen(GameServer4X::_onRequestCardSnapshotResult, &BookmarkState::ShowCard);
+  Listen(GameServer4X::_onRequestRegionSnapshotResult, &BookmarkState::ShowRegion);
+  Listen(GameServer4X::_onRequestEquipmentSnapshotResult, &BookmarkState::ShowEquipment);
 }
 
 void BookmarkState::OnUpdateBookmarkState(const Server::UpdateBookmarkState& update) {

@@ -60,7 +60,7 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
   void RequestEquipmentSnapshot(const std::string& snapshotHash);
 
  protected:
-  void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override { Bookmarks.Clear(); }
 
  private:

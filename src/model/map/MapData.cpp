@@ -49,25 +49,28 @@ Server::RegionRequest RequestFor(const Grid::Region& region) {
 
 void MapData::OnCreate() {
   ServerStateBase::OnCreate();
-  GameDefinitions::_onDefinitionsUpdated += {this, [] { Grid::Init(); }};
   Grid::Init();  // for definitions that were there before
-  GameServer4X::_regionResponse += {this, &MapData::LoadRegionResponse};
-  GameServer4X::_mapChunksDirty += {this, &MapData::OnMapChunksDirty};
-  GameServer4X::_onUpdateDetailedTileInfo += {this, &MapData::LoadDetailedTileInfo};
-  PlayerState::_onPlayersUpdated += {this, &MapData::RefreshOwners};
-  PlayerState::_onPlayerMapBoundsUpdated += {this, &MapData::RefreshMapBounds};
-  const auto onOtherAllies = [this] {
-    RefreshOwners();
-    ForgetView();  // some of what stands there is for members only
-  };
-  AllianceState::OnPlayerJoinedAlliance += {this, onOtherAllies};
-  AllianceState::OnPlayerLeftAlliance += {this, onOtherAllies};
   MapFacts::ReRequestVisibleArea = {this, [] { ForgetView(); }};
   RefreshMapBounds();
   PropertyStore::AddSaveHandler({this, &MapData::Save});
   PropertyStore::AddLoadHandler({this, &MapData::Load});
   GameFacts::MapTiles = {this, [] { return TileCount(); }};
   GameFacts::MapChunks = {this, [] { return ChunkCount(); }};
+}
+
+void MapData::OnEnable() {
+  Listen(GameDefinitions::_onDefinitionsUpdated, [] { Grid::Init(); });
+  Listen(GameServer4X::_regionResponse, &MapData::LoadRegionResponse);
+  Listen(GameServer4X::_mapChunksDirty, &MapData::OnMapChunksDirty);
+  Listen(GameServer4X::_onUpdateDetailedTileInfo, &MapData::LoadDetailedTileInfo);
+  Listen(PlayerState::_onPlayersUpdated, &MapData::RefreshOwners);
+  Listen(PlayerState::_onPlayerMapBoundsUpdated, &MapData::RefreshMapBounds);
+  const auto onOtherAllies = [this] {
+    RefreshOwners();
+    ForgetView();  // some of what stands there is for members only
+  };
+  Listen(AllianceState::OnPlayerJoinedAlliance, onOtherAllies);
+  Listen(AllianceState::OnPlayerLeftAlliance, onOtherAllies);
 }
 
 /// How their owners stand to the player may have changed.

@@ -56,6 +56,7 @@ class MapData : public ServerStateBase<MapData> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void OnUpdate() override;
   void ResetState() override;
 

@@ -34,10 +34,9 @@ bool IsPlayers(std::string_view playerId) {
 
 }  // namespace
 
-void MapOverviewData::OnCreate() {
-  ServerStateBase::OnCreate();
-  GameServer4X::_tileListResponse += {this, &MapOverviewData::OnTilesListResponse};
-  MapData::onMapResponse += {this, &MapOverviewData::OnMapResponse};
+void MapOverviewData::OnEnable() {
+  Listen(GameServer4X::_tileListResponse, &MapOverviewData::OnTilesListResponse);
+  Listen(MapData::onMapResponse, &MapOverviewData::OnMapResponse);
 }
 
 void MapOverviewData::ResetState() {

@@ -25,7 +25,7 @@ class MapOverviewData : public ServerStateBase<MapOverviewData> {
   static Global<Event<>> _onOwnedTilesUpdated, _onObjectiveTilesUpdated;
 
  protected:
-  void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

@@ -54,14 +54,17 @@ QuestState::List Those(const QuestState::List& quests, Predicate fits) {
 
 void QuestState::OnCreate() {
   ServerStateBase::OnCreate();
-  GameServer4X::_onUpdateQuestState +=
-      {this, [this](const auto& update) { AddOrRefreshQuests(update.quests); }};
-  GameServer4X::_onUpdateDailyQuests += {this, &QuestState::DailyQuestsReceived};
   PrerequisiteProgress::Counts.Set(
       PrerequisiteTypes::QuestCompletion,
       {this, [this](const Prerequisite& needed) { return CountCompleted(needed.questId); }});
   saved_.emplace(SavedForPlayer::SaveHandler{this, &QuestState::Save},
                  SavedForPlayer::LoadHandler{this, &QuestState::Load});
+}
+
+void QuestState::OnEnable() {
+  Listen(GameServer4X::_onUpdateQuestState,
+         [this](const auto& update) { AddOrRefreshQuests(update.quests); });
+  Listen(GameServer4X::_onUpdateDailyQuests, &QuestState::DailyQuestsReceived);
 }
 
 void QuestState::ResetState() {

@@ -43,6 +43,7 @@ class QuestState : public ServerStateBase<QuestState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

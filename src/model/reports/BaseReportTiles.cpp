@@ -12,14 +12,13 @@ MEMBERS(BaseReportTiles)
 
 Global<Event<>> BaseReportTiles::_onTilesUpdated;
 
-void BaseReportTiles::OnCreate() {
-  ServerStateBase::OnCreate();
-  GameServer4X::_tileListResponse += {this, &BaseReportTiles::OnTileListResponse};
-  MapData::onMapResponse += {this, &BaseReportTiles::OnMapResponse};
-  ReportState::_onUpdateReportState += {this, [this](ReportTypes, bool, int) {
-                                          ResetState();
-                                          isReset_ = true;
-                                        }};
+void BaseReportTiles::OnEnable() {
+  Listen(GameServer4X::_tileListResponse, &BaseReportTiles::OnTileListResponse);
+  Listen(MapData::onMapResponse, &BaseReportTiles::OnMapResponse);
+  Listen(ReportState::_onUpdateReportState, [this](ReportTypes, bool, int) {
+    ResetState();
+    isReset_ = true;
+  });
 }
 
 void BaseReportTiles::OnLateUpdate() {

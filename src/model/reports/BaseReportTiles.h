@@ -23,7 +23,7 @@ class BaseReportTiles : public ServerStateBase<BaseReportTiles> {
   static Global<Event<>> _onTilesUpdated;
 
  protected:
-  void OnCreate() override;
+  void OnEnable() override;
   void OnLateUpdate() override;
   void ResetState() override;
 

@@ -11,9 +11,8 @@ MEMBERS(ReportState)
 
 Global<Event<ReportTypes, bool, int>> ReportState::_onUpdateReportState;
 
-void ReportState::OnCreate() {
-  ServerStateBase::OnCreate();
-  GameServer4X::_onUpdatePlayerReports += {this, &ReportState::LoadReports};
+void ReportState::OnEnable() {
+  Listen(GameServer4X::_onUpdatePlayerReports, &ReportState::LoadReports);
 }
 
 void ReportState::ResetState() {

@@ -35,7 +35,7 @@ class ReportState : public ServerStateBase<ReportState> {
   void MarkAsSeen();
 
  protected:
-  void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:

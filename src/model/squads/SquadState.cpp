@@ -32,8 +32,6 @@ std::vector<int> TroopsOf(const DictionaryWithDefault<std::string, Ref<Squad>>& 
 
 void SquadState::OnCreate() {
   ServerStateBase::OnCreate();
-  GameServer4X::_onUpdateSquadStates += {this, &SquadState::LoadSquadState};
-  SquadMovementState::OnIncomingAttacksUpdated += {this, &SquadState::OnIncomingAttacksUpdated};
   StateFacts::TroopsOfSquad = {this, [this](const std::string& id) {
                                  const Ref<Squad> squad = Squads[id];
                                  return squad ? squad->GetTroopCountWithProduction()
@@ -47,6 +45,11 @@ void SquadState::OnCreate() {
   PrerequisiteProgress::Counts.Set(
       PrerequisiteTypes::SquadMonsterCount,
       {this, [this](const Prerequisite&) { return std::ranges::max(TroopsOf(Squads)); }});
+}
+
+void SquadState::OnEnable() {
+  Listen(GameServer4X::_onUpdateSquadStates, &SquadState::LoadSquadState);
+  Listen(SquadMovementState::OnIncomingAttacksUpdated, &SquadState::OnIncomingAttacksUpdated);
 }
 
 void SquadState::ResetState() { Squads.Clear(); }

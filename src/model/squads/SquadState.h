@@ -29,6 +29,7 @@ class SquadState : public ServerStateBase<SquadState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void ResetState() override;
 
  private:
