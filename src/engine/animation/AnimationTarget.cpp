@@ -51,13 +51,15 @@ const FieldType* AnimationTarget::Type() const {
 
 std::any AnimationTarget::Read(const Owner& owner) const {
   if (read_) return read_.Call(owner.address);
-  return member_.member->field->read(member_.Address(owner.address));
+  const FieldType& type = *member_.member->field;
+  return type.box(type.value(member_.Address(owner.address)));
 }
 
 void AnimationTarget::Write(const Owner& owner, const std::any& value) const {
   if (member_.member->call) {
     member_.Call(owner.address, value);
   } else {
-    member_.member->field->write(member_.Address(owner.address), value);
+    const FieldType& type = *member_.member->field;
+    type.assign(member_.Address(owner.address), type.inside(value));
   }
 }

@@ -28,16 +28,14 @@ struct FieldType {
   const std::type_info& type;
   void (*load)(void* field, const ContentValue& value);
   void (*copy)(void* to, const void* from);
-  std::any (*read)(const void* field);                // null where it can't be copied out
-  void (*write)(void* field, const std::any& value);  // throws std::bad_any_cast; null alike
-  BindableBase* (*bindable)(void* field);             // null for all but observable values
-  std::any (*fresh)(const ContentValue& value);       // a value from content; null alike
+  BindableBase* (*bindable)(void* field);        // null for all but observable values
+  std::any (*fresh)(const ContentValue& value);  // from content; null for what can't be copied
 
   const FieldType* inCell;                  // of observable values: the type of what they hold
   const void* (*value)(const void* field);  // what the field holds
   void (*assign)(void* field, const void* value);  // null where it can't be written
   std::any (*box)(const void* value);              // null alike
-  const void* (*inside)(const std::any& box);
+  const void* (*inside)(const std::any& box);      // throws std::bad_any_cast; null alike
   std::string (*text)(const void* value);          // null for what has no text form
   Number (*number)(const void* value);             // of numbers, flags and enumerations
   void (*fromNumber)(void* value, Number number);  // null alike
@@ -182,8 +180,6 @@ FieldType MakeFieldType() {
                  nullptr,
                  nullptr,
                  nullptr,
-                 nullptr,
-                 nullptr,
                  [](const void* field) -> const void* {
                    return &static_cast<const Value&>(*static_cast<const T*>(field));
                  }};
@@ -192,12 +188,8 @@ FieldType MakeFieldType() {
       *static_cast<T*>(field) = *static_cast<const Value*>(value);
     };
     type.box = [](const void* value) -> std::any { return *static_cast<const Value*>(value); };
-    type.inside = [](const std::any& box) -> const void* { return std::any_cast<Value>(&box); };
-    type.read = [](const void* field) -> std::any {
-      return static_cast<const Value&>(*static_cast<const T*>(field));
-    };
-    type.write = [](void* field, const std::any& value) {
-      *static_cast<T*>(field) = std::any_cast<const Value&>(value);
+    type.inside = [](const std::any& box) -> const void* {
+      return &std::any_cast<const Value&>(box);
     };
     if constexpr (std::is_default_constructible_v<Value>) {
       type.fresh = [](const ContentValue& value) -> std::any {

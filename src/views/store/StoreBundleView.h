@@ -131,7 +131,6 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
   void ShowContents(const StoreBundleDefinition& bundle);
   void ShowTimes(const StoreBundleDefinition& bundle);
   void ShowCardPreviews();
-  void UpdateCardPreviews(const std::vector<Ref<Card>>& cards);
   void ShowProduct();
   void ReCheckBundleState();
 
