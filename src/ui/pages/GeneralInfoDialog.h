@@ -18,7 +18,7 @@ struct GeneralInfoDialogParameters {
 /// Tells the player something that needs no choice. The system's own messages are of this kind, so
 /// it survives DialogSystem::CloseAllPages.
 ///
-///   GeneralInfoDialog::ShowDialog({Strings::SQUAD_FULL, Strings::SQUAD_FULL_INFO});
+///   GeneralInfoDialog::ShowDialog({Strings::LOGIN_ERROR, Strings::LOGIN_FIELD_EMPTY});
 class GeneralInfoDialog : public GuiPageContent {
  public:
   /// After all other dialogs.

@@ -13,7 +13,7 @@ class Toggle;
 ///   "SubPages": { "pages": [ { "tab": "members_tab", "page": "members" },
 ///                            { "tab": "research_tab", "page": "research" } ] }
 ///
-///   subPages->Show(AllianceTabs::Research);
+///   tabs->Show(AllianceMemberSubPages::Roster);
 class SubPages : public Component {
  public:
   struct SubPage {
