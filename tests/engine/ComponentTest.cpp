@@ -351,13 +351,14 @@ TEST_F(ComponentTest, MembersAreFoundByNameThroughBases) {
   auto& derived = object.Add<Derived>();
   void* self = dynamic_cast<void*>(&derived);
   FoundMember label = ClassInfo::Find(typeid(Derived), "label");
-  label.member->field->write(label.Address(self), std::string("x"));
+  const FieldType& text = *label.member->field;
+  text.assign(label.Address(self), text.inside(std::string("x")));
   ClassInfo::Find(typeid(Derived), "Count").Call(self, 5);
   EXPECT_NE(Calls().find("x5 "), std::string::npos);
   ClassInfo::Find(typeid(Derived), "SetEnabled").Call(self, false);
   EXPECT_FALSE(derived.Enabled());
   EXPECT_FALSE(ClassInfo::Find(typeid(Derived), "nothing"));
-  EXPECT_THROW(label.member->field->write(label.Address(self), 5), std::bad_any_cast);
+  EXPECT_THROW(text.inside(5), std::bad_any_cast);
 }
 
 TEST_F(ComponentTest, ScenesFillInFieldsReferencesTemplatesAndEvents) {
