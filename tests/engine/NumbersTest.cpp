@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/language/FormatError.h"
+#include "engine/language/Notation.h"
 #include "engine/language/NumberText.h"
 
 namespace {
@@ -88,7 +89,10 @@ TEST(NumberText, WritesEveryPattern) {
   for (auto& [number, pattern, text] : cases) {
     EXPECT_EQ(ToText(number, pattern), text) << pattern;
   }
-  EXPECT_EQ(ToText(1234567.5, "n1", {" ", ","}), "1 234 567,5");
+  Notation::ofPlayer = Notation{.group = " ", .decimal = ","};
+  EXPECT_EQ(ToText(1234567.5, "n1"), "1 234 567,5");
+  EXPECT_EQ(ToText(1234567.5), "1234567.5") << "what isn't meant for players";
+  Notation::ofPlayer = Notation();
   EXPECT_THROW(ToText(1.5, "D2"), FormatError);
   EXPECT_THROW(ToText(1, "Q"), FormatError);
 }
