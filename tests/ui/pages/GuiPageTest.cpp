@@ -1,5 +1,30 @@
 #include "PagesTest.h"
+#include "engine/objects/Bindable.h"
+#include "engine/objects/Members.h"
 #include "engine/widgets/CanvasGroup.h"
+
+namespace {
+
+/// A page's script that follows the game while the page is open.
+class Follower : public GuiPageContent {
+ public:
+  static inline Event<int, const std::string&> news;
+  static inline Bindable<int> gold{0};
+  std::string heard;
+
+ protected:
+  void OnEnable() override {
+    ListenWhileOpen(news, &Follower::Hear);
+    ListenWhileOpen(gold.Changed, [this] { heard += "gold "; });
+  }
+
+ private:
+  void Hear(int number, const std::string& text) { heard += text + std::to_string(number) + " "; }
+};
+
+}  // namespace
+
+MEMBERS(Follower)
 
 namespace {
 
@@ -32,6 +57,37 @@ TEST_F(GuiPageTest, FadesWhenItIsHiddenAndBeginsAnewWhenItIsAskedForMeanwhile) {
   DialogSystem::CloseCurrentPage();
   Frames(60);
   EXPECT_FALSE(content.ActiveSelf());
+}
+
+TEST_F(GuiPageTest, WhatListensWhileItIsOpenHearsNothingBehindAnotherPage) {
+  WritePages({"s_dialog_general_info", "s_menu_vip"});
+  WriteContent("scenes/s_dialog_quests.json", R"({"objects": [{"name": "quests", "rect": {},
+    "components": {"Canvas": {}, "GuiPage": {}, "Follower": {}}}]})");
+  GuiPageLoader::LoadPage(s_dialog_quests);
+  HeardOnceLoaded();
+  Follower& page = *GuiPageLoader::GetLoadedPage(s_dialog_quests)->Object().Get<Follower>();
+  const auto hears = [&] {
+    Follower::news(7, "quest");
+    Follower::gold = Follower::gold + 1;
+    return std::exchange(page.heard, {});
+  };
+  EXPECT_EQ(hears(), "") << "it is only loaded";
+
+  DialogSystem::ShowPage({s_dialog_quests});
+  HeardOnceLoaded();
+  EXPECT_EQ(hears(), "quest7 gold ");
+  MenuSystem::MoveToPage({s_menu_vip});
+  HeardOnceLoaded();
+  EXPECT_EQ(hears(), "quest7 gold ") << "the page behind it is another matter";
+
+  DialogSystem::ShowPage({s_dialog_general_info});
+  HeardOnceLoaded();
+  EXPECT_EQ(hears(), "") << "it is covered";
+  DialogSystem::CloseCurrentPage();
+  HeardOnceLoaded();
+  EXPECT_EQ(hears(), "quest7 gold ") << "each once, however often it has been shown";
+  DialogSystem::CloseCurrentPage();
+  EXPECT_EQ(hears(), "");
 }
 
 TEST_F(GuiPageTest, AnExampleShowsAtOnceAndIsNoPage) {
