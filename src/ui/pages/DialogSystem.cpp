@@ -82,7 +82,9 @@ void Change() {
     Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(first->page.identifier);
     if (!page || !first->isLoaded || (first->waitsForReady && !state.ready)) return;
     const auto whenLoaded = std::exchange(first->options.whenLoaded, {});
+    first->isLoading = true;  // whatever that does to the queue, it is about to show
     Guarded([] { return "A dialog's callback"; }, [&] { whenLoaded(*page); });
+    first->isLoading = false;
     if (First() != first) return state.changes.Run(&Change);
     Show(first, *page);
   } else {
@@ -183,7 +185,8 @@ void DialogSystem::ClosePages(const std::vector<GuiPageIdentifier>& identifiers)
 }
 
 void DialogSystem::CullPage(GuiPageIdentifier identifier) {
-  CloseWhere([=](const Dialog& d) { return d.page.identifier == identifier && state.shown != &d; });
+  const Ref<Dialog> stays = First() == state.shown ? state.shown : nullptr;
+  CloseWhere([&](const Dialog& d) { return d.page.identifier == identifier && stays != &d; });
 }
 
 void DialogSystem::SuppressPages(const std::vector<GuiPageIdentifier>& identifiers) {

@@ -255,7 +255,10 @@ void GuiPageLoader::UnloadScene(GuiPage& page) {
 
 void GuiPageLoader::UpdateToasts() {
   const std::vector<Handle<GuiPage>> pages = LoadedPages();
-  BlocksToasts = std::any_of(pages.begin(), pages.end(), [](const Handle<GuiPage>& page) {
+  const bool blocks = std::ranges::any_of(pages, [](const Handle<GuiPage>& page) {
     return page->IsOpen() && page->blockToastTriggering;
   });
+  // Who has blocked them until the next page shows or hides relies on being told.
+  if (BlocksToasts == blocks) return BlocksToasts.MarkChanged();
+  BlocksToasts = blocks;
 }

@@ -56,6 +56,19 @@ TEST_F(DialogSystemTest, ClosesWhatThePlayerSeesAndNotWhatIsStillLoading) {
   EXPECT_EQ(HeardOnceLoaded(), "-general_info +speedup") << "it can close only once";
 }
 
+TEST_F(DialogSystemTest, ADialogCanTakeThePlaceOfTheOneThatLedToIt) {
+  for (GuiPageIdentifier page : {s_dialog_quests, s_dialog_speedup}) DialogSystem::ShowPage({page});
+  HeardOnceLoaded();
+  DialogSystem::ShowPage(
+      {s_dialog_scouting},
+      {.whenLoaded = {kNoOwner, [](GuiPage&) { DialogSystem::CullPage(s_dialog_speedup); }}});
+  EXPECT_EQ(HeardOnceLoaded(), "-speedup +scouting");
+  DialogSystem::CullPage(s_dialog_scouting);
+  EXPECT_EQ(HeardOnceLoaded(), "") << "the player looks at it";
+  DialogSystem::CloseCurrentPage();
+  EXPECT_EQ(HeardOnceLoaded(), "-scouting +quests");
+}
+
 TEST_F(DialogSystemTest, KeepsTheSystemsMessagesWhenAllOthersClose) {
   struct Case {
     std::vector<GuiPageData> queue;  // the shown one last

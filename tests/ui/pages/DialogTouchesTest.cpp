@@ -90,22 +90,35 @@ TEST_F(DialogTouchesTest, TheBackKeyRestsWhileTouchesAreBlocked) {
   EXPECT_EQ(Heard(), "-quests");
 }
 
-TEST_F(DialogTouchesTest, TheBackKeyFirstEndsWhatThePlayerDoesInTheDialog) {
-  WritePage("s_dialog_quests", "", R"({"template": "input_field", "name": "words"},
-      {"template": "drop_down", "rect": {"bottom": 10}})");
-  DialogSystem::ShowPage({s_dialog_quests});
-  HeardOnceLoaded();
-  Tap("words");
-  Type("A long text");
-  Hit(Key::Back);
-  EXPECT_FALSE(The<InputField>("words").IsEditing());
-  Tap("drop_down");
-  EXPECT_TRUE(Named("list").ActiveSelf());
-  Hit(Key::Back);
-  EXPECT_FALSE(Named("list").ActiveSelf());
-  EXPECT_EQ(Heard(), "");
-  Hit(Key::Back);
-  EXPECT_EQ(Heard(), "-quests");
+TEST_F(DialogTouchesTest, TheBackKeyAndATapBesideItFirstEndWhatThePlayerDoesInIt) {
+  WriteContent("scenes/s_dialog_quests.json", R"({"objects": [{"template": "dialog",
+      "components": {"Diary": {}}, "children": [
+        {"template": "input_field", "name": "words", "in": "content"},
+        {"template": "drop_down", "in": "content"}]}]})");
+  struct Way {
+    std::function<void()> leave;
+    const char* text;
+  };
+  for (const Way& way : {Way{[this] { Hit(Key::Back); }, ""}, Way{[this] {
+                                                                    Tap("shade", {0.02f, 0.5f});
+                                                                  },
+                                                                  "A long text"}}) {
+    DialogSystem::ShowPage({s_dialog_quests});
+    HeardOnceLoaded();
+    Frames(10, 0.1);
+    Tap("words");
+    Type("A long text");
+    way.leave();
+    EXPECT_FALSE(The<InputField>("words").IsEditing());
+    EXPECT_EQ(*The<InputField>("words").text, way.text);
+    Tap("drop_down");
+    EXPECT_TRUE(Named("list").ActiveSelf());
+    way.leave();
+    EXPECT_FALSE(Named("list").ActiveSelf());
+    EXPECT_EQ(Heard(), "");
+    way.leave();
+    EXPECT_EQ(Heard(), "-quests");
+  }
 }
 
 }  // namespace
