@@ -46,10 +46,11 @@ Task FTUEGuidedPhase::Run() {
       } catch (const std::exception& error) {
         failure = error.what();
       }
-      if (!failure.empty()) {
+      if (!failure.empty() && !FTUEManager::LacksPage) {
         OnFailed(failure, stepContent_);
         co_return;
       }
+      if (!failure.empty()) VNOutput::LogError(Format("{0} in {1}", failure, stepContent_));
     }
     OnStepDone(current_, stepContent_);
   }

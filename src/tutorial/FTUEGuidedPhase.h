@@ -28,7 +28,8 @@ class FTUEGuidedPhase : public Component {
   Event<int, const std::string&> OnStepDone;
   /// The last command is done, or one that ends the phase.
   Event<> OnPhaseDone;
-  /// A step can't go on: why, and what it was about. Nothing follows any more.
+  /// A step can't go on, and not for want of a page: why, and what it was about. Nothing follows
+  /// any more.
   Event<const std::string&, const std::string&> OnFailed;
   /// The phase is over, however it ended: what the steps have left behind goes.
   Event<> OnCleanUp;

@@ -13,7 +13,6 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Clock.h"
 #include "engine/values/EnumInfo.h"
-#include "enums/Entities.h"
 #include "enums/FTUEPhaseTypes.h"
 #include "enums/FTUETypes.h"
 #include "enums/GuiPageIdentifier.h"
@@ -50,6 +49,7 @@ MEMBERS(FTUEManager, uiBlockerPrefab)
 Global<Bindable<FTUEPhaseTypes>> FTUEManager::Phase;
 Global<Bindable<int>> FTUEManager::ActivePhaseStep;
 Global<bool> FTUEManager::TestMode;
+Global<bool> FTUEManager::LacksPage;
 
 namespace {
 
@@ -95,7 +95,7 @@ void FTUEManager::OnCreate() {
   EntityState::EntitiesUnlocked +=
       {this, [](const EntityState::List& unlocked) {
          for (const Ref<Entity>& entity : unlocked) {
-           TutorialFacts::FTUETriggerEvent("EntityUnlock" + EnumName(entity->Type));
+           FTUEEntityNameTrigger::Trigger("EntityUnlock", entity->Type);
          }
        }};
   UIElementRepository::_repositoryUpdated += {this, &FTUEManager::OnUIElementsUpdated};
@@ -212,6 +212,7 @@ void FTUEManager::Leave() {
   if (!wasActive) return;
   requested_ = {};
   ActivePhaseStep = 0;
+  LacksPage = false;
   if (uiBlocker_) uiBlocker_->Destroy();
   overlay_ = {};
   RecogniseGestures(true);

@@ -31,6 +31,9 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   /// The game plays itself: what waits for the player goes on after a moment, and commands that are
   /// meant for tests run, too.
   static Global<bool> TestMode;
+  /// The last page that a tutorial wanted to open isn't there. Until it opens another one, it
+  /// passes over what it fails to do: that may be about things on that page.
+  static Global<bool> LacksPage;
 
   /// What covers the game, and has on it what points and speaks.
   Handle<SceneObject> uiBlockerPrefab;

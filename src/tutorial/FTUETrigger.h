@@ -7,6 +7,7 @@
 #include "engine/values/Global.h"
 
 class EntityView;
+enum class Entities : std::int32_t;
 
 /// Starts the tutorial that its name triggers whenever it is enabled, if the player may still see
 /// that one.
@@ -31,6 +32,9 @@ class FTUEPlayerUpdateTrigger : public FTUETrigger {
 class FTUEEntityNameTrigger : public FTUETrigger {
  public:
   Handle<EntityView> entity;
+
+  /// The tutorials' definitions name the building, also where the client has no name for it.
+  static void Trigger(std::string_view name, Entities building);
 
  protected:
   void OnEnable() override;

@@ -72,7 +72,8 @@ Task GuidedProcess::LookForElement(std::string name, float seconds) {
 }
 
 Task GuidedProcess::WaitForSceneElement(std::string name, float seconds) {
-  co_await LookForElement(name, seconds < 0 ? std::numeric_limits<float>::infinity() : seconds);
+  if (seconds < 0) seconds = std::numeric_limits<float>::infinity();
+  co_await LookForElement(name, FTUEManager::LacksPage ? std::min(seconds, kLongPause) : seconds);
   if (!element) throw std::runtime_error(instruction.sceneElementName + " missing");
 }
 

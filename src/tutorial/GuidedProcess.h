@@ -23,8 +23,8 @@ class GuideObjects;
 /// isn't.
 ///
 /// The command is done when its task ends. One that throws ends the tutorial, and the player reads
-/// the error's text. What listens in the step's name stops with it; what shall stay until the end
-/// of the phase goes by FTUEGuidedPhase::OnCleanUp.
+/// the error's text, unless FTUEManager::LacksPage. What listens in the step's name stops with it;
+/// what shall stay until the end of the phase goes by FTUEGuidedPhase::OnCleanUp.
 class GuidedProcess : public Trackable {
  public:
   GuidedProcess(FTUEGuidedPhase& phase, const FTUECommandDefinition& command)

@@ -1,6 +1,7 @@
 #include "tutorial/FTUEManager.h"
 
 #include "TutorialTest.h"
+#include "engine/language/CRCUtils.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/InterstitialTypes.h"
@@ -84,6 +85,16 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   EXPECT_EQ(FTUEManager::Phase, kSecond) << "nor does another take its place";
   FTUEManager::Instance->PhaseComplete();
   EXPECT_TRUE(Enters(kLast));
+}
+
+TEST_F(FTUEManagerTest, ABuildingTriggersItsTutorialAlsoWhereTheClientHasNoNameForIt) {
+  Define({.type = FTUETypes::Intro, .trigger = "EntityUnlockStorehouse"}, {{kFirst, {}}});
+  for (const char* building : {"Stable", "Storehouse"}) {
+    PutInto(FTUEPhaseTypes::None);
+    EXPECT_FALSE(FTUEManager::IsFTUEActive());
+    EntityState::EntitiesUnlocked({New<Entity>(Entities(CRCUtils::GenerateInt(building)), 1)});
+  }
+  EXPECT_EQ(FTUEManager::Phase, kFirst);
 }
 
 TEST_F(FTUEManagerTest, ARefusedPhaseBeginsTheFormerOneAnew) {

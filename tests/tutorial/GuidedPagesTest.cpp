@@ -100,11 +100,22 @@ TEST_F(GuidedPagesTest, NoWaitEndsWhileThePlayerIsAsked) {
   }
 }
 
-TEST_F(GuidedPagesTest, APageThatIsMissingLocksNobodyOut) {
-  Play({{.type = Types::OpenScene, .sceneName = "s_dialog_card_render"}});
-  EXPECT_TRUE(Until([&] { return !IsCovered(); }));
-  EXPECT_THAT(logged,
-              testing::Contains(testing::HasSubstr("s_dialog_card_render missing in OpenScene")));
+/// What follows may be about things on that page, until another one is opened.
+TEST_F(GuidedPagesTest, APageThatIsMissingIsPassedOver) {
+  const std::vector<Command> about{{.type = Types::OpenScene, .sceneName = "s_dialog_card_render"},
+                                   {.type = Types::PressUIButton, .sceneElementName = "render/ok"},
+                                   {.type = Types::WaitForPhaseComplete}};
+  Play(about);
+  EXPECT_TRUE(Enters(kLast));
+  EXPECT_TRUE(DialogSystem::Empty());
+  for (const char* passed :
+       {"s_dialog_card_render missing in OpenScene", "render/ok missing in PressUIButton"}) {
+    EXPECT_THAT(logged, testing::Contains(testing::HasSubstr(passed)));
+  }
+
+  Play({about[0], {.type = Types::OpenScene, .sceneName = "s_menu_vip"}, about[1]});
+  EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_general_info; }))
+      << "the player reads what went wrong";
 }
 
 /// Where the player may go about, the tutorial waits for him to come back.

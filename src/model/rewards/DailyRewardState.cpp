@@ -7,6 +7,7 @@
 #include "definitions/RewardDefinitions.h"
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
+#include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/TutorialFacts.h"
@@ -43,21 +44,35 @@ void SortByDay(DailyRewardState::List& rewards) {
 
 void DailyRewardState::OnEnable() {
   Listen(GameServer4X::_onUpdateDailyRewards, &DailyRewardState::OnDailyRewardsUpdated);
+  // Who is new enters once more when he has a player.
+  Listen(SessionEvents::_onGameEntered, [this] { isInGame_ = bool(PlayerState::me); });
 }
 
 void DailyRewardState::ResetState() {
+  starting_.Stop();
+  told_.clear();
+  isInGame_ = false;
   Rewards.Clear();
   _onUpdateDailyRewards();
 }
 
 void DailyRewardState::OnDailyRewardsUpdated(const Server::UpdateDailyRewards& update) {
-  bool hasStarted = false;  // one tutorial is enough
   for (const Server::DailyReward& record : update.rewards) {
-    const Ref<DailyReward> reward = AddOrRefresh(Rewards, record.rewardType, record);
-    hasStarted = hasStarted || StartTutorial(*reward, kOnActivate);
+    AddOrRefresh(Rewards, record.rewardType, record);
+    told_.push_back(record.rewardType);
   }
   for (DailyRewards type : update.removedRewards) Remove(type);
   _onUpdateDailyRewards();
+  if (!starting_) starting_ = StartTask(StartOneTutorial());
+}
+
+/// Once the login is through: what begins before would end with it.
+Task DailyRewardState::StartOneTutorial() {
+  co_await Until([this] { return isInGame_ && GameServer4X::Connection()->LoginComplete; });
+  for (DailyRewards type : std::exchange(told_, {})) {
+    const Ref<DailyReward> reward = Rewards[type];
+    if (reward && StartTutorial(*reward, kOnActivate)) co_return;
+  }
 }
 
 void DailyRewardState::Remove(DailyRewards type) {

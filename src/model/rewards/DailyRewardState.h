@@ -40,4 +40,9 @@ class DailyRewardState : public ServerStateBase<DailyRewardState> {
  private:
   void OnDailyRewardsUpdated(const Server::UpdateDailyRewards& update);
   void Remove(DailyRewards type);
+  Task StartOneTutorial();
+
+  bool isInGame_ = false;
+  std::vector<DailyRewards> told_;  // whose tutorials may start
+  TaskHandle starting_;
 };

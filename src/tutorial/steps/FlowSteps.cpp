@@ -2,6 +2,7 @@
 #include "engine/platform/Clock.h"
 #include "enums/FTUECommandTypes.h"
 #include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
 #include "ui/pages/UIElementRepository.h"
 
@@ -16,8 +17,12 @@ Task GoToCommandTag(GuidedProcess& step) {
 
 Task WaitForSeconds(GuidedProcess& step) { co_await step.Pause(); }
 
-/// Only the server, or the scene, ends such a phase.
-Task WaitForPhaseComplete(GuidedProcess&) {
+/// Only the server, or the scene, ends such a phase. A page that isn't there can't.
+Task WaitForPhaseComplete(GuidedProcess& step) {
+  if (FTUEManager::LacksPage) {
+    co_await Seconds(GuidedProcess::kShortPause);
+    step.processor.OnPhaseDone();
+  }
   co_await Until([] { return false; });
 }
 

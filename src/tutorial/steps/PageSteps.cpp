@@ -56,11 +56,17 @@ Task OpenScene(GuidedProcess& step) {
   const std::string& scene = step.instruction.sceneName;
   step.processor.AddStepContent(scene);
   const GuiPageIdentifier identifier = PageOf(step);
-  if (!IsOpen(scene) || !GuiPageLoader::IsLoaded(identifier)) {
-    DialogSystem::UnsuppressPages({identifier});
-    OverlaySystem::UnsuppressPages({identifier});
-    co_await Open(step, identifier);
+  try {
+    if (!IsOpen(scene) || !GuiPageLoader::IsLoaded(identifier)) {
+      DialogSystem::UnsuppressPages({identifier});
+      OverlaySystem::UnsuppressPages({identifier});
+      co_await Open(step, identifier);
+    }
+  } catch (...) {
+    FTUEManager::LacksPage = true;
+    throw;
   }
+  FTUEManager::LacksPage = false;
   const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(identifier);
   if (page) FilterElements(*page, step.Names());
   co_await step.Pause();

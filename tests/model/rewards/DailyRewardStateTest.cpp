@@ -21,6 +21,7 @@ class DailyRewardStateTest : public StateTest {
  protected:
   DailyRewardStateTest() {
     SessionEvents::_onShutdown();  // without what the world gave at the login
+    EnterGame();
     // The login bonus has more days in this world.
     server.Push(Server::UpdateGameDefinitions{
         .dailyRewards = {{.rewardType = Day2LoginReward, .day = 3},
@@ -36,6 +37,10 @@ class DailyRewardStateTest : public StateTest {
                             }};
     TutorialFacts::End = {kNoOwner,
                           [this](FTUETypes type) { tutorials.push_back("end " + EnumName(type)); }};
+  }
+  void EnterGame() {
+    PushMe([](Server::Player&) {});
+    SessionEvents::_onGameEntered();
   }
   static DailyRewardState& State() { return *DailyRewardState::Instance; }
   /// Of the login bonus: its days, with a mark for those that count as collected.
@@ -84,6 +89,28 @@ TEST_F(DailyRewardStateTest, OneTutorialStartsWithAPushAndEndsWithItsReward) {
   tutorials.clear();
   server.Push(Update{.removedRewards = {Day0LoginReward, Day0LoginReward, Day1LoginReward}});
   EXPECT_THAT(tutorials, ElementsAre("end Intro", "end ArkTutorial"));
+}
+
+/// One that began before would end with the login, while the server takes the player for led.
+TEST_F(DailyRewardStateTest, ATutorialWaitsUntilTheLoginIsThrough) {
+  SessionEvents::_onShutdown();
+  server.Push(Update{.rewards = {{Day0LoginReward}, {CityReward}}});
+  SessionEvents::_onGameEntered();  // to make a player
+  Frames(2);
+  EXPECT_THAT(tutorials, IsEmpty());
+  EnterGame();
+  Frames(2);
+  EXPECT_THAT(tutorials, ElementsAre("Intro"));
+
+  // After a break of the line the server tells what is new, also what has gone.
+  tutorials.clear();
+  GameServer4X::Connection()->LoginComplete = false;
+  server.Push(Update{.rewards = {{Day0LoginReward}, {CityReward}}});
+  server.Push(Update{.removedRewards = {Day0LoginReward}});
+  EXPECT_THAT(tutorials, ElementsAre("end Intro", "end ArkTutorial"));
+  GameServer4X::Connection()->LoginComplete = true;
+  Frames(2);
+  EXPECT_EQ(tutorials.back(), "UnitTutorial");
 }
 
 TEST_F(DailyRewardStateTest, OnlyAClaimThatWorkedCounts) {
