@@ -14,7 +14,6 @@
 #include "model/player/PlayerState.h"
 #include "net/SessionEvents.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/TutorialFacts.h"
@@ -57,9 +56,7 @@ void InterstitialManager::OnEnable() {
   Listen(MenuSystem::OnPageChanged, &InterstitialManager::OnPageChanged);
   Listen(GuiPageLoader::PageLoadFailed,
          [this](Page page, const std::string&) { OnLoadFailed(page); });
-  Listen(DialogSystem::OnPagesUpdated, [this](Page, Page) {
-    if (dialog_ && isCovered_ && !IsWaiting()) OnHidden();
-  });
+  Listen(DialogSystem::OnPagesUpdated, [this](Page, Page) { FollowDialogs(); });
   Listen(SessionEvents::_onGameEntered, [this] { gameEntered_ = true; });
   Listen(InterstitialInteraction::_onInterstitialInteraction, [this] { interacted_ = true; });
   Listen(InterstitialResurface::_onToggleResurface, [this](bool may) { mayComeBack_ = may; });
@@ -67,10 +64,8 @@ void InterstitialManager::OnEnable() {
 
 void InterstitialManager::ResetState() {
   retry_.Stop();
-  if (dialog_) dialog_->onShow -= {this, &InterstitialManager::OnShown};
-  if (dialog_) dialog_->onHide -= {this, &InterstitialManager::OnHidden};
-  dialog_ = {};
   current_ = {};
+  wasShown_ = false;
   reason_ = Reason::None;
   place_ = Page::None;
   gameEntered_ = false;
@@ -201,7 +196,7 @@ bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {
   const Page page = definition->dialog;
   parameters_ = ParametersOf(*interstitial, *definition);
   DialogSystem::ShowPage({page, parameters_},
-                         {.whenLoaded = {this, &InterstitialManager::OnLoaded}});
+                         {.whenLoaded = {this, [this, interstitial] { OnShown(*interstitial); }}});
   if (current_ == interstitial && !DialogSystem::PageIsOpen(page)) {
     refused_.insert(interstitial->Id);
     current_ = {};
@@ -213,42 +208,33 @@ bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {
 }
 
 void InterstitialManager::ForgetUnshown() {
-  if (!current_ || dialog_) return;
-  const Ref<InterstitialDefinition> definition = DefinitionOf(*current_);
-  if (!definition || !DialogSystem::PageIsOpen(definition->dialog)) current_ = {};
+  if (current_ && !wasShown_ && !DialogSystem::PageIsOpen(CurrentDialog())) current_ = {};
 }
 
 void InterstitialManager::OnLoadFailed(Page page) {
-  if (!current_ || dialog_ || DefinitionOf(*current_)->dialog != page) return;
+  if (!current_ || wasShown_ || CurrentDialog() != page) return;
   closed_.insert(current_->Id);
   std::erase(Queue(), current_);
   current_ = {};
   ShowNext();
 }
 
-void InterstitialManager::OnLoaded(GuiPage& dialog) {
-  if (!current_ || dialog_) return;
-  dialog_ = dialog;
+/// For the first time.
+void InterstitialManager::OnShown(const Interstitial& interstitial) {
+  if (current_ != &interstitial) return;
+  wasShown_ = true;
   shownAt_ = Clock::Time();
-  interacted_ = isCovered_ = false;
+  interacted_ = false;
   mayComeBack_ = true;
-  dialog.onShow += {this, &InterstitialManager::OnShown};
-  dialog.onHide += {this, &InterstitialManager::OnHidden};
+  OnInterstitialChanged(CurrentDialog());
 }
 
-void InterstitialManager::OnShown() {
-  isCovered_ = false;
-  OnInterstitialChanged(dialog_->Identifier());
-}
-
-bool InterstitialManager::IsWaiting() const {
-  return parameters_ ? DialogSystem::PageIsOpen(parameters_)
-                     : DialogSystem::PageIsOpen(dialog_->Identifier());
-}
-
-void InterstitialManager::OnHidden() {
-  isCovered_ = IsWaiting();
-  if (isCovered_) return;
+void InterstitialManager::FollowDialogs() {
+  if (!wasShown_) return;
+  // Another dialog may only cover it, a question before a purchase for example.
+  const bool isStillOpen = parameters_ ? DialogSystem::PageIsOpen(parameters_)
+                                       : DialogSystem::PageIsOpen(CurrentDialog());
+  if (isStillOpen) return;
   Close();
   if (reason_ > Reason::News || ImportantInterstitialsInQueue()) {
     ShowNext();
@@ -258,11 +244,7 @@ void InterstitialManager::OnHidden() {
 }
 
 void InterstitialManager::Close() {
-  if (dialog_) {
-    dialog_->onShow -= {this, &InterstitialManager::OnShown};
-    dialog_->onHide -= {this, &InterstitialManager::OnHidden};
-  }
-  const bool wasShown = bool(std::exchange(dialog_, {}));
+  const bool wasShown = std::exchange(wasShown_, false);
   const Ref<Interstitial> closed = std::exchange(current_, {});
   if (!closed || !wasShown) return;
   Record(*closed, Clock::Time() - shownAt_, !interacted_, mayComeBack_ && !interacted_);

@@ -7,7 +7,6 @@
 #include "model/interstitials/Interstitial.h"
 #include "ui/pages/GuiPageData.h"
 
-class GuiPage;
 struct InterstitialDefinition;
 enum class GuiPageIdentifier : std::int32_t;
 
@@ -57,19 +56,16 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   bool Display(const Ref<Interstitial>& interstitial);
   /// One that was closed while it was being loaded is never hidden.
   void ForgetUnshown();
-  void OnLoaded(GuiPage& dialog);
-  void OnShown();
-  /// By another dialog, a question before a purchase for example, after which it comes back.
-  bool IsWaiting() const;
-  void OnHidden();
+  void OnShown(const Interstitial& interstitial);
+  /// Notices when the dialog of the present one is closed.
+  void FollowDialogs();
   /// Tells the server what became of the present one, and forgets it.
   void Close();
   void Record(const Interstitial& interstitial, double seconds, bool dismissed, bool mayComeBack);
 
   Ref<Interstitial> current_;
-  Handle<GuiPage> dialog_;
-  GuiPageParameters parameters_;  // of the dialog
-  bool isCovered_ = false;
+  GuiPageParameters parameters_;  // of its dialog
+  bool wasShown_ = false;         // which another one may cover now
   double shownAt_ = 0;
   bool interacted_ = false, mayComeBack_ = true;
 

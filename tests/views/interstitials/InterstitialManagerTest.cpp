@@ -82,6 +82,26 @@ TEST_F(InterstitialManagerTest, OneFollowsTheOtherWhereTheyBelong) {
   EXPECT_TRUE(DialogSystem::Empty());
 }
 
+/// Its page may be loaded anew after another dialog has covered it.
+TEST_F(InterstitialManagerTest, OneThatWasCoveredIsToldOnce) {
+  WriteContent("scenes/s_dialog_hero_level_up.json", R"({"objects": [{"name": "page", "rect": {},
+      "components": {"Canvas": {}, "GuiPage": {"unloadWhenHidden": true}}}]})");
+  server.Push(Update{.added = {{.id = "a", .type = LevelUp}}});
+  Enter(Page::s_menu_city_map);
+  ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
+  DialogSystem::ShowPage({Page::s_dialog_vip_rules});
+  ASSERT_TRUE(Shows(Page::s_dialog_vip_rules));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
+  EXPECT_FALSE(world.game.Take<Server::RecordInterstitialView>());
+  InterstitialInteraction().OnClick();
+  EXPECT_FALSE(server.Next<Server::RecordInterstitialView>().resurface);
+  Enter(Page::s_menu_main_map);
+  Enter(Page::s_menu_city_map);
+  Frames(100, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
+}
+
 /// Otherwise nothing would ever show again.
 TEST_F(InterstitialManagerTest, WhatMayNotOpenHoldsNothingUp) {
   DialogSystem::SuppressPages({Page::s_dialog_hero_level_up});
