@@ -23,8 +23,8 @@ MEMBERS(PlayerPage, tabs, playerView, localPlayerView, Vassals, BookmarkPlayer, 
 using enum GuiPageIdentifier;
 
 void PlayerPage::OnEnable() {
-  Listen(PlayerState::_onPlayersUpdated, &PlayerPage::RefreshVassals);
-  Listen(AllianceState::OnAllianceUpdated, &PlayerPage::RefreshVassals);
+  ListenWhileOpen(PlayerState::_onPlayersUpdated, &PlayerPage::RefreshVassals);
+  ListenWhileOpen(AllianceState::OnAllianceUpdated, &PlayerPage::RefreshVassals);
   // Each time that the player looks there.
   Listen(tabs->Current, [this] {
     if (tabs->Current == int(PlayerPageTypes::Gold)) localPlayerView->RequestPurchasedGoldSplit();
@@ -37,6 +37,7 @@ void PlayerPage::OnShow(const GuiPageParameters& parameters) {
   } else if (!parameters && PlayerState::me) {
     ShowProfile(PlayerState::me->PlayerId);
   }
+  RefreshVassals();
   // One profile leads to the next, and back to where the player came from.
   DialogSystem::CullPage(s_dialog_player_profile);
 }
@@ -45,7 +46,6 @@ void PlayerPage::ShowProfile(const std::string& playerId) {
   if (playerId.empty() || *playerView->PlayerId == playerId) return;
   tabs->Show(PlayerPageTypes::Details);
   playerView->SetPlayer(playerId);
-  RefreshVassals();
 }
 
 void PlayerPage::RefreshVassals() {

@@ -28,7 +28,7 @@ class PlayerPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { RefreshVassals(); }
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:

@@ -56,6 +56,8 @@ class EntrenchmentDialogue : public GuiPageContent {
 
  protected:
   void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override;
+  void OnHide(const GuiPageParameters&) override { StopAllTasks(); }
 
  private:
   void ShowDurations();
@@ -101,11 +103,14 @@ void AskBeforeEndingShield(ShieldWarningDialog::WarningType warning) {
 }  // namespace
 
 void EntrenchmentDialogue::OnEnable() {
-  InstantFortifyPrice = EntrenchmentState::PriceAtOnce();
   Listen(State().IsBusy, [this] { IsBusy = *State().IsBusy; });
-  Listen(GameDefinitions::_onDefinitionsUpdated, &EntrenchmentDialogue::ShowDurations);
-  Listen(PlayerState::_onUpdateMe, &EntrenchmentDialogue::Refresh);
-  Listen(PlayerState::_onUpdatePlayerResources, &EntrenchmentDialogue::Refresh);
+  ListenWhileOpen(GameDefinitions::_onDefinitionsUpdated, &EntrenchmentDialogue::ShowDurations);
+  ListenWhileOpen(PlayerState::_onUpdateMe, &EntrenchmentDialogue::Refresh);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &EntrenchmentDialogue::Refresh);
+}
+
+void EntrenchmentDialogue::OnShow(const GuiPageParameters&) {
+  InstantFortifyPrice = EntrenchmentState::PriceAtOnce();
   ShowDurations();
   Refresh();
   StartTask(FollowTime());

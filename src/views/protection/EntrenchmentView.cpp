@@ -6,8 +6,9 @@
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
 
-MEMBERS(EntrenchmentView, type, StartDate, EndDate, PhaseEndDate, IsStartingToday, IsEndingToday,
-        IsScheduled, IsRenewing, IsPreparingPhase, IsActivePhase, IsRecoveryPhase, IsAnyPhase)
+MEMBERS(EntrenchmentView, type, StartDate, EndDate, PhaseEndDate, IsStartingToday,
+        IsStartingTomorrow, IsEndingToday, IsScheduled, IsRenewing, IsPreparingPhase, IsActivePhase,
+        IsRecoveryPhase, IsAnyPhase)
 ENUM_MEMBERS(Player::EntrenchmentDisplayTypes, AnyEntrenchment, Daily, Instant, Shield)
 
 void EntrenchmentView::OnEnable() {
@@ -29,6 +30,7 @@ void EntrenchmentView::Refresh() {
   IsEndingToday = IsToday(*EndDate);
   PhaseEndDate = me.GetCurrentEntrenchmentPhaseEndTime(type);
   IsScheduled = me.IsEntrenchmentScheduled(type);
+  IsStartingTomorrow = IsScheduled && IsToday(*StartDate - TimeSpan{TimeSpan::kDay});
   IsRenewing = me.IsEntrenchmentRenewing(type);
   const EntrenchmentPhaseTypes phase = me.GetCurrentEntrenchmentPhaseType(type);
   IsPreparingPhase = phase == Preparation;

@@ -12,7 +12,7 @@ class EntrenchmentView : public Component {
 
   Bindable<DateTime> StartDate, EndDate;  // where the player is
   Bindable<DateTime> PhaseEndDate;        // by the server's clock
-  Bindable<bool> IsStartingToday, IsEndingToday;
+  Bindable<bool> IsStartingToday, IsStartingTomorrow, IsEndingToday;
   Bindable<bool> IsScheduled;  // it has a start
   Bindable<bool> IsRenewing;   // it comes back every day
   Bindable<bool> IsPreparingPhase, IsActivePhase;

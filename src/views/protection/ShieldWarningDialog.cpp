@@ -31,7 +31,7 @@ Strings TextOf(ShieldWarningDialog::WarningType warning) {
 }  // namespace
 
 void ShieldWarningDialog::OnEnable() {
-  Listen(PlayerState::_onUpdateMe, &ShieldWarningDialog::OnPlayerUpdate);
+  ListenWhileOpen(PlayerState::_onUpdateMe, &ShieldWarningDialog::OnPlayerUpdate);
 }
 
 void ShieldWarningDialog::OnShow(const GuiPageParameters& parameters) {

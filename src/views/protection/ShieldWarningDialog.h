@@ -25,7 +25,7 @@ class ShieldWarningDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { OnPlayerUpdate(); }
   void OnUpdate() override;
 
  private:

@@ -9,19 +9,17 @@
 
 MEMBERS(ResearchDetailDialog, Entity, CurrentUpgrade, MaxedOut, ShowResearchQueue)
 
+void ResearchDetailDialog::OnEnable() {
+  ListenWhileOpen(EntityState::EntitiesUpdated, &ResearchDetailDialog::OnEntityStateUpdated);
+}
+
 void ResearchDetailDialog::OnShow(const GuiPageParameters& parameters) {
   if (const auto* shown = parameters.As<ResearchDetailParameters>()) {
     const Entities type = shown->entity ? shown->entity->Type : shown->entityType;
     const Ref<::Entity> known = EntityState::Instance->EntitiesByType[type];
     Entity = known ? known : shown->entity ? shown->entity : New<::Entity>(type, 0);
-    EntityState::EntitiesUpdated -= {this, &ResearchDetailDialog::OnEntityStateUpdated};
-    EntityState::EntitiesUpdated += {this, &ResearchDetailDialog::OnEntityStateUpdated};
   }
   Refresh();
-}
-
-void ResearchDetailDialog::OnHide(const GuiPageParameters& /*parameters*/) {
-  EntityState::EntitiesUpdated -= {this, &ResearchDetailDialog::OnEntityStateUpdated};
 }
 
 void ResearchDetailDialog::Refresh() {

@@ -13,9 +13,9 @@ class ResearchDetailDialog : public GuiPageContent {
   Bindable<bool> MaxedOut, ShowResearchQueue;
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
-  void OnHide(const GuiPageParameters& parameters) override;
   virtual void Refresh();
 
  private:

@@ -50,8 +50,7 @@ MEMBERS(ResearchTreeDialog, treeGrid, tier, allianceResearch, resetHorizontalScr
 static constexpr int kMostTiers = 100;
 
 void ResearchTreeDialog::OnEnable() {
-  if (allianceResearch) OnShow({});
-  Listen(EntityState::EntitiesUpdated, [this](const EntityState::List&) { CreateTree(); });
+  ListenWhileOpen(EntityState::EntitiesUpdated, [this](const EntityState::List&) { CreateTree(); });
 }
 
 void ResearchTreeDialog::OnShow(const GuiPageParameters& parameters) {

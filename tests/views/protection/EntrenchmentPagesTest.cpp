@@ -76,6 +76,7 @@ TEST_F(EntrenchmentPagesTest, AShieldStartsWhenThePlayerSays) {
   TapOnceThere("question/again");
   TapOnceThere("question/ok");
   EXPECT_TRUE(Until([] { return Me().IsEntrenchmentScheduled(Shield); }));
+  EXPECT_TRUE(Shows(Page::s_dialog_city_entrenchment)) << "he can't have a second one";
 }
 
 TEST_F(EntrenchmentPagesTest, AShieldIsBoughtForGoldAndUsed) {
