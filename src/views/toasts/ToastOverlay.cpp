@@ -11,7 +11,7 @@
 #include "ui/flights/EmittableResource.h"
 
 MEMBERS(ToastOverlay, ToastDuration, ToastCooldown, animator, canvas, rewardResources,
-        giftResources, Title, Message, Contents, ContentsWithoutPower, HasResources,
+        giftResources, Title, Message, HasMessage, Contents, ContentsWithoutPower, HasResources,
         HasResourcesWithoutPower, HasBookmark, PowerGained, Type, Category, ViewBookmark)
 
 void ToastOverlay::OnCreate() { canvas->SetEnabled(false); }
@@ -22,6 +22,7 @@ void ToastOverlay::Refresh() {
   const ToastMessage& toast = *Item();
   Title = toast.Title.ToString();
   Message = toast.Message.ToString();
+  HasMessage = !Message->empty() && Message.Value() != *Title;
   Contents = toast.Resources;
   ContentsWithoutPower = toast.ResourcesWithoutPower();
   HasResources = !toast.Resources.empty();

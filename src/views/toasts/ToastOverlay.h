@@ -18,6 +18,7 @@ class ToastOverlay : public ItemView<Ref<ToastMessage>> {
   Handle<QueueEmittableResources> rewardResources, giftResources;
 
   Bindable<std::string> Title, Message;
+  Bindable<bool> HasMessage;  // that says more than the title
   Bindable<std::vector<ResourceAmount>> Contents, ContentsWithoutPower;
   Bindable<bool> HasResources, HasResourcesWithoutPower, HasBookmark;
   Bindable<int> PowerGained;

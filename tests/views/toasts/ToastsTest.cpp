@@ -1,14 +1,17 @@
 #include "engine/assets/Sprite.h"
 #include "engine/content/Assets.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/Text.h"
 #include "enums/BookmarkTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
 #include "enums/NotificationTypes.h"
 #include "enums/Resources.h"
+#include "protocol/Definitions.h"
 #include "protocol/Toasts.h"
 #include "support/GameTest.h"
 #include "ui/flights/ResourceAttractionManager.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/toasts/ToastOverlayManager.h"
 
@@ -64,6 +67,27 @@ TEST_F(ToastsTest, NewsComeOneAfterTheOther) {
   EXPECT_TRUE(picture.IsNull()) << "the last news had it";
 }
 
+TEST_F(ToastsTest, SmallOnesTellWhatHasComeToo) {
+  constexpr auto kType = NotificationTypes::TileBattleVictory;
+  server.Push(
+      Server::UpdateGameDefinitions{.notificationTypes = {{.type = kType, .smallToast = true}}});
+  std::string flown;
+  ResourceEmitter::onResourceEmission +=
+      {kNoOwner, [&](Resources type) { flown += EnumName(type); }};
+  for (const char* message : {"He has sent you stone.", "Osric thanks you"}) {
+    ToastSystem::QueueToast({.Type = kType,
+                             .Title = "Osric thanks you",
+                             .Message = message,
+                             .Resources = {{Resources::Stone, 77}}});
+    Frames(20, 0.1);
+    EXPECT_EQ(Shown(), "Osric thanks you");
+    EXPECT_EQ(Named("little/message").ActiveInHierarchy(), message != Shown()) << message;
+    EXPECT_EQ(*Named("little/resource_chip").Find("value")->Get<Text>()->text, "77");
+    Frames(60, 0.1);
+  }
+  EXPECT_EQ(flown, "StoneStone");
+}
+
 TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {
   Queue("one");
   Queue("two");
@@ -89,6 +113,17 @@ TEST_F(ToastsTest, WhatIsTakenDownComesBackBehindTheOthers) {
   ToastSystem::BlockToastTriggering(false);
   Frames(15, 0.1);
   EXPECT_EQ(Shown(), "") << "it was seen";
+}
+
+// So the squads' dialog keeps back what tells how the replay ends, which may never come.
+TEST_F(ToastsTest, WhoBlocksThemDoesSoUntilTheNextPageShows) {
+  Queue("news");
+  ToastSystem::BlockToastTriggering(true);
+  Frames(30, 0.1);
+  EXPECT_EQ(Shown(), "");
+  GeneralInfoDialog::ShowAtOnce({});
+  Frames(20, 0.1);
+  EXPECT_EQ(Shown(), "news");
 }
 
 TEST_F(ToastsTest, TouchingNewsLeadsToWhatTheyAreAbout) {
