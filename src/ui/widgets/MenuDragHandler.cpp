@@ -6,8 +6,8 @@
 #include "engine/platform/Clock.h"
 #include "engine/widgets/Canvas.h"
 
-MEMBERS(MenuDragHandler, dragStartPosition, dragEndPosition, midpointThreshold, menuPageCollider,
-        ProportionOpen, onOpened, onClosed, SetDrawerOpen)
+MEMBERS(MenuDragHandler, dragStartPosition, dragEndPosition, contents, midpointThreshold,
+        menuPageCollider, ProportionOpen, onOpened, onClosed, SetDrawerOpen)
 
 void MenuDragHandler::OnDrag(DragGesture& drag) {
   if (drag.blocker && drag.blocker == menuPageCollider) Pull(drag);
@@ -16,7 +16,7 @@ void MenuDragHandler::OnDrag(DragGesture& drag) {
 
 void MenuDragHandler::Pull(const DragGesture& drag) {
   if (drag.first) {
-    grip_ = HeightOf(drag.start) - (isOpen_ ? dragEndPosition : dragStartPosition);
+    grip_ = HeightOf(drag.start) - (isOpen_ ? OpenPosition() : dragStartPosition);
     BeginHold(drag.start);
   } else if (IsBeingDragged) {
     MoveTo(HeightOf(drag.position) - grip_);
@@ -38,15 +38,20 @@ void MenuDragHandler::SetDrawerOpen(bool open) {
   if (Clock::Time() < settledUntil_) return;
   settledUntil_ = Clock::Time() + 0.2;
   isOpen_ = open;
-  MoveTo(open ? dragEndPosition : dragStartPosition);
-  (open ? onOpened : onClosed)();
+  (open ? onOpened : onClosed)();  // who hears it may change the contents
+  MoveTo(open ? OpenPosition() : dragStartPosition);
+}
+
+float MenuDragHandler::OpenPosition() const {
+  return contents ? contents->Size().y - contents->OffsetMax().y : dragEndPosition;
 }
 
 void MenuDragHandler::MoveTo(float height) {
   RectTransform& rect = RectTransform::Of(*this);
-  const float at = std::clamp(height, 0.0f, std::max(dragEndPosition, 0.0f));
+  const float open = OpenPosition();
+  const float at = std::clamp(height, 0.0f, std::max(open, 0.0f));
   rect.SetOffsets({rect.OffsetMin().x, at}, rect.OffsetMax());
-  const float way = dragEndPosition - dragStartPosition;
+  const float way = open - dragStartPosition;
   ProportionOpen = way == 0 ? 0 : (at - dragStartPosition) / way;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/RectTransform.h"
 #include "ui/gestures/DragHandlerBase.h"
 
 /// A drawer that the player pulls up by its handle, and that then stays open or closed. Positions
@@ -7,8 +8,10 @@
 class MenuDragHandler : public DragHandlerBase {
  public:
   float dragStartPosition = 0, dragEndPosition = 0;  ///< closed and open
-  float midpointThreshold = 0;                       ///< let go above it, the drawer opens
-  Handle<SceneObject> menuPageCollider;              ///< the "Gesture Blocker" to pull at
+  /// Below that edge: the drawer opens until all of this is seen, however high it is by then.
+  Handle<RectTransform> contents;
+  float midpointThreshold = 0;           ///< let go above it, the drawer opens
+  Handle<SceneObject> menuPageCollider;  ///< the "Gesture Blocker" to pull at
 
   Bindable<float> ProportionOpen;
   SceneEvent<> onOpened, onClosed;
@@ -20,6 +23,7 @@ class MenuDragHandler : public DragHandlerBase {
   void OnEndDrag(const ReleaseGesture& release) override;
 
  private:
+  float OpenPosition() const;
   void Pull(const DragGesture& drag);
   void MoveTo(float height);
   float HeightOf(Vector2 touch) const;

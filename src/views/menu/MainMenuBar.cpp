@@ -45,8 +45,10 @@ void MainMenuBar::OnCreate() {
 }
 
 void MainMenuBar::OnEnable() {
+  // Also while it is hidden: it leads back to where the player came from.
   Listen(MenuSystem::OnPageChanged, &MainMenuBar::OnPageChanged);
-  Listen(DialogSystem::OnSystemOpened, &MainMenuBar::CloseMoreMenu);  // something in it was chosen
+  ListenWhileOpen(DialogSystem::OnSystemOpened,
+                  &MainMenuBar::CloseMoreMenu);  // something in it was chosen
   OnPageChanged(MenuSystem::CurrentlyOpenPage());
 }
 

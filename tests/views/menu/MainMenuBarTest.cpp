@@ -73,6 +73,23 @@ TEST_F(MainMenuBarTest, PressedInTheCityItShowsTheCastle) {
   EXPECT_EQ(selected, std::vector{kSlot});
 }
 
+TEST_F(MainMenuBarTest, TheDrawerIsAsHighAsItHasButtons) {
+  for (const auto& [width, rows] : {std::pair(1280, 2), {1600, 1}}) {
+    Screen::size = Vector2{float(width), 720};
+    Frames(20, 0.05);
+    const auto lowerEdge = [this](const char* name) {
+      return Named(name).GetTransform().AsRect()->WorldCorners()[0].y;
+    };
+    const float lowest = lowerEdge("strip");
+    Bar().ToggleMoreMenu();
+    const RectTransform& drawer = *Named("drawer").GetTransform().AsRect();
+    EXPECT_EQ(drawer.Size().y, 32 + 86 * rows + 12 * (rows - 1)) << width;
+    EXPECT_NEAR(lowerEdge("drawer"), lowest, 0.5);
+    Frames(20, 0.05);
+    Bar().ToggleMoreMenu();
+  }
+}
+
 TEST_F(MainMenuBarTest, TheDrawerDoesNotStayOpenWithoutTheBar) {
   Bar().ToggleMoreMenu();
   EXPECT_TRUE(*MainMenuBar::MoreMenuVisible);
