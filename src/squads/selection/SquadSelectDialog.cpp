@@ -292,6 +292,7 @@ void SquadSelectDialog::OnReports(const Server::UpdatePlayerReports& update) {
                    if (asked != timesClosed_) return;
                    Close();
                    if (!log) return;
+                   ToastSystem::BlockToastTriggering(true);  // the replay is still to be loaded
                    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic,
                                            BattleLogDisplayDialogParameters(id)});
                  }});
