@@ -5,6 +5,7 @@
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Mask.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Toggle.h"
 #include "ui/pages/GuiList.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/OverlaySystem.h"
@@ -83,20 +84,37 @@ class EveryPageTest : public SessionTest {
     }
     return names;
   }
+  void ExpectAllInReach(const std::string& shown) {
+    for (const Vector2 size : {Vector2{1280, 720}, Vector2{1280, 960}}) {
+      Screen::size = size;
+      Frames(2, 0.05);
+      for (const std::string& button : OutOfReach()) {
+        ADD_FAILURE() << shown << ", " << size.y << " high: " << button;
+      }
+    }
+  }
+
+  static std::vector<Handle<Toggle>> OtherTabs() {
+    std::vector<Handle<Toggle>> tabs;
+    for (const Handle<Toggle>& toggle : Scenes::FindAll<Toggle>(SceneObject::Inactive::Skipped)) {
+      if (*toggle->group && !toggle->on && toggle->CanBeUsed()) tabs.push_back(toggle);
+    }
+    return tabs;
+  }
 };
 
-TEST_F(EveryPageTest, HasAllItsButtonsInReach) {
+TEST_F(EveryPageTest, HasAllItsButtonsInReachBehindEachOfItsTabs) {
   Start();
   ASSERT_TRUE(EntersGame());
   ASSERT_TRUE(EntersChat());
   for (const std::string& name : Names()) {
     Open(name);
-    for (const Vector2 size : {Vector2{1280, 720}, Vector2{1280, 960}}) {
-      Screen::size = size;
-      Frames(2, 0.05);
-      for (const std::string& button : OutOfReach()) {
-        ADD_FAILURE() << name << ", " << size.y << " high: " << button;
-      }
+    ExpectAllInReach(name);
+    for (const Handle<Toggle>& tab : OtherTabs()) {
+      if (!tab) continue;  // another one has taken it away
+      tab->on = true;
+      Frames(4, 0.1);
+      ExpectAllInReach(name + ", " + tab->Name());
     }
     Close(name);
   }

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/language/Format.h"
 #include "engine/objects/Members.h"
 #include "model/cards/Monster.h"
 #include "model/gifts/GiftState.h"
 #include "ui/widgets/SubPages.h"
 
-MEMBERS(GiftInboxPage, giftsPerPage, tabs, CurrentPage, PageCount, CurrentPageGifts,
-        ExpiredGiftsInInventory, NextPage, PreviousPage)
+MEMBERS(GiftInboxPage, giftsPerPage, tabs, CurrentPage, PageCount, Position, HasPages,
+        CurrentPageGifts, ExpiredGiftsInInventory, NextPage, PreviousPage)
 
 namespace {
 
@@ -17,13 +18,13 @@ enum class Tab { Items, Gifts };
 }  // namespace
 
 void GiftInboxPage::OnEnable() {
-  Listen(GiftState::_onUpdateGiftState, &GiftInboxPage::RepopulateContent);
-  RepopulateContent();
+  ListenWhileOpen(GiftState::_onUpdateGiftState, &GiftInboxPage::RepopulateContent);
 }
 
 void GiftInboxPage::OnShow(const GuiPageParameters& parameters) {
   const auto* inbox = parameters.As<GiftInboxPageParameters>();
   tabs->Show(inbox && inbox->OpenGiftbox ? Tab::Gifts : Tab::Items);
+  RepopulateContent();
 }
 
 void GiftInboxPage::NextPage() {
@@ -41,6 +42,8 @@ void GiftInboxPage::RepopulateContent() {
   const int count = int(gifts.size()), perPage = std::max(giftsPerPage, 1);
   PageCount = std::max((count + perPage - 1) / perPage, 1);
   CurrentPage = std::clamp(*CurrentPage, 1, *PageCount);
+  Position = Format("{0} / {1}", *CurrentPage, *PageCount);
+  HasPages = PageCount > 1;
   const int from = (CurrentPage - 1) * perPage, to = std::min(from + perPage, count);
   CurrentPageGifts = std::vector(gifts.begin() + from, gifts.begin() + to);
   ExpiredGiftsInInventory =

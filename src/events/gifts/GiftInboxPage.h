@@ -15,6 +15,8 @@ class GiftInboxPage : public GuiPageContent {
   Handle<SubPages> tabs;
 
   Bindable<int> CurrentPage, PageCount;  // from 1
+  Bindable<std::string> Position;        // "2 / 3"
+  Bindable<bool> HasPages;               // more than one
   Bindable<std::vector<Ref<Gift>>> CurrentPageGifts;
   Bindable<bool> ExpiredGiftsInInventory;
 
@@ -27,7 +29,7 @@ class GiftInboxPage : public GuiPageContent {
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
   /// To the tab that he left.
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { RepopulateContent(); }
 
  private:
   void RepopulateContent();

@@ -1,13 +1,34 @@
 #include "events/gifts/GiftView.h"
 
+#include "engine/language/CRCUtils.h"
+#include "enums/ImageTypes.h"
+#include "events/timed/EventRewardView.h"
 #include "model/cards/Monster.h"
 #include "model/gifts/GiftState.h"
 #include "net/ServerTime.h"
 
-MEMBERS(GiftView, Description, SentTime, ExpiryTime, WillExpire, HasExpired, DisplayExpiry,
+MEMBERS(GiftView, Description, WonFor, SentTime, ExpiryTime, WillExpire, HasExpired, DisplayExpiry,
         Contents, Cards, IsEventGift, IsEventRank, IsEventMilestone, EventRank, EventMilestone,
         ClaimGift)
 MEMBERS(GiftListView, ExpiredGiftsInList, DiscardExpired)
+
+namespace {
+
+std::string WonForOf(const Gift& gift) {
+  if (gift.IsEventRank()) {
+    return TitleOf(EventReward({.highPosition = gift.EventRank, .lowPosition = gift.EventRank}));
+  }
+  return gift.IsEventMilestone() ? TitleOf(EventReward({}, gift.EventMilestone - 1)) : "";
+}
+
+/// Unless the event has a picture.
+ImageMap OrdinaryPicture() {
+  ImageMap images;
+  images.Set(ImageTypes::Icon, CRCUtils::GenerateInt("icons/gift"));
+  return images;
+}
+
+}  // namespace
 
 void GiftView::Refresh() {
   NetworkItemView::Refresh();
@@ -21,7 +42,8 @@ void GiftView::Refresh() {
   HasExpired = gift.ExpiryTime != 0 && !WillExpire;
   Contents = gift.Contents;
   Cards = std::vector<Ref<Card>>(gift.Cards.begin(), gift.Cards.end());
-  PopulateImages(gift.EventImage);
+  WonFor = WonForOf(gift);
+  PopulateImages(OrdinaryPicture(), gift.EventImage);
   IsEventGift = gift.IsEventGift;
   IsEventRank = gift.IsEventRank();
   IsEventMilestone = gift.IsEventMilestone();

@@ -10,6 +10,7 @@ class Card;
 class GiftView : public NetworkItemView<ItemView<Ref<Gift>>> {
  public:
   Bindable<std::string> Description;
+  Bindable<std::string> WonFor;                 // the medal or place in an event
   Bindable<std::int64_t> SentTime, ExpiryTime;  // in milliseconds since 1970
   Bindable<bool> WillExpire, HasExpired, DisplayExpiry;
   Bindable<std::vector<ResourceAmount>> Contents;

@@ -14,8 +14,6 @@ MEMBERS(EventPointsView, Reason, Points)
 LIST(EventRewardListView, EventRewardView)
 LIST(EventPointsListView, EventPointsView)
 
-namespace {
-
 std::string TitleOf(const EventReward& reward) {
   const auto text = [](Strings id) { return StringTable::GetString(id); };
   switch (reward.RewardMedalType) {
@@ -33,6 +31,8 @@ std::string TitleOf(const EventReward& reward) {
   if (first == last) return Format(text(Strings::EVENT_LEADERBOARD_RANK_SINGLE), last);
   return Format(text(Strings::EVENT_LEADERBOARD_RANK_RANGE), first, last);
 }
+
+namespace {
 
 std::int32_t PictureOf(const EventReward& reward) {
   static constexpr std::array kPictures{"icons/rank", "events/medal-bronze", "events/medal-silver",

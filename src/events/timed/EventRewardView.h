@@ -3,6 +3,9 @@
 #include "model/events/EventItem.h"
 #include "ui/lists/ItemView.h"
 
+/// For which medal or places it is: "Gold reward", "Ranks 2 to 5".
+std::string TitleOf(const EventReward& reward);
+
 /// What an event gives for a medal, or for some places on its leaderboard.
 class EventRewardView : public ItemView<Ref<EventReward>> {
  public:

@@ -34,4 +34,17 @@ TEST_F(GiftViewTest, AReusedViewKeepsNothingOfTheGiftBefore) {
   EXPECT_EQ(view.Cards->size(), 1u);
 }
 
+TEST_F(GiftViewTest, AGiftOfAnEventTellsWhatItIsFor) {
+  const std::pair<Server::Gift, const char*> cases[] = {
+      {{.event = 1, .eventMilestone = 2}, "Silver reward"},
+      {{.event = 1, .eventRank = 7}, "Rank 7"},
+      {{.event = 1}, ""},
+      {{.eventRank = 7}, ""}};
+  auto& view = SceneObject::New("gift").Add<GiftView>();
+  for (const auto& [gift, told] : cases) {
+    view.SetItem(New<Gift>(gift));
+    EXPECT_EQ(*view.WonFor, told);
+  }
+}
+
 }  // namespace

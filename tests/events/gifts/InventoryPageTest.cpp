@@ -5,7 +5,9 @@
 #include "model/gifts/GiftState.h"
 #include "model/notifications/NotificationState.h"
 #include "protocol/Resources.h"
+#include "protocol/Rewards.h"
 #include "ui/widgets/SubPages.h"
+#include "views/cards/CardView.h"
 #include "views/resources/ResourceInventoryView.h"
 
 namespace {
@@ -74,6 +76,22 @@ TEST_F(InventoryPageTest, WhatIsNewIsMarkedUntilThePlayerHasSeenIt) {
   Press("items_tab");
   Frames(3);
   EXPECT_FALSE(RowOf(kChest)->IsNew);
+}
+
+TEST_F(InventoryPageTest, HoweverMuchIsInAGiftItCanBeClaimed) {
+  constexpr auto kBadger = MonsterTypes(CRCUtils::GenerateInt("SettBadger"));
+  Server::Gift gift{.id = "many", .cards = {kBadger, kBadger, kBadger}, .expiryTime = In(500'000)};
+  for (const char* name : {"Wood", "Stone", "Iron", "Mana", "Silver", "Gold", "RareTickets"}) {
+    gift.contents.push_back({.type = Resources(CRCUtils::GenerateInt(name)), .amount = 12000});
+  }
+  server.Push(
+      Server::UpdateGiftState{.giftsAdded = {gift}, .giftsRemoved = {"g1", "g2", "g3", "g4"}});
+  MenuSystem::MoveToPage({s_menu_player_inventory, GiftInboxPageParameters{.OpenGiftbox = true}});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
+  Frames(10, 0.05);
+  EXPECT_EQ(Scenes::FindAll<CardView>(SceneObject::Inactive::Skipped).size(), 3u);
+  Tap("gift_row/claim");
+  server.Next<Server::ClaimGift>();
 }
 
 TEST_F(InventoryPageTest, GiftsAreItsSecondPartAndWhoComesBackFindsTheOneThatHeLeft) {
