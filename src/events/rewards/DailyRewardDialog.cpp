@@ -8,7 +8,7 @@
 MEMBERS(DailyRewardDialog, Reward)
 
 void DailyRewardDialog::OnEnable() {
-  Listen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardDialog::OnRewardsUpdated);
+  ListenWhileOpen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardDialog::OnRewardsUpdated);
 }
 
 void DailyRewardDialog::OnShow(const GuiPageParameters& parameters) {

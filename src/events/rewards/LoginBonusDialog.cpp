@@ -5,8 +5,7 @@
 MEMBERS(LoginBonusDialog, Rewards)
 
 void LoginBonusDialog::OnEnable() {
-  Listen(DailyRewardState::_onUpdateDailyRewards, &LoginBonusDialog::OnRewardsUpdated);
-  OnRewardsUpdated();
+  ListenWhileOpen(DailyRewardState::_onUpdateDailyRewards, &LoginBonusDialog::ShowRewards);
 }
 
-void LoginBonusDialog::OnRewardsUpdated() { Rewards = DailyRewardState::Instance->LoginBonus(); }
+void LoginBonusDialog::ShowRewards() { Rewards = DailyRewardState::Instance->LoginBonus(); }

@@ -10,7 +10,8 @@ class LoginBonusDialog : public GuiPageContent {
 
  protected:
   void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override { ShowRewards(); }
 
  private:
-  void OnRewardsUpdated();
+  void ShowRewards();
 };

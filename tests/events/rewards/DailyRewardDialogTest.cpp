@@ -22,8 +22,8 @@ class DailyRewardDialogTest : public MapPageTest {
 TEST_F(DailyRewardDialogTest, TheLoginBonusScrollsToThePlayersDay) {
   WriteContent("templates/reward_row.json", R"({"name": "row", "rect": {"height": 100},
     "components": {"DailyRewardView": {}, "LayoutElement": {"preferredHeight": 100}}})");
-  WriteContent("scenes/bonus.json", R"({"objects": [{"name": "canvas", "rect": {},
-    "components": {"Canvas": {}}, "children": [
+  WriteContent("scenes/example_bonus.json", R"({"objects": [{"name": "canvas", "rect": {},
+    "components": {"Canvas": {}, "GuiPage": {}}, "children": [
       {"name": "bonus", "rect": {"width": 200, "height": 100}, "components": {
          "LoginBonusDialog": {}, "ScrollView": {"content": "rows"}, "ScrollRectSnap": {},
          "DailyRewardListView": {"ViewPrefab": {"template": "reward_row"}, "scrollRectSnap": "bonus"},
@@ -31,8 +31,8 @@ TEST_F(DailyRewardDialogTest, TheLoginBonusScrollsToThePlayersDay) {
                           "Target": "DailyRewardListView.SetItems"}},
        "children": [{"name": "rows", "rect": {"left": 0, "right": 0, "top": 0, "height": 0,
          "pivot": [0.5, 1]}, "components": {"VerticalLayout": {"fitHeight": true}}}]}]}]})");
+  ASSERT_EQ(Load("example_bonus"), "");
   server.Push(Update{.rewards = {{Day2LoginReward}}});
-  ASSERT_EQ(Load("bonus"), "");
   Frames(60);
   EXPECT_EQ(The<LoginBonusDialog>("bonus").Rewards->size(), 7u);
   const ScrollRectSnap& snap = The<ScrollRectSnap>("bonus");

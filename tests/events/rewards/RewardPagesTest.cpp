@@ -1,4 +1,5 @@
 // What players are given, taken by touches.
+#include "engine/widgets/Text.h"
 #include "enums/DailyRewards.h"
 #include "enums/Resources.h"
 #include "events/gifts/GiftInboxPage.h"
@@ -41,7 +42,7 @@ TEST_F(RewardPagesTest, GiftsAreClaimedPageByPage) {
   page.PreviousPage();
   page.NextPage();
   EXPECT_EQ(page.PageCount, 2);
-  EXPECT_EQ(page.CurrentPage, 2);
+  EXPECT_EQ(*The<Text>("footer/position").text, "2 / 2");
   EXPECT_EQ(page.CurrentPageGifts.Value().front(), GiftState::Instance->SortedGifts.back());
   page.NextPage();
   EXPECT_EQ(page.CurrentPage, 1);
@@ -64,7 +65,9 @@ TEST_F(RewardPagesTest, TheBonusOfTheDayIsTakenOnce) {
   const auto today = The<DailyRewardListView>("days").FindView(
       [](const DailyRewardView& view) { return *view.CanCollect; });
   today->Object().name = "today";
-  TapOnceThere("today");
+  const Handle<SceneObject> gives = today->Object().Find("gives");
+  EXPECT_EQ(*gives->Find("value")->Get<Text>()->text, "3") << "hourglasses";
+  TapOnceThere("today/card");
   EXPECT_TRUE(Until(
       [] { return bool(DailyRewardState::Instance->Rewards[DailyRewards::Day2LoginReward]); }));
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
