@@ -1,6 +1,7 @@
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "engine/values/Ref.h"
+#include "enums/EventStates.h"
 #include "model/events/EventDialogParameters.h"
 #include "model/events/EventState.h"
 #include "ui/pages/DialogSystem.h"
@@ -20,6 +21,7 @@ class EventDetailsDialog : public GuiPageContent {
 
   Bindable<Ref<EventItem>> Event;
   Bindable<bool> ExpiredBeforeTimeout;  // it does not run, whatever its time says
+  Bindable<bool> IsComing, IsOver;
 
  protected:
   void OnEnable() override;
@@ -33,10 +35,10 @@ class EventDetailsDialog : public GuiPageContent {
 
 }  // namespace
 
-MEMBERS(EventDetailsDialog, content, tabs, Event, ExpiredBeforeTimeout)
+MEMBERS(EventDetailsDialog, content, tabs, Event, ExpiredBeforeTimeout, IsComing, IsOver)
 
 void EventDetailsDialog::OnEnable() {
-  Listen(EventState::_eventsChanged, &EventDetailsDialog::ReCheckEventState);
+  ListenWhileOpen(EventState::_eventsChanged, &EventDetailsDialog::ReCheckEventState);
 }
 
 void EventDetailsDialog::OnShow(const GuiPageParameters& parameters) {
@@ -60,4 +62,6 @@ void EventDetailsDialog::ReCheckEventState() {
   if (!*Event) return;
   const Ref<EventItem> known = EventState::Instance->Events[Event->get()->EventId];
   ExpiredBeforeTimeout = !known || !known->IsRunning();
+  IsComing = known && known->EventData.eventState == EventStates::Preparing;
+  IsOver = ExpiredBeforeTimeout && !IsComing;
 }

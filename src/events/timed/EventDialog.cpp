@@ -3,7 +3,6 @@
 #include "engine/values/Ref.h"
 #include "enums/EventStates.h"
 #include "model/events/EventState.h"
-#include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageContent.h"
 
 namespace {
@@ -27,11 +26,7 @@ class EventDialog : public GuiPageContent {
 
 MEMBERS(EventDialog, PromotedEvents, Events, ShowRunningOrFinishedEvents, NumberOfRunningEvents)
 
-void EventDialog::OnEnable() {
-  Listen(EventState::_eventsChanged, [this] {
-    if (ParentPage().IsOpen()) Refresh();
-  });
-}
+void EventDialog::OnEnable() { ListenWhileOpen(EventState::_eventsChanged, &EventDialog::Refresh); }
 
 void EventDialog::Refresh() {
   std::vector<Ref<EventItem>> promoted, others;

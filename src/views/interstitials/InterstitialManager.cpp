@@ -42,6 +42,10 @@ bool ConcernsEverybody(const Interstitial& interstitial) {
   return type == Maintenance || type == GameUpdate || type == IAPSuccess;
 }
 
+bool TellsOfEvent(const Interstitial& interstitial) {
+  return interstitial.Type() == EventMilestone || interstitial.Type() == EventEnd;
+}
+
 bool IsWatchingBattle() { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_battle_anamatic; }
 
 int CastleLevel() {
@@ -78,7 +82,8 @@ void InterstitialManager::ResetState() {
 
 /// Coming back from a page of the city or the map is not entering it.
 void InterstitialManager::OnPageChanged(Page page) {
-  if (page == place_ || (page != Page::s_menu_city_map && page != Page::s_menu_main_map)) return;
+  if (page != Page::s_menu_city_map && page != Page::s_menu_main_map) return;
+  if (page == place_) return Begin(Reason::CameBack);
   const bool isFirst = place_ == Page::None;
   place_ = page;
   Begin(page == Page::s_menu_main_map ? Reason::EnteredMap
@@ -100,7 +105,7 @@ void InterstitialManager::OnUpdated() {
 
 void InterstitialManager::Begin(Reason reason) {
   ForgetUnshown();
-  if (reason_ == Reason::None) reason_ = reason;
+  if (reason_ == Reason::None || reason_ == Reason::CameBack) reason_ = reason;
   if (current_) return;
   retry_.Stop();
   ShowNext();
@@ -111,6 +116,7 @@ void InterstitialManager::ShowNext() {
   bool mustWait = false;
   for (const Ref<Interstitial>& one : std::vector(Queue())) {
     if (!CanShow(*one)) continue;
+    if (reason_ == Reason::CameBack && !TellsOfEvent(*one)) continue;
     if (IsWatchingBattle() && !ConcernsEverybody(*one)) {
       mustWait = true;
     } else if (Display(one)) {

@@ -36,8 +36,9 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
   void ResetState() override;
 
  private:
-  /// Why pop-ups are being shown: after the last three, one follows the other.
-  enum class Reason { None, News, CityShown, EnteredCity, EnteredMap };
+  /// Why pop-ups are being shown: after the last four, one follows the other. Who only comes back
+  /// hears of his events alone.
+  enum class Reason { None, News, CameBack, CityShown, EnteredCity, EnteredMap };
 
   void OnPageChanged(GuiPageIdentifier page);
   void OnUpdated();

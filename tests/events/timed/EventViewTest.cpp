@@ -6,9 +6,11 @@
 #include "model/PagesTest.h"
 #include "model/events/EventDialogParameters.h"
 #include "model/events/EventState.h"
+#include "model/gifts/GiftState.h"
 #include "model/interstitials/Interstitial.h"
 #include "protocol/Interstitials.h"
 #include "protocol/Resources.h"
+#include "protocol/Rewards.h"
 #include "views/interstitials/InterstitialParameters.h"
 
 namespace {
@@ -66,16 +68,21 @@ TEST_F(EventViewTest, TheBestRewardIsThatOfTheLastMedalOrOfTheRank) {
   EXPECT_EQ(titleOf(details.GroupHighestReward), "Gold reward");
 }
 
-TEST_F(EventViewTest, TheTimerGoesWhenTheEventEnds) {
+TEST_F(EventViewTest, ItsPageSaysWhetherItRuns) {
   const Ref<EventItem> event = EventState::Instance->Events["lanterns"];
   DialogSystem::ShowPage(
       {GuiPageIdentifier::s_dialog_event_details, EventDetailsDialogParameters{event}});
   ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_event_details));
-  EXPECT_TRUE(Named("standing/timer").ActiveInHierarchy());
-  Server::Event ended = event->EventData;
-  ended.eventState = EventStates::Finished;
-  server.Push(Server::UpdateEvents{.events = {ended}});
-  EXPECT_FALSE(Named("standing/timer").ActiveInHierarchy());
+  using enum EventStates;
+  for (const auto& [state, shown] :
+       {std::pair(Running, "timer"), {Preparing, "soon"}, {Finished, "over"}, {Closed, "over"}}) {
+    Server::Event now = event->EventData;
+    now.eventState = state;
+    server.Push(Server::UpdateEvents{.events = {now}});
+    for (const std::string sign : {"timer", "soon", "over"}) {
+      EXPECT_EQ(Named("standing/" + sign).ActiveInHierarchy(), sign == shown) << sign;
+    }
+  }
 }
 
 /// The next may be won before the player hears of the first.
@@ -94,6 +101,19 @@ TEST_F(EventViewTest, APopUpTellsOfItsOwnMedal) {
     DialogSystem::CloseCurrentPage();
     ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
   }
+}
+
+TEST_F(EventViewTest, APopUpLeadsToTheGiftsWhileThereAreSome) {
+  ASSERT_TRUE(Until([] { return !GiftState::Instance->Gifts.empty(); }));
+  const Ref<EventItem> event = EventState::Instance->Events["lanterns"];
+  event->EventParticipationData.score = 45;
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_event_interstitial, EventProgressDialogParameters{event}});
+  ASSERT_TRUE(
+      Until([this] { return Usable("medal/gifts") && Named("waits").ActiveInHierarchy(); }));
+  server.Push(Server::UpdateGiftState{.giftsRemoved = {"g1", "g2", "g3", "g4"}});
+  EXPECT_FALSE(Named("medal/gifts").ActiveInHierarchy());
+  EXPECT_FALSE(Named("waits").ActiveInHierarchy());
 }
 
 /// As pop-ups are that tell of an event which the server has taken away.

@@ -102,6 +102,30 @@ TEST_F(InterstitialManagerTest, OneThatWasCoveredIsToldOnce) {
   EXPECT_TRUE(DialogSystem::Empty());
 }
 
+TEST_F(InterstitialManagerTest, WhoComesBackHearsOfHisEventsAlone) {
+  WritePage("s_menu_events", "Menu");
+  server.Push(Server::UpdateGameDefinitions{
+      .interstitialTypes = {
+          {.type = EventMilestone, .showInCity = true, .dialog = Page::s_dialog_vip_rules}}});
+  server.Push(Server::UpdateEvents{.events = {{.eventId = "lanterns"}}});
+  Enter(Page::s_menu_city_map);
+  Frames(100, 0.05);
+  Server::Interstitial medal{.id = "a", .type = EventMilestone};
+  medal.eventMilestoneData = Server::EventMilestoneInterstitialData{
+      .milestoneData = Server::UpdateEventMilestone{
+          .participation = Server::EventParticipation{.eventId = "lanterns"}}};
+  server.Push(Update{.added = {medal, {.id = "b", .type = LevelUp}}});
+  Enter(Page::s_menu_events);
+  Enter(Page::s_menu_city_map);
+  ASSERT_TRUE(Shows(Page::s_dialog_vip_rules));
+  DialogSystem::CloseCurrentPage();
+  Frames(100, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
+  Enter(Page::s_menu_main_map);
+  Enter(Page::s_menu_city_map);
+  EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
+}
+
 /// Otherwise nothing would ever show again.
 TEST_F(InterstitialManagerTest, WhatMayNotOpenHoldsNothingUp) {
   DialogSystem::SuppressPages({Page::s_dialog_hero_level_up});
