@@ -155,9 +155,15 @@ void Battles::TellHistory(Client& client, const Server::RequestMapTileReports& r
   client.Push(page);
 }
 
-void Battles::Tell(Client& client, const Server::RequestBattleLog& request) const {
+void Battles::Tell(Client& client, const Server::RequestBattleLog& request) {
   Server::BattleLog log = logs_.at(request.battleLogId.value());
-  if (!request.fullLog) log.log.reset();
+  if (!request.fullLog) {
+    log.log.reset();
+  } else {
+    const auto report =
+        std::ranges::find(reports_, log.report->reportId, &Server::Report::reportId);
+    if (report != reports_.end()) report->read = true;
+  }
   client.Push(log);
 }
 

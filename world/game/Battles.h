@@ -37,7 +37,8 @@ class Battles {
   void TellReports(PacketServer::Client& client, const Server::RequestPlayerReports& request) const;
   void TellHistory(PacketServer::Client& client,
                    const Server::RequestMapTileReports& request) const;
-  void Tell(PacketServer::Client& client, const Server::RequestBattleLog& request) const;
+  /// With that the player has read its report.
+  void Tell(PacketServer::Client& client, const Server::RequestBattleLog& request);
   void TakeSnapshot(PacketServer::Client& client, const Server::SnapshotBattleLog& request) const;
   void ShowSnapshot(PacketServer::Client& client,
                     const Server::RequestBattleLogSnapshot& request) const;

@@ -80,6 +80,7 @@ void BattleLogDisplayDialog::ShowLog() {
   BookmarkEnabled = CanWatch = HasPage = false;
   if (Count() == 0) return;
   const std::string id = wanted_ = opened_.logData->logIds[std::size_t(opened_.logIndex)];
+  ReportState::Instance->MarkAsOpened(id);
   BattleLogState::Instance->RequestBattleLog(
       id, true, {this, [this, id](const Ref<BattleLog>& log) { OnBattleLog(id, log); }});
 }

@@ -44,20 +44,17 @@ bool IsGone(const Ref<Report>& report) {
 
 }  // namespace
 
-void ReportInboxPage::OnCreate() {
-  SessionEvents::_onApplicationResume += {this, &ReportInboxPage::ReopenBattle};
-}
-
 void ReportInboxPage::OnEnable() {
   reports->previousPage = {this, &ReportInboxPage::PreviousPage};
   reports->nextPage = {this, &ReportInboxPage::NextPage};
   Listen(tabs->Current.Changed, &ReportInboxPage::OpenTab);
   Listen(filterToggle->onValueChanged, &ReportInboxPage::OnFilterSwitched);
   Listen(activityFilters->FilterChanged, [this] { Fill(1); });
-  Listen(ReportState::_onUpdateReportState, &ReportInboxPage::OnReportUpdate);
-  Listen(GameServer4X::_onToastLogResult, &ReportInboxPage::OnActivityLog);
-  Listen(BaseReportTiles::_onTilesUpdated, &ReportInboxPage::OnTilesChanged);
-  Listen(MapData::onTilesChanged, &ReportInboxPage::OnTilesChanged);
+  ListenWhileOpen(ReportState::_onUpdateReportState, &ReportInboxPage::OnReportUpdate);
+  ListenWhileOpen(GameServer4X::_onToastLogResult, &ReportInboxPage::OnActivityLog);
+  ListenWhileOpen(BaseReportTiles::_onTilesUpdated, &ReportInboxPage::OnTilesChanged);
+  ListenWhileOpen(MapData::onTilesChanged, &ReportInboxPage::OnTilesChanged);
+  ListenWhileOpen(SessionEvents::_onApplicationResume, &ReportInboxPage::ReopenBattle);
   ShowFilters();
 }
 
@@ -253,5 +250,5 @@ void ReportInboxPage::OnPause(bool paused) {
 
 void ReportInboxPage::ReopenBattle() {
   const GuiPageData battle = std::exchange(reading_, {});
-  if (battle != GuiPageData() && ParentPage().IsOpen()) DialogSystem::ShowPage(battle);
+  if (battle != GuiPageData()) DialogSystem::ShowPage(battle);
 }

@@ -52,7 +52,6 @@ class ReportInboxPage : public GuiPageContent {
   void OnFilterButtonPressed();
 
  protected:
-  void OnCreate() override;
   void OnEnable() override;
   void OnPause(bool paused) override;
   void OnShow(const GuiPageParameters& parameters) override;

@@ -10,6 +10,7 @@
 MEMBERS(ReportState)
 
 Global<Event<ReportTypes, bool, int>> ReportState::_onUpdateReportState;
+Global<Event<>> ReportState::BattleOpened;
 
 void ReportState::OnEnable() {
   Listen(GameServer4X::_onUpdatePlayerReports, &ReportState::LoadReports);
@@ -17,6 +18,7 @@ void ReportState::OnEnable() {
 
 void ReportState::ResetState() {
   next_ = {};
+  opened_.clear();
   ForgetPages();
 }
 
@@ -70,6 +72,10 @@ void ReportState::RequestReports(const Server::RequestPlayerReports& request,
 void ReportState::FinishRequest() {
   SetStatus(StateStatus::Idle);
   std::exchange(next_, {})();
+}
+
+void ReportState::MarkAsOpened(const std::string& battleLogId) {
+  if (opened_.insert(battleLogId).second) BattleOpened();
 }
 
 void ReportState::MarkAsSeen() {

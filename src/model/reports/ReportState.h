@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "core/DictionaryWithDefault.h"
 #include "core/DictionaryWithNew.h"
 #include "engine/values/Ref.h"
@@ -25,6 +27,11 @@ class ReportState : public ServerStateBase<ReportState> {
   /// With the page's kind, whether it was asked for, and how many reports there are of that kind.
   static Global<Event<ReportTypes, bool, int>> _onUpdateReportState;
 
+  /// The player reads about a battle, by its id: its report is new no more.
+  void MarkAsOpened(const std::string& battleLogId);
+  bool WasOpened(const std::string& battleLogId) const { return opened_.contains(battleLogId); }
+  static Global<Event<>> BattleOpened;
+
   /// Made as its kind asks for. `isDialog` is for battles that a dialog lists.
   static Ref<Report> LoadReport(const Server::Report& record, bool isDialog);
 
@@ -44,4 +51,5 @@ class ReportState : public ServerStateBase<ReportState> {
   void FinishRequest();
 
   Callback<void()> next_;
+  std::set<std::string> opened_;  // in this session; the server may not know of it yet
 };

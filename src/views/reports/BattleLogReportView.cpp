@@ -16,14 +16,16 @@
 #include "enums/Strings.h"
 #include "model/entities/CityFacts.h"
 #include "model/map/MapFacts.h"
+#include "model/player/PlayerState.h"
+#include "model/reports/ReportState.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(BattleLogReportView, IsFromArena, IsVictorious, IsDefeat, IsUndecided, Title, SubTitle,
-        Summary, MapLocation, HasStart, LocationIcon, RequestViewDetails, RequestGotoCoords,
-        RequestGotoStartCoords)
+MEMBERS(BattleLogReportView, IsNew, IsFromArena, IsVictorious, IsDefeat, IsUndecided, Title,
+        SubTitle, Summary, MapLocation, HasStart, LocationIcon, RequestViewDetails,
+        RequestGotoCoords, RequestGotoStartCoords)
 MEMBERS(BattleReportTypeView, ReportType)
 MEMBERS(BattleReportContextTypeView, ReportType)
 MEMBERS(BattleReportTypeListView)
@@ -88,10 +90,16 @@ Ref<BattleLogReport> BattleLogReportView::Battle() const {
   return RefCast<BattleLogReport>(Item());
 }
 
+void BattleLogReportView::OnEnable() {
+  Listen(ReportState::BattleOpened, &BattleLogReportView::ShowWhetherNew);
+  ReportView::OnEnable();
+}
+
 void BattleLogReportView::Refresh() {
   ReportView::Refresh();
   const Ref<BattleLogReport> battle = Battle();
   if (!battle) return;
+  ShowWhetherNew();
   IsFromArena = battle->IsFromArena;
   IsVictorious = battle->IsVictorious();
   IsDefeat = battle->IsDefeat();
@@ -103,6 +111,15 @@ void BattleLogReportView::Refresh() {
   PopulateLabels(battle->Labels);
   PopulateImages(battle->Images);
   ShowPlace(*battle);
+}
+
+void BattleLogReportView::ShowWhetherNew() {
+  const Ref<BattleLogReport> battle = Battle();
+  if (!battle || !PlayerState::me) return;
+  const std::string& me = PlayerState::me->PlayerId;
+  const bool isOwn = battle->attackerPlayerId == me || battle->defenderPlayerId == me;
+  IsNew = isOwn && !battle->IsFromArena && !Item()->Read &&
+          !ReportState::Instance->WasOpened(battle->battleLogId.value_or(""));
 }
 
 std::string BattleLogReportView::TitleOf(const BattleLogReport& battle) {

@@ -13,6 +13,7 @@ enum class CityTiles : std::int32_t;
 /// with it.
 class BattleLogReportView : public ReportView {
  public:
+  Bindable<bool> IsNew;  ///< a battle of the player's own that he has not read about yet
   Bindable<bool> IsFromArena;
   Bindable<bool> IsVictorious, IsDefeat, IsUndecided;  // one of them
   Bindable<std::string> Title, SubTitle;
@@ -43,8 +44,12 @@ class BattleLogReportView : public ReportView {
   /// The slots in the city where the entity stands, or those that a nest depends on.
   static std::vector<CityTiles> GetDependentCityTiles(Entities entity);
 
+ protected:
+  void OnEnable() override;
+
  private:
   Ref<BattleLogReport> Battle() const;
+  void ShowWhetherNew();
   void ShowPlace(const BattleLogReport& battle);
   void GotoCoords(bool start);
 

@@ -79,6 +79,31 @@ TEST_F(ReportInboxPageTest, FromTheSecondPageToABattleAndBack) {
   EXPECT_TRUE(Shows("1 / 2", 10)) << "when there is no second page any more";
 }
 
+TEST_F(ReportInboxPageTest, ABattleIsMarkedUntilThePlayerHasReadAboutIt) {
+  const auto countNew = [] {
+    int count = 0;
+    for (const auto& row : Scenes::FindAll<BattleLogReportView>(SceneObject::Inactive::Skipped)) {
+      count += row->IsNew;
+    }
+    return count;
+  };
+  OpenInbox();
+  ASSERT_TRUE(Shows("1 / 2", 10));
+  EXPECT_EQ(countNew(), 2);
+  TapOnceThere("battle_row");
+  ASSERT_TRUE(ShowsReport("1 / 13"));
+  EXPECT_EQ(countNew(), 1);
+  TapOnceThere("report/next");
+  ASSERT_TRUE(ShowsReport("2 / 13"));
+  EXPECT_EQ(countNew(), 0);
+  TapOnceThere("report/close");
+  TapOnceThere("inbox/next");
+  ASSERT_TRUE(Shows("2 / 2", 3));
+  TapOnceThere("inbox/next");
+  ASSERT_TRUE(Shows("1 / 2", 10));
+  EXPECT_TRUE(Inbox().reports->Items().front()->Read) << "the server knows of it, too";
+}
+
 TEST_F(ReportInboxPageTest, ATileLeadsToItsBattles) {
   OpenInbox();
   TapOnceThere("inbox/next");
