@@ -44,7 +44,8 @@ void AllianceMemberLevelDisplay::ShowHolder(const AllianceData& alliance, bool i
   if (!IsUnlocked || alliance.NoOfMembers() == 0) {
     Value = "";
   } else {
-    Value = isUnique ? NameOfPlayer(holderId_) : std::to_string(alliance.GetMemberCounts()[Item()]);
+    Value = isUnique ? alliance.GetMemberNames()[Item()]
+                     : std::to_string(alliance.GetMemberCounts()[Item()]);
   }
 }
 

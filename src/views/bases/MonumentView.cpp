@@ -7,17 +7,19 @@
 #include "enums/LootEventTypes.h"
 #include "enums/MonumentStates.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/bases/MonumentState.h"
 #include "model/map/MapFacts.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Monument.h"
+#include "texts/StringTable.h"
 #include "views/ClearMissing.h"
 
 MEMBERS(MonumentView, Exists, State, Level, MaxedOut, TakesDonations, CanUpgrade, Location,
         GuardianSouls, RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens, GuardianLoot,
         IsTeleportCooldown, TeleportCooldownEndTime, ResourceTotals, StageCompletionFraction,
-        ViewOnMap, InitiateUpgrade)
+        Counted, ViewOnMap, InitiateUpgrade)
 
 namespace {
 
@@ -29,6 +31,14 @@ std::int64_t WithoutSouls(const DictionaryWithDefault<Resources, std::int64_t>& 
 
 float Part(std::int64_t done, std::int64_t needed) {
   return needed <= 0 ? 1 : float(done) / float(needed);
+}
+
+Strings CountedIn(MonumentStates state) {
+  using enum MonumentStates;
+  return state == ResourceDonation ? Strings::MONUMENT_COUNTS_RESOURCES
+         : state == SoulDonation   ? Strings::MONUMENT_COUNTS_SOULS
+         : state == Guardian       ? Strings::MONUMENT_GUARDIANS
+                                   : Strings();
 }
 
 }  // namespace
@@ -61,6 +71,7 @@ void MonumentView::Refresh() {
   ShowDonations(monument);
   ShowKind();
   StageCompletionFraction = CompletedPart();
+  Counted = StringTable::GetString(CountedIn(monument.State));
 }
 
 void MonumentView::ShowTeleport(const Monument& monument) {
@@ -101,6 +112,7 @@ float MonumentView::CompletedPart() {
   const MonumentStates state = State;
   if (state == ResourceDonation) return Part(TotalResourceDonated, TotalResourceNeeded);
   if (state == SoulDonation) return Part(ResourceTotals[Resources::Souls], RequiredMonsterSouls);
+  if (state == Guardian) return Part(GuardianSouls, RequiredGuardianSouls);
   return state == Completed || state == AllGuardiansDefeated || state == GuardianDefeated ? 1 : 0;
 }
 

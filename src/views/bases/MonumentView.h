@@ -29,6 +29,7 @@ class MonumentView : public ItemView<Ref<const Monument>> {
   Bindable<std::int64_t> TotalResourceDonated, TotalResourceNeeded, RequiredMonsterSouls;
   /// Above 1 where they gave more than it takes.
   Bindable<float> StageCompletionFraction;
+  Bindable<std::string> Counted;  ///< of what that is a part; empty once the level is complete
 
   void Refresh() override;
   void ViewOnMap();

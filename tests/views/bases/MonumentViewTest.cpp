@@ -31,7 +31,8 @@ class MonumentViewTest : public StateTest {
                        .location = Server::Coord{5, 6},
                        .resourceTotals = std::move(given),
                        .monumentState = state,
-                       .level = level});
+                       .level = level,
+                       .guardianSouls = 1});
   }
   void Have(Resources type, int amount) {
     server.Push(Server::UpdatePlayerResources{.resources = {{.type = type, .amount = amount}}});
@@ -43,13 +44,15 @@ TEST_F(MonumentViewTest, ResourcesAreForTheNextLevelAndSoulsForThisOne) {
   const struct {
     MonumentStates state;
     float done;
-  } cases[] = {{MonumentStates::ResourceDonation, 0.5f},
-               {MonumentStates::SoulDonation, 0.25f},
-               {MonumentStates::GuardianDefeated, 1},
-               {MonumentStates::Guardian, 0}};
-  for (const auto& [state, done] : cases) {
+    const char* counted;
+  } cases[] = {{MonumentStates::ResourceDonation, 0.5f, "Resources given"},
+               {MonumentStates::SoulDonation, 0.25f, "Souls given"},
+               {MonumentStates::GuardianDefeated, 1, ""},
+               {MonumentStates::Guardian, 0.2f, "Guardians beaten"}};
+  for (const auto& [state, done, counted] : cases) {
     Push(state, {{Wood, 1200}, {Stone, 300}, {Souls, 10}});
     EXPECT_EQ(view.StageCompletionFraction, done) << EnumName(state);
+    EXPECT_EQ(*view.Counted, counted);
   }
   EXPECT_EQ(view.TotalResourceNeeded, 3000);
   EXPECT_EQ(view.RequiredMonsterSouls, 40);
@@ -69,10 +72,9 @@ TEST_F(MonumentViewTest, ResourcesAreForTheNextLevelAndSoulsForThisOne) {
 
 TEST_F(MonumentViewTest, TheNextLevelBeginsOnceAllGuardiansAreDefeated) {
   auto& view = SceneObject::New("view").Add<MonumentView>();
-  for (const auto& [state, level, canBegin] :
-       {std::tuple(MonumentStates::Guardian, 1, false),
-        {MonumentStates::AllGuardiansDefeated, 1, true},
-        {MonumentStates::AllGuardiansDefeated, 9, false}}) {
+  for (const auto& [state, level, canBegin] : {std::tuple(MonumentStates::Guardian, 1, false),
+                                               {MonumentStates::AllGuardiansDefeated, 1, true},
+                                               {MonumentStates::AllGuardiansDefeated, 9, false}}) {
     Push(state, {}, level);
     EXPECT_EQ(view.CanUpgrade, canBegin) << EnumName(state) << level;
   }
