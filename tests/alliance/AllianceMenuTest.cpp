@@ -3,6 +3,7 @@
 #include "model/alliance/AllianceState.h"
 #include "protocol/Alliance.h"
 #include "session/SessionTest.h"
+#include "views/alliance/OpenAllianceTradeMenu.h"
 
 namespace {
 
@@ -23,7 +24,9 @@ TEST_F(AllianceMenuTest, ItsPagesTakeEachOthersPlaceAndLeadBackToTheCity) {
   ASSERT_TRUE(Until([] { return !DialogSystem::Empty(); })) << "he is told to find another one";
   DialogSystem::CloseAllPages();
   TapOnceThere("back");
-  EXPECT_TRUE(Reaches(Page::s_menu_city_map));
+  ASSERT_TRUE(Reaches(Page::s_menu_city_map));
+  OpenAllianceTradeMenu::AttemptOpenTradingPage();
+  EXPECT_TRUE(Reaches(Page::s_menu_alliance_info)) << "there is nobody to trade with";
 }
 
 TEST_F(AllianceMenuTest, MembersOfASubjugatedAllianceSeeWhoHoldsIt) {

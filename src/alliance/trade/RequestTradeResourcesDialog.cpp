@@ -1,6 +1,7 @@
 #include "alliance/trade/RequestTradeResourcesDialog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "definitions/GameDefinitions.h"
 #include "engine/language/Numbers.h"
@@ -27,6 +28,7 @@ float WeightOf(Resources type) {
 }  // namespace
 
 void RequestTradeResourcesDialog::OnEnable() {
+  ListenWhileOpen(AllianceState::OnAllianceUpdated, &RequestTradeResourcesDialog::AllianceUpdated);
   resourceViews_ = Object().GetAllInChildren<TradeResourceView>();
   for (const auto& view : resourceViews_) {
     Listen(view->Weight, &RequestTradeResourcesDialog::UpdateResourceRequests);
@@ -34,14 +36,10 @@ void RequestTradeResourcesDialog::OnEnable() {
 }
 
 void RequestTradeResourcesDialog::OnShow(const GuiPageParameters&) {
-  AllianceState::OnAllianceUpdated += {this, &RequestTradeResourcesDialog::AllianceUpdated};
   if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
   Sending = false;
+  for (const auto& view : resourceViews_) view->ShownWeight = view->Weight;
   Refresh();
-}
-
-void RequestTradeResourcesDialog::OnHide(const GuiPageParameters&) {
-  AllianceState::OnAllianceUpdated -= {this, &RequestTradeResourcesDialog::AllianceUpdated};
 }
 
 void RequestTradeResourcesDialog::AllianceUpdated(const Ref<AllianceData>& alliance) {
@@ -49,7 +47,11 @@ void RequestTradeResourcesDialog::AllianceUpdated(const Ref<AllianceData>& allia
 }
 
 void RequestTradeResourcesDialog::Refresh() {
-  for (const auto& view : resourceViews_) view->Weight = WeightOf(view->resource);
+  for (const auto& view : resourceViews_) {
+    const float weight = WeightOf(view->resource);
+    const bool isMoved = view->Weight != std::exchange(view->ShownWeight, weight);
+    if (!isMoved) view->Weight = weight;
+  }
   UpdateResourceRequests();
 }
 

@@ -14,6 +14,7 @@ class TradeResourceView : public Component {
   Bindable<float> Weight;       // where its slider stands, from 0 to 1
   Bindable<int> RequestAmount;  // to which that comes, beside the other resources
   Bindable<int> Percent;        // of all that he wants
+  float ShownWeight = 0;        // as the alliance had it when it was shown
 
   void OnAmountChanged(float weight) { Weight = weight; }
 };
@@ -30,10 +31,11 @@ class RequestTradeResourcesDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
-  void OnHide(const GuiPageParameters&) override;
+  void OnReturn(const GuiPageParameters&) override { Refresh(); }
 
  private:
   void AllianceUpdated(const Ref<AllianceData>& alliance);
+  /// What the player has moved stays.
   void Refresh();
   void UpdateResourceRequests();
   void OnAck(int status);

@@ -3,6 +3,8 @@
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/alliance/AllianceState.h"
+#include "model/alliance/OpenAlliance.h"
 #include "model/entities/EntityState.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
@@ -10,6 +12,7 @@
 MEMBERS(OpenAllianceTradeMenu, replaceCurrent)
 
 void OpenAllianceTradeMenu::AttemptOpenTradingPage(bool replaceCurrent) {
+  if (!AllianceState::me) return OpenAlliance::OpenAllianceMenu();
   AttemptTradingAction({kNoOwner, [=] {
                           MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_trading},
                                                  {.replaceCurrent = replaceCurrent});

@@ -69,7 +69,7 @@ void VassalView::Refresh() {
 }
 
 void VassalView::ViewVassal() {
-  if (Item()) Item()->ShowProfile(false);
+  if (Item()) Item()->ShowProfile(true);
 }
 
 void VassalView::ShowPowerBreakdown() {

@@ -94,6 +94,26 @@ TEST_F(TradeDialogsTest, WhatIsWantedIsSharedOutByTheSliders) {
   EXPECT_EQ(The<TradeResourceView>("want_mana").Weight, 1);
 }
 
+TEST_F(TradeDialogsTest, WhatThePlayerHasMovedStaysUntilHeLeaves) {
+  Open({s_dialog_trade_request});
+  const auto part = [this](const char* row) { return *The<TradeResourceView>(row).Weight; };
+  ASSERT_TRUE(Until([&] { return part("want_wood") > 0.5f; }));
+  const float before = part("want_mana");
+  The<Slider>("want_mana/part").value = 1;
+  server.Push(Server::UpdateAllianceTrade{
+      .trades = {
+          {.playerId = "1", .requestedResources = {{.type = Resources::Wood, .weight = 0.25f}}}}});
+  EXPECT_EQ(part("want_wood"), 0.25f);
+  EXPECT_EQ(part("want_mana"), 1);
+  Open({s_dialog_vip_rules});
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_trade_request; }));
+  EXPECT_EQ(part("want_mana"), 1) << "another dialog has covered it";
+  DialogSystem::CloseAllPages();
+  Open({s_dialog_trade_request});
+  EXPECT_EQ(part("want_mana"), before);
+}
+
 TEST_F(TradeDialogsTest, ADonationIsLimitedByThreeThings) {
   BeOnOnesOwn();
   const struct {

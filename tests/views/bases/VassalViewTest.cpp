@@ -43,6 +43,22 @@ TEST_F(VassalViewTest, WhoWasNamedIsReleasedWhateverTheRowShowsByThen) {
   EXPECT_FALSE(view.ShowReleaseButton);
 }
 
+TEST_F(VassalViewTest, HisProfileShowsBeforeTheOneThatListsHim) {
+  EXPECT_EQ(Load("s_gui"), "");
+  const auto shows = [this](const char* playerId) {
+    return Until([=] {
+      return !DialogSystem::Empty() && DialogSystem::GetAllPageDatas().back().parameters ==
+                                           GuiPageParameters(PlayerPageParameters{playerId});
+    });
+  };
+  PlayerState::Instance->ShowPlayerProfile("1");
+  ASSERT_TRUE(shows("1"));
+  auto& view = SceneObject::New("view").Add<VassalView>();
+  view.SetItem(Held("5", true));
+  view.ViewVassal();
+  EXPECT_TRUE(shows("5"));
+}
+
 TEST_F(VassalViewTest, WhoIsNotKnownYetFillsIn) {
   auto& view = SceneObject::New("view").Add<VassalView>();
   view.SetItem(Held("5", true));
