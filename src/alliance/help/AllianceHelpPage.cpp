@@ -21,17 +21,17 @@ void MarkAllAsSeen() {
 
 }  // namespace
 
+void AllianceHelpPage::OnEnable() {
+  ListenWhileOpen(AllianceHelpState::OnAllianceHelpUpdated, &AllianceHelpPage::Refresh);
+}
+
 void AllianceHelpPage::OnShow(const GuiPageParameters&) {
   MarkAllAsSeen();
-  AllianceHelpState::OnAllianceHelpUpdated += {this, &AllianceHelpPage::Refresh};
   Refresh();
 }
 
 /// Again: the player has seen what came meanwhile.
-void AllianceHelpPage::OnHide(const GuiPageParameters&) {
-  AllianceHelpState::OnAllianceHelpUpdated -= {this, &AllianceHelpPage::Refresh};
-  MarkAllAsSeen();
-}
+void AllianceHelpPage::OnHide(const GuiPageParameters&) { MarkAllAsSeen(); }
 
 void AllianceHelpPage::Refresh() {
   NotificationState::ClearUnseenNotifications(NotificationBadges::AllianceHelp);

@@ -19,6 +19,7 @@ class AllianceHelpPage : public GuiPageContent {
   void OnHelpAllButtonPressed();
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
   void OnHide(const GuiPageParameters&) override;
 

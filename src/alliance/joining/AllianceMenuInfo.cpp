@@ -34,7 +34,6 @@ class AllianceMenuInfo : public GuiPageContent {
   /// BooleanPageParameters tell whether the advert led here.
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters&) override;
 
  private:
   void OnSearchValueChanged(const std::string& text);
@@ -42,7 +41,6 @@ class AllianceMenuInfo : public GuiPageContent {
   void RefreshTopAlliances();
   void ShowAllianceAdvertIfRequired();
 
-  bool isShown_ = false;
   bool cameFromInterstitial_ = false;
   int numberOfTimesAdvertShown_ = 0;
 };
@@ -53,7 +51,7 @@ MEMBERS(AllianceMenuInfo, searchInput, tabs, content, SearchReady, SearchAllianc
 
 void AllianceMenuInfo::OnEnable() {
   Listen(searchInput->onValueChanged, &AllianceMenuInfo::OnSearchValueChanged);
-  Listen(tabs->Current, &AllianceMenuInfo::OnTabChanged);
+  ListenWhileOpen(tabs->Current.Changed, &AllianceMenuInfo::OnTabChanged);
   OnSearchValueChanged(searchInput->text);
 }
 
@@ -62,21 +60,18 @@ void AllianceMenuInfo::OnShow(const GuiPageParameters& parameters) {
   cameFromInterstitial_ = cameFromAdvert && cameFromAdvert->value;
   searchInput->text = "";
   ShowAllianceAdvertIfRequired();
-  tabs->Show(AllianceSubPages::Alliances);
-  isShown_ = true;
-  RefreshTopAlliances();
+  if (tabs->Current != int(AllianceSubPages::Alliances)) {
+    tabs->Show(AllianceSubPages::Alliances);  // which asks for them
+  } else {
+    RefreshTopAlliances();
+  }
 }
 
 /// With what he has looked for.
-void AllianceMenuInfo::OnReturn(const GuiPageParameters&) {
-  isShown_ = true;
-  content->AskAgain();
-}
-
-void AllianceMenuInfo::OnHide(const GuiPageParameters&) { isShown_ = false; }
+void AllianceMenuInfo::OnReturn(const GuiPageParameters&) { content->AskAgain(); }
 
 void AllianceMenuInfo::OnTabChanged() {
-  if (isShown_ && tabs->Current == int(AllianceSubPages::Alliances)) RefreshTopAlliances();
+  if (tabs->Current == int(AllianceSubPages::Alliances)) RefreshTopAlliances();
 }
 
 void AllianceMenuInfo::RefreshTopAlliances() {

@@ -39,7 +39,7 @@ void ShowText(InputField& field, std::string& shown, const std::string& text) {
 }  // namespace
 
 void AllianceManageDialog::OnEnable() {
-  Listen(AllianceState::OnAllianceUpdated, [this](const Ref<AllianceData>& updated) {
+  ListenWhileOpen(AllianceState::OnAllianceUpdated, [this](const Ref<AllianceData>& updated) {
     if (updated == *Alliance) RefreshAlliance();
   });
   Listen(joinPrereqValueInput->onEndEdit, &AllianceManageDialog::OnJoinPrereqValueEntered);

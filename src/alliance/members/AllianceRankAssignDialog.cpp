@@ -29,7 +29,7 @@ bool AllianceRankAssignDialog::MayGive(int rank) {
 
 void AllianceRankAssignDialog::OnEnable() {
   Listen(CurrentRankSelection, &AllianceRankAssignDialog::Refresh);
-  Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceRankAssignDialog::Refresh);
+  ListenWhileOpen(AllianceState::OnPlayerAllianceUpdated, &AllianceRankAssignDialog::Refresh);
 }
 
 void AllianceRankAssignDialog::OnShow(const GuiPageParameters& parameters) {

@@ -9,8 +9,7 @@ namespace {
 /// the page that he needs now.
 class AllianceOverlay : public GuiPageContent {
  protected:
-  void OnShow(const GuiPageParameters&) override;
-  void OnHide(const GuiPageParameters&) override;
+  void OnEnable() override;
 
  private:
   void LeadOn();
@@ -20,14 +19,9 @@ class AllianceOverlay : public GuiPageContent {
 
 MEMBERS(AllianceOverlay)
 
-void AllianceOverlay::OnShow(const GuiPageParameters&) {
-  AllianceState::OnPlayerJoinedAlliance += {this, &AllianceOverlay::LeadOn};
-  AllianceState::OnPlayerLeftAlliance += {this, &AllianceOverlay::LeadOn};
-}
-
-void AllianceOverlay::OnHide(const GuiPageParameters&) {
-  AllianceState::OnPlayerJoinedAlliance -= {this, &AllianceOverlay::LeadOn};
-  AllianceState::OnPlayerLeftAlliance -= {this, &AllianceOverlay::LeadOn};
+void AllianceOverlay::OnEnable() {
+  ListenWhileOpen(AllianceState::OnPlayerJoinedAlliance, &AllianceOverlay::LeadOn);
+  ListenWhileOpen(AllianceState::OnPlayerLeftAlliance, &AllianceOverlay::LeadOn);
 }
 
 void AllianceOverlay::LeadOn() { OpenAlliance::OpenAllianceMenu(); }

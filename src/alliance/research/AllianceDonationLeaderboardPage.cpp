@@ -36,17 +36,14 @@ void AllianceDonationLeaderboardEntryView::Refresh() {
   Rank = Item()->rank;
 }
 
-void AllianceDonationLeaderboardPage::OnShow(const GuiPageParameters&) {
-  GameServer4X::_onAllianceDonationLeaderboardReceived +=
-      {this, &AllianceDonationLeaderboardPage::LeaderboardReceived};
-  ViewPeriod(Period);
+void AllianceDonationLeaderboardPage::OnEnable() {
+  ListenWhileOpen(GameServer4X::_onAllianceDonationLeaderboardReceived,
+                  &AllianceDonationLeaderboardPage::LeaderboardReceived);
 }
 
-void AllianceDonationLeaderboardPage::OnHide(const GuiPageParameters&) {
-  GameServer4X::_onAllianceDonationLeaderboardReceived -=
-      {this, &AllianceDonationLeaderboardPage::LeaderboardReceived};
-  refreshing_.Stop();
-}
+void AllianceDonationLeaderboardPage::OnShow(const GuiPageParameters&) { ViewPeriod(Period); }
+
+void AllianceDonationLeaderboardPage::OnHide(const GuiPageParameters&) { refreshing_.Stop(); }
 
 void AllianceDonationLeaderboardPage::ViewPeriod(int period) {
   const std::string& alliance = PlayerState::me->AllianceId;

@@ -27,6 +27,7 @@ class AllianceDonationLeaderboardPage : public GuiPageContent {
   void ViewPeriod(int period);
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
   void OnHide(const GuiPageParameters&) override;
 

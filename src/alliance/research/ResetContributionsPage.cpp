@@ -29,13 +29,8 @@ void Close() {
 
 }  // namespace
 
-void ResetContributionsPage::OnShow(const GuiPageParameters&) {
-  PlayerState::_onUpdatePlayerResources += {this, &ResetContributionsPage::Refresh};
-  Refresh();
-}
-
-void ResetContributionsPage::OnHide(const GuiPageParameters&) {
-  PlayerState::_onUpdatePlayerResources -= {this, &ResetContributionsPage::Refresh};
+void ResetContributionsPage::OnEnable() {
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &ResetContributionsPage::Refresh);
 }
 
 void ResetContributionsPage::Refresh() {

@@ -12,8 +12,8 @@ class ResetContributionsPage : public GuiPageContent {
   void ResetContributions();
 
  protected:
-  void OnShow(const GuiPageParameters&) override;
-  void OnHide(const GuiPageParameters&) override;
+  void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override { Refresh(); }
 
  private:
   void Refresh();

@@ -32,6 +32,7 @@ class AllianceTradeMenu : public GuiPageContent {
   void OpenTradeHelp();
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
   void OnHide(const GuiPageParameters&) override;
 
@@ -48,18 +49,17 @@ class AllianceTradeMenu : public GuiPageContent {
 MEMBERS(AllianceTradeMenu, InAlliance, OwnWishes, Wishes, HasOwnWishes, ArrivingPercent,
         TradesRemaining, TradeRefreshTime, DonationLimit, OpenTradeHelp)
 
+void AllianceTradeMenu::OnEnable() {
+  ListenWhileOpen(AllianceState::OnAllianceUpdated, &AllianceTradeMenu::Refresh);
+  ListenWhileOpen(AllianceState::OnPlayerAllianceUpdated, &AllianceTradeMenu::Refresh);
+}
+
 void AllianceTradeMenu::OnShow(const GuiPageParameters&) {
-  AllianceState::OnAllianceUpdated += {this, &AllianceTradeMenu::Refresh};
-  AllianceState::OnPlayerAllianceUpdated += {this, &AllianceTradeMenu::Refresh};
   if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
   Refresh();
 }
 
-void AllianceTradeMenu::OnHide(const GuiPageParameters&) {
-  AllianceState::OnAllianceUpdated -= {this, &AllianceTradeMenu::Refresh};
-  AllianceState::OnPlayerAllianceUpdated -= {this, &AllianceTradeMenu::Refresh};
-  refreshing_.Stop();
-}
+void AllianceTradeMenu::OnHide(const GuiPageParameters&) { refreshing_.Stop(); }
 
 void AllianceTradeMenu::Refresh() {
   InAlliance = bool(AllianceState::me);

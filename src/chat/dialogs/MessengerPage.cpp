@@ -13,8 +13,8 @@ class MessengerPage : public GuiPageContent {
   Bindable<bool> Loading;
 
  protected:
-  void OnCreate() override {
-    ChatState::_onSearchPlayersResponse += {this, &MessengerPage::OnPlayersFound};
+  void OnEnable() override {
+    Listen(ChatState::_onSearchPlayersResponse, &MessengerPage::OnPlayersFound);
   }
   void OnShow(const GuiPageParameters& parameters) override {
     const auto* opened = parameters.As<MessengerPageParameters>();

@@ -7,7 +7,8 @@ MEMBERS(ChatRoomMessageOptionsDialog, ChatMessage, CanMutePlayer, CanUnmutePlaye
         RemovePlayerIgnore, SaveMessage, RemoveSavedMessage, ViewPlayer)
 
 void ChatRoomMessageOptionsDialog::OnEnable() {
-  Listen(ChatState::_onPlayerMuteUpdate, &ChatRoomMessageOptionsDialog::UpdateMuteBindings);
+  ListenWhileOpen(ChatState::_onPlayerMuteUpdate,
+                  &ChatRoomMessageOptionsDialog::UpdateMuteBindings);
 }
 
 void ChatRoomMessageOptionsDialog::OnShow(const GuiPageParameters& parameters) {

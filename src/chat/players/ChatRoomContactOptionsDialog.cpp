@@ -37,6 +37,11 @@ class ChatRoomContactOptionsDialog : public GuiPageContent {
   void TransferOwnership() { ChangeRole(PlayerRole::OWNER); }
 
  protected:
+  void OnEnable() override {
+    ListenWhileOpen(ChatState::_onCloseRoom, [this](const std::string& id) {
+      if (IsValid() && id == Member().RoomId) Close();
+    });
+  }
   void OnShow(const GuiPageParameters& parameters) override {
     const auto* opened = parameters.As<ChatRoomContactOptionsDialogParameters>();
     ear_.reset();
@@ -50,9 +55,6 @@ class ChatRoomContactOptionsDialog : public GuiPageContent {
     }
     ear_.emplace();
     (*room)->_onRolesChange += {&*ear_, [this, of = room->get()] { Follow(*of); }};
-    ChatState::_onCloseRoom += {&*ear_, [this](const std::string& id) {
-                                  if (id == Member().RoomId) Close();
-                                }};
     // Another dialog may have lain over this one meanwhile.
     Follow(**room);
   }

@@ -10,13 +10,13 @@ MEMBERS(ArenaCampaignContestsPage, content, Campaign, Contests, SelectedContest,
         IsLocked, IsValidForBattle, ShowUnitScreen, EnterContest)
 
 void ArenaCampaignContestsPage::OnEnable() {
-  Listen(ArenaState::ArenaCampaignsUpdated, &ArenaCampaignContestsPage::LoadContests);
-  Listen(ArenaState::ArenaContestsUpdated, [this] {
+  ListenWhileOpen(ArenaState::ArenaCampaignsUpdated, &ArenaCampaignContestsPage::LoadContests);
+  ListenWhileOpen(ArenaState::ArenaContestsUpdated, [this] {
     isEntering_ = false;  // they tell how it ended
     LoadContests();
   });
-  Listen(ArenaState::ArenaContestSelected, &ArenaCampaignContestsPage::OnContestSelected);
-  Listen(SquadState::_onUpdateSquadStates, &ArenaCampaignContestsPage::ShowSquad);
+  ListenWhileOpen(ArenaState::ArenaContestSelected, &ArenaCampaignContestsPage::OnContestSelected);
+  ListenWhileOpen(SquadState::_onUpdateSquadStates, &ArenaCampaignContestsPage::ShowSquad);
 }
 
 void ArenaCampaignContestsPage::OnShow(const GuiPageParameters& parameters) {

@@ -24,8 +24,8 @@ class ArenaCampaignPage : public GuiPageContent {
 MEMBERS(ArenaCampaignPage, content, Campaigns)
 
 void ArenaCampaignPage::OnEnable() {
-  Listen(ArenaState::ArenaCampaignsUpdated,
-         [this](const ArenaState::CampaignList& campaigns) { Campaigns = campaigns; });
+  ListenWhileOpen(ArenaState::ArenaCampaignsUpdated,
+                  [this](const ArenaState::CampaignList& campaigns) { Campaigns = campaigns; });
 }
 
 void ArenaCampaignPage::OnShow(const GuiPageParameters&) {

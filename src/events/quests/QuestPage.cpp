@@ -7,15 +7,12 @@
 #include "model/quests/QuestPageParameters.h"
 #include "model/quests/QuestState.h"
 #include "saving/PropertyStore.h"
-#include "ui/pages/GuiPage.h"
 #include "views/quests/QuestView.h"
 
 MEMBERS(QuestPage, sets, quests, Quests, CurrentSet, SelectedQuest, SelectQuest)
 
 void QuestPage::OnEnable() {
-  Listen(QuestState::QuestStateUpdated, [this](const QuestState::List&) {
-    if (ParentPage().IsOpen()) Refresh();
-  });
+  ListenWhileOpen(QuestState::QuestStateUpdated, &QuestPage::Refresh);
   Listen(quests->RefreshHandlers, &QuestPage::SelectFirst);
 }
 

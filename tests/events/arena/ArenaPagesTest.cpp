@@ -24,9 +24,7 @@ class ArenaPagesTest : public PagesTest {
     ASSERT_TRUE(Reaches(s_menu_arena_contests));
     ASSERT_TRUE(Until([this] { return *Page().IsReady; }));
   }
-  ArenaCampaignContestsPage& Page() {
-    return The<ArenaCampaignContestsPage>("contests_page/shown");
-  }
+  ArenaCampaignContestsPage& Page() { return The<ArenaCampaignContestsPage>("contests_page"); }
   /// It may come a frame after the state knows its contest.
   Handle<ArenaContestView> Find(const std::string& id) {
     return The<ArenaContestListView>("contests").FindView([&](const ArenaContestView& one) {
