@@ -33,10 +33,10 @@ Ref<CardDrawTier> TierOf(const Server::CardBundleChances& told, std::size_t inde
 }  // namespace
 
 void CardDrawAllDialog::OnEnable() {
-  Listen(StoreBundleState::_onUpdateStoreBundles, &CardDrawAllDialog::CheckBundleState);
+  ListenWhileOpen(StoreBundleState::_onUpdateStoreBundles, &CardDrawAllDialog::CheckBundleState);
   Listen(GameServer4X::_onCardBundleChances, &CardDrawAllDialog::OnCardBundleChancesReceived);
-  Listen(CardDrawTierView::_onCardDrawTierViewSelected,
-         [this](CardDrawTierView& view) { CardDrawTier = view.Item(); });
+  ListenWhileOpen(CardDrawTierView::_onCardDrawTierViewSelected,
+                  [this](CardDrawTierView& view) { CardDrawTier = view.Item(); });
   Listen(CardDrawTier, &CardDrawAllDialog::ShowChosen);
   Listen(listView->FinishedRefreshHandlers, &CardDrawAllDialog::ShowChosen);
 }

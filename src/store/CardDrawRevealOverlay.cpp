@@ -28,21 +28,18 @@ MEMBERS(CardDrawRevealOverlay, cardGrid, secondCardGrid, cardArea, BundleDefinit
 using enum CardDrawRevealOverlay::CardDrawAnimPhase;
 
 void CardDrawRevealOverlay::OnEnable() {
-  Listen(DialogSystem::OnPagesUpdated, [this](auto...) { OnDialogsChanged(); });
-  Listen(Gestures::Drags, &CardDrawRevealOverlay::OnDrag);
+  ListenWhileOpen(DialogSystem::OnPagesUpdated, [this](auto...) { OnDialogsChanged(); });
+  ListenWhileOpen(Gestures::Drags, &CardDrawRevealOverlay::OnDrag);
+  ListenWhileOpen(CardInventoryState::_onUpdateInventoryState,
+                  &CardDrawRevealOverlay::OnUpdateInventoryState);
+  ListenWhileOpen(GameServer4X::_onStoreBundlePurchaseResultReceived,
+                  &CardDrawRevealOverlay::OnStoreBundlePurchased);
 }
 
 // What is shown.
 
 void CardDrawRevealOverlay::OnShow(const GuiPageParameters& parameters) {
-  // An enforced tutorial gives the cards without a purchase.
-  if (TutorialFacts::InEnforcedFTUE()) {
-    CardInventoryState::_onUpdateInventoryState +=
-        {this, &CardDrawRevealOverlay::OnUpdateInventoryState};
-  } else {
-    GameServer4X::_onStoreBundlePurchaseResultReceived +=
-        {this, &CardDrawRevealOverlay::OnStoreBundlePurchased};
-  }
+  isLesson_ = TutorialFacts::InEnforcedFTUE();
   const auto* purchase = parameters.As<StoreBundlePurchaseCallbackParameters>();
   BundleDefinition = purchase ? purchase->Bundle : nullptr;
   ShowStock(purchase ? purchase->CurrencySpent() : Resources::Nothing);
@@ -54,10 +51,6 @@ void CardDrawRevealOverlay::OnShow(const GuiPageParameters& parameters) {
 }
 
 void CardDrawRevealOverlay::OnHide(const GuiPageParameters&) {
-  CardInventoryState::_onUpdateInventoryState -=
-      {this, &CardDrawRevealOverlay::OnUpdateInventoryState};
-  GameServer4X::_onStoreBundlePurchaseResultReceived -=
-      {this, &CardDrawRevealOverlay::OnStoreBundlePurchased};
   StopAllTasks();
   showOnlyNewMonsterCards_ = false;
 }
@@ -65,14 +58,12 @@ void CardDrawRevealOverlay::OnHide(const GuiPageParameters&) {
 void CardDrawRevealOverlay::OnStoreBundlePurchased(
     const Server::StoreBundlePurchaseResult& result) {
   const Ref<StoreBundleDefinition>& pack = BundleDefinition;
-  if (CardsLoaded || !result.success || !pack || result.storeBundleId != pack->storeBundleId) {
-    return;
-  }
-  Receive(result.cardIds);
+  const bool isMeant = pack && result.storeBundleId == pack->storeBundleId;
+  if (!isLesson_ && !CardsLoaded && result.success && isMeant) Receive(result.cardIds);
 }
 
 void CardDrawRevealOverlay::OnUpdateInventoryState(const Server::UpdateInventoryState& update) {
-  if (CardsLoaded) return;
+  if (!isLesson_ || CardsLoaded) return;
   std::vector<std::string> ids;
   for (const Server::Card& record : update.cardsAdded) ids.push_back(record.id.value_or(""));
   Receive(ids);

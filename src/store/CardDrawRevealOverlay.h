@@ -70,6 +70,7 @@ class CardDrawRevealOverlay : public GuiPageContent {
   Task RevealOneByOne();
 
   CardDrawAnimPhase phase_{};
+  bool isLesson_ = false;  // an enforced tutorial gives the cards without a purchase
   bool showOnlyNewMonsterCards_ = false;
   double touched_ = 0;  // when the player did something last
   GuiPageIdentifier dialogBehind_{};

@@ -18,20 +18,17 @@ constexpr StoreBundleItemTypes kTabs[] = {
 
 }  // namespace
 
-void CardStorePage::OnEnable() { Listen(tabs->Current, &CardStorePage::ShowTab); }
+void CardStorePage::OnEnable() {
+  Listen(tabs->Current, &CardStorePage::ShowTab);
+  ListenWhileOpen(StoreBundleState::_onUpdateStoreBundles, &CardStorePage::ShowBundles);
+}
 
 void CardStorePage::OnShow(const GuiPageParameters& parameters) {
   if (const auto* given = parameters.As<CardStorePageParameters>()) {
     const auto* tab = std::ranges::find(kTabs, given->DefaultFilter);
     if (tab != std::end(kTabs)) tabs->Show(int(tab - kTabs));
   }
-  StoreBundleState::_onUpdateStoreBundles -= {this, &CardStorePage::ShowBundles};
-  StoreBundleState::_onUpdateStoreBundles += {this, &CardStorePage::ShowBundles};
   ShowBundles();
-}
-
-void CardStorePage::OnHide(const GuiPageParameters&) {
-  StoreBundleState::_onUpdateStoreBundles -= {this, &CardStorePage::ShowBundles};
 }
 
 void CardStorePage::ShowTab() {

@@ -22,7 +22,6 @@ class CardStorePage : public GuiPageContent {
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
-  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   void ShowTab();

@@ -20,7 +20,11 @@
 MEMBERS(ItemStorePage, tabs, scrollView, Bundles, HasPending, Shortfalls, HasShortfall, Progress)
 ENUM_MEMBERS(ItemStoreTabs, Wood, Stone, Iron, Mana, Speedups, Chests, Items, None)
 
-void ItemStorePage::OnEnable() { Listen(tabs->Current, &ItemStorePage::ShowTab); }
+void ItemStorePage::OnEnable() {
+  Listen(tabs->Current, &ItemStorePage::ShowTab);
+  ListenWhileOpen(StoreBundleState::_onUpdateStoreBundles, &ItemStorePage::ShowBundles);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &ItemStorePage::RefreshShortfalls);
+}
 
 void ItemStorePage::OnShow(const GuiPageParameters& parameters) {
   if (const auto* given = parameters.As<ItemStorePageParameters>()) SetTab(given->Tab);
@@ -31,17 +35,12 @@ void ItemStorePage::OnReturn(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<ItemStorePageParameters>();
   pending_ = given ? given->Pending : nullptr;
   HasPending = bool(pending_);
-  StoreBundleState::_onUpdateStoreBundles += {this, &ItemStorePage::ShowBundles};
   ShowTab();
-  if (!pending_) return;
-  PlayerState::_onUpdatePlayerResources += {this, &ItemStorePage::RefreshShortfalls};
   // The city's own production counts, too, and nobody tells of it.
-  StartTask(Every(1, [this] { RefreshShortfalls(); }));
+  if (pending_) StartTask(Every(1, [this] { RefreshShortfalls(); }));
 }
 
 void ItemStorePage::OnHide(const GuiPageParameters&) {
-  StoreBundleState::_onUpdateStoreBundles -= {this, &ItemStorePage::ShowBundles};
-  PlayerState::_onUpdatePlayerResources -= {this, &ItemStorePage::RefreshShortfalls};
   StopAllTasks();
   pending_ = nullptr;
 }

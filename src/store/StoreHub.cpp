@@ -12,14 +12,13 @@
 MEMBERS(StoreHub, storePages, itemStorePage, FeaturedBundles, OtherBundles, SplitFeaturedBundles,
         Empty)
 
-void StoreHub::OnShow(const GuiPageParameters& parameters) {
-  Lead(parameters);
-  StoreBundleState::_onUpdateStoreBundles += {this, &StoreHub::Refresh};
-  Refresh();
+void StoreHub::OnEnable() {
+  ListenWhileOpen(StoreBundleState::_onUpdateStoreBundles, &StoreHub::Refresh);
 }
 
-void StoreHub::OnHide(const GuiPageParameters&) {
-  StoreBundleState::_onUpdateStoreBundles -= {this, &StoreHub::Refresh};
+void StoreHub::OnShow(const GuiPageParameters& parameters) {
+  Lead(parameters);
+  Refresh();
 }
 
 void StoreHub::Lead(const GuiPageParameters& parameters) {

@@ -21,9 +21,9 @@ class StoreHub : public GuiPageContent {
   Bindable<bool> Empty;  ///< there are none
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override { Lead(parameters); }
-  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   void Lead(const GuiPageParameters& parameters);

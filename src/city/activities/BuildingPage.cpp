@@ -19,7 +19,7 @@ void BuildingPage::OnShow(const GuiPageParameters& parameters) {
 
 void BuildingPage::OnEnable() {
   BaseHookRuns<BuildingPage, "OnEnable">();
-  Listen(EntityState::EntitiesUpdated, [this](const EntityState::List& updated) {
+  ListenWhileOpen(EntityState::EntitiesUpdated, [this](const EntityState::List& updated) {
     for (const Ref<Entity>& entity : updated) {
       if (!Building.Value() || Building.Value()->ID != entity->ID) continue;
       Building = entity;

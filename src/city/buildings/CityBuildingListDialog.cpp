@@ -56,7 +56,7 @@ void BuildingOfferView::Choose() { Object().GetInParents<ScrollRectSelection>()-
 
 void CityBuildingListDialog::OnEnable() {
   Listen(snap->OnPageChanged, &CityBuildingListDialog::OnPageChanged);
-  Listen(EntityState::EntitiesUpdated, &CityBuildingListDialog::CountBuildings);
+  ListenWhileOpen(EntityState::EntitiesUpdated, &CityBuildingListDialog::CountBuildings);
 }
 
 void CityBuildingListDialog::OnShow(const GuiPageParameters& parameters) {

@@ -1,6 +1,5 @@
 #include "engine/objects/Members.h"
 #include "enums/InterstitialTypes.h"
-#include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageContent.h"
 #include "views/interstitials/InterstitialManager.h"
 
@@ -17,8 +16,8 @@ class VipPage : public GuiPageContent {
 MEMBERS(VipPage)
 
 void VipPage::OnEnable() {
-  Listen(InterstitialManager::_onInterstitialAdded,
-         [this](const Ref<Interstitial>& news, bool& shows) {
-           shows |= news->Type() == InterstitialTypes::VIPLevelUp && ParentPage().IsOpen();
-         });
+  ListenWhileOpen(InterstitialManager::_onInterstitialAdded,
+                  [](const Ref<Interstitial>& news, bool& shows) {
+                    shows |= news->Type() == InterstitialTypes::VIPLevelUp;
+                  });
 }

@@ -64,8 +64,8 @@ void BundleDetailsDialog::OnCreate() {
 }
 
 void BundleDetailsDialog::OnEnable() {
-  Listen(StoreBundleState::_onUpdateStoreBundles, &BundleDetailsDialog::Check);
-  Listen(PlayerState::_onUpdatePlayerResources, &BundleDetailsDialog::Check);
+  ListenWhileOpen(StoreBundleState::_onUpdateStoreBundles, &BundleDetailsDialog::Check);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &BundleDetailsDialog::Check);
 }
 
 void BundleDetailsDialog::OnShow(const GuiPageParameters& parameters) {
@@ -74,11 +74,6 @@ void BundleDetailsDialog::OnShow(const GuiPageParameters& parameters) {
   parameters_ = parameters;
   Show(shown->Bundle);
   StartTask(FollowTime());
-}
-
-void BundleDetailsDialog::OnHide(const GuiPageParameters&) {
-  StopAllTasks();
-  parameters_ = {};
 }
 
 void BundleDetailsDialog::Show(const Ref<StoreBundleDefinition>& pack) {

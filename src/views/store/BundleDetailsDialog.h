@@ -31,7 +31,7 @@ class BundleDetailsDialog : public GuiPageContent {
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
-  void OnHide(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters&) override { StopAllTasks(); }
 
  private:
   void Show(const Ref<StoreBundleDefinition>& pack);

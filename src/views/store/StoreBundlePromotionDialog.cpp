@@ -3,9 +3,9 @@
 #include "engine/objects/Members.h"
 #include "model/store/StoreBundleDefinition.h"
 #include "model/store/StoreBundleState.h"
-#include "model/store/StorePurchase.h"
 #include "ui/pages/GuiPageContent.h"
 #include "views/interstitials/InterstitialButtons.h"
+#include "views/store/StoreBundleView.h"
 
 namespace {
 
@@ -35,10 +35,10 @@ MEMBERS(StoreBundlePromotionDialog, storeBundleDefinition, ExpirationTime, Expir
         ExpiredBeforeTimeout, IsForSale, IsPack, IsGift)
 
 void StoreBundlePromotionDialog::OnEnable() {
-  Listen(StoreBundleState::_onUpdateStoreBundles, &StoreBundlePromotionDialog::ReCheckBundleState);
-  Listen(StorePurchase::_onEndTransaction, [](bool success) {
-    if (success) InterstitialInteraction::_onInterstitialInteraction();
-  });
+  ListenWhileOpen(StoreBundleState::_onUpdateStoreBundles,
+                  &StoreBundlePromotionDialog::ReCheckBundleState);
+  Listen(Object().Get<StoreBundleView>()->OnTransactionSuccess,
+         [] { InterstitialInteraction::_onInterstitialInteraction(); });
 }
 
 void StoreBundlePromotionDialog::OnShow(const GuiPageParameters& parameters) {

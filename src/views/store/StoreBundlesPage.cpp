@@ -2,29 +2,28 @@
 
 #include <utility>
 
+#include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
 
 MEMBERS(StoreBundlesPage, bundleType, Bundles, PromotedBundles, StoreIsUnavailable,
         StorePurchaseInProgress, OnCloseManually, TransactionEnded)
 
+void StoreBundlesPage::OnEnable() {
+  BaseHookRuns<StoreBundlesPage, "OnEnable">();
+  ListenWhileOpen(StoreManager::onServiceStateUpdated, &StoreBundlesPage::OnServiceStateUpdated);
+  ListenWhileOpen(StoreBundleState::_onUpdateStoreBundles, &StoreBundlesPage::Refresh);
+  // It may stand in a tab, and hears nothing while another one is open.
+  if (ParentPage().IsOpen()) Refresh();
+}
+
 void StoreBundlesPage::OnShow(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<StorePageParameters>();
   transactionEnded_ = given ? given->OnEndPurchase : Callback<void(bool)>();
-  OnReturn(parameters);
-}
-
-void StoreBundlesPage::OnReturn(const GuiPageParameters&) {
-  StoreManager::onServiceStateUpdated += {this, &StoreBundlesPage::OnServiceStateUpdated};
-  StoreBundleState::_onUpdateStoreBundles += {this, &StoreBundlesPage::Refresh};
   Refresh();
-}
-
-void StoreBundlesPage::OnHide(const GuiPageParameters&) {
-  StoreManager::onServiceStateUpdated -= {this, &StoreBundlesPage::OnServiceStateUpdated};
-  StoreBundleState::_onUpdateStoreBundles -= {this, &StoreBundlesPage::Refresh};
 }
 
 bool StoreBundlesPage::IsMatchingBundle(const StoreBundleDefinition& bundle) const {

@@ -21,9 +21,9 @@ class StoreBundlesPage : public GuiPageContent {
   void TransactionEnded(bool success);
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override { Refresh(); }
   virtual bool IsMatchingBundle(const StoreBundleDefinition& bundle) const;
 
  private:
