@@ -11,6 +11,7 @@
 #include "enums/EntityCategories.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/ResearchCategories.h"
+#include "enums/Resources.h"
 #include "model/StateFacts.h"
 #include "model/entities/CityFacts.h"
 #include "model/player/PrerequisiteProgress.h"
@@ -18,6 +19,7 @@
 #include "net/ServerTime.h"
 #include "protocol/AllianceHelp.h"
 #include "protocol/Heroes.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(EntityState)
 
@@ -71,6 +73,14 @@ void SetBusy(Entity& entity, bool busy) {
       busy ? &NetworkItem::NetworkUpdateRequested : &NetworkItem::NetworkUpdateReceived;
   (entity.*mark)();
   for (const Ref<EntityUpgrade>& upgrade : entity.Upgrades()) ((*upgrade).*mark)();
+}
+
+/// There is one mark for each request.
+bool Unmark(EntityState::List& marked, const Ref<Entity>& entity) {
+  const auto mark = std::ranges::find(marked, entity);
+  if (mark == marked.end()) return false;
+  marked.erase(mark);
+  return true;
 }
 
 void TrackCastle(const Ref<Entity>& castle, int status) {
@@ -285,6 +295,8 @@ void EntityState::RequestEntitySpeedup(const Ref<EntityUpgrade>& upgrade, Resour
                                        int amount, const AckHandler& acknowledged) {
   const Ref<Entity> entity = upgrade->Parent();
   if (std::ranges::count(Entities, entity) == 0) return acknowledged(-1, 1);
+  // Whoever presses twice has it at once all the same.
+  if (speedup == Resources::InstantComplete && upgrade->NetworkBusy) return acknowledged(-1, -1);
   // Once it is handled, the entity stays busy until it comes with less time left.
   const auto answered = [=, this](int message, int status) {
     if (!IsHandled(status)) RemoveEntityUpdate(entity, status);
@@ -317,8 +329,12 @@ void EntityState::RequestEntityOversight(const Ref<Entity>& entity,
 }
 
 void EntityState::RequestEntityHelp(const Ref<Entity>& entity) {
+  // No push of the entity follows.
+  const auto answered = [this](const Ref<Entity>& helped, int status) {
+    if (IsHandled(status) && Unmark(dirty_, helped)) EntitiesUpdated(List{Newest(helped)});
+  };
   GameServer4X::Send(Server::RequestAllianceHelpRequest{.entity = entity->ToMessage()},
-                     FailureHandler(entity));
+                     FailureHandler(entity, {this, answered}));
   AddEntityUpdate(entity);
 }
 
@@ -332,15 +348,14 @@ void EntityState::AddEntityUpdate(const Ref<Entity>& entity) {
   EntitiesUpdated(List{entity});
 }
 
-/// A push follows what was handled; nothing follows a failure.
+/// A push follows what was handled; nothing follows a failure, so the player hears of it here.
 void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
   SetBusy(*entity, false);
   if (IsHandled(status)) return;
-  const auto mark = std::ranges::find(dirty_, entity);
-  const bool wasPending = mark != dirty_.end();
-  if (wasPending) dirty_.erase(mark);
+  const bool wasPending = Unmark(dirty_, entity);
   const bool isKnown = entity->HasRealID() && EntitiesById[entity->ID];
   if (isKnown || wasPending) EntitiesUpdated(List{Newest(entity)});
+  RefusalMessage::ShowIfRefused(status);
 }
 
 AckHandler EntityState::FailureHandler(const Ref<Entity>& entity,

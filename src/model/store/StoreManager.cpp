@@ -106,7 +106,9 @@ bool StoreManager::PurchaseSku(StoreBundles bundle) {
 
 /// Nothing follows a refusal. What was lost with the connection is settled at the next login.
 void StoreManager::OnPurchaseAnswered(int, int status) {
-  if (IsRefused(status) && awaitsRecord_) SetServiceState(PurchaseServiceStates::Available);
+  if (!IsRefused(status)) return;
+  if (awaitsRecord_) SetServiceState(PurchaseServiceStates::Available);
+  TellOfFailure(PurchaseFailureCodes::FailedUnhandledError);
 }
 
 void StoreManager::SetServiceState(PurchaseServiceStates state) {

@@ -10,9 +10,8 @@ static Global<GuiPageParameters> shown;
 
 void RefusalMessage::ShowIfRefused(int status) {
   if (!IsRefused(status) || (shown && DialogSystem::PageIsOpen(shown))) return;
-  const GuiPageParameters message =
-      GeneralInfoDialogParameters{.headingText = Strings::GENERIC_SERVER_ERROR_TITLE,
-                                  .infoText = Strings::GENERIC_SERVER_ERROR_MESSAGE};
+  const GuiPageParameters message = GeneralInfoDialogParameters{
+      .headingText = Strings::ORDER_REFUSED_TITLE, .infoText = Strings::ORDER_REFUSED};
   shown = message;
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info, message});
 }

@@ -16,6 +16,7 @@
 #include "net/SessionEvents.h"
 #include "protocol/AllianceHelp.h"
 #include "protocol/Definitions.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 
 namespace {
@@ -241,6 +242,46 @@ TEST_F(EntityStateTest, ARefusedRequestLeavesAllAsItWas) {
   EXPECT_EQ(told, newer);
   State().RequestEntitySpeedup(hut->CurrentUpgrade(), Resources(5), 1);  // it is over
   EXPECT_FALSE(hut->NetworkBusy);
+}
+
+TEST_F(EntityStateTest, ThePlayerHearsOfEveryRefusal) {
+  world.game.Refuse<Server::RequestEntityUpgrade>();
+  world.game.Refuse<Server::RequestEntityRemoval>();
+  world.game.Refuse<Server::RequestEntityCancelUpgrade>();
+  world.game.Refuse<Server::RequestEntitySpeedup>();
+  const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1, .upgrades = {Running(0)}});
+  const std::function<void()> orders[] = {
+      [&] { State().RequestEntityUpgrade(hut, false); },
+      [&] { State().RequestEntityRemoval(hut, false); },
+      [&] { State().RequestEntityCancelUpgrade(hut); },
+      [&] { State().RequestEntitySpeedup(hut->CurrentUpgrade(), Resources::InstantComplete, 1); }};
+  const auto isTold = [] {
+    return DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info);
+  };
+  for (const std::function<void()>& order : orders) {
+    order();
+    EXPECT_FALSE(isTold());
+    EXPECT_TRUE(Until(isTold)) << &order - orders;
+    DialogSystem::CloseAllPages(true);
+  }
+}
+
+TEST_F(EntityStateTest, WhoAskedForHelpWaitsForTheAnswerOnly) {
+  world.game.On<Server::RequestAllianceHelpRequest>([](auto&, const auto&) {});
+  const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1, .upgrades = {Running(0)}});
+  State().RequestEntityHelp(hut);
+  EXPECT_TRUE(State().IsDirty(*hut));
+  EXPECT_TRUE(Until([&] { return !hut->NetworkBusy && !State().IsDirty(*hut); }));
+}
+
+TEST_F(EntityStateTest, WhatIsFreeIsAskedForOnce) {
+  const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1, .upgrades = {Running(0)}});
+  for (int tap = 0; tap < 2; ++tap) {
+    State().RequestEntitySpeedup(hut->CurrentUpgrade(), Resources::InstantComplete, 1);
+  }
+  server.Next<Server::RequestEntitySpeedup>();
+  Frames(5, 0.1);
+  EXPECT_FALSE(world.game.Take<Server::RequestEntitySpeedup>());
 }
 
 TEST_F(EntityStateTest, ABrokenConnectionFreesWhatWaits) {

@@ -92,6 +92,7 @@ TEST_F(StoreManagerTest, ARefusedPurchaseCanBeTriedAgain) {
   world.game.Refuse<Server::CreatePurchaseRecord>(int(ErrorTypes::ALLIANCE_NOT_FOUND));
   EXPECT_TRUE(Manager().PurchaseSku(kPurse));
   EXPECT_TRUE(Until([] { return Manager().ServiceState() == Available; }));
+  EXPECT_TRUE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info)) << "says so";
   // What the server says of its service counts more.
   world.game.Hold<Server::CreatePurchaseRecord>();
   EXPECT_TRUE(Manager().PurchaseSku(kPurse));
