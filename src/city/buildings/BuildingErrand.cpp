@@ -5,7 +5,10 @@
 #include "city/buildings/BuildingPageParameters.h"
 #include "city/buildings/BuildingView.h"
 #include "enums/CardTypes.h"
+#include "enums/Entities.h"
+#include "model/bases/BaseState.h"
 #include "model/squads/SquadConstructionPageParameters.h"
+#include "model/squads/UnitTransfer.h"
 
 MEMBERS(BuildingErrand, buildings, cards)
 
@@ -17,5 +20,10 @@ void BuildingErrand::ShowFor(const Entity* building) {
 GuiPageParameters BuildingErrand::PageParameters() const {
   if (cards != CardTypes{}) return SquadConstructionPageParameters{.CardType = cards};
   const Handle<BuildingView> view = Object().GetInParents<BuildingView>();
-  return BuildingParameters{view ? view->Item() : nullptr};
+  const Ref<Entity> building = view ? view->Item() : nullptr;
+  if (building && building->Type == Entities::Dock) {
+    const Ref<Base> ark = BaseState::Instance->GetBaseFromEntity(building->ID);
+    if (ark && ark->CanTransferSquads()) return UnitTransferMenuParameters{ark};
+  }
+  return BuildingParameters{building};
 }

@@ -7,7 +7,7 @@ enum class CardTypes : std::int32_t;
 enum class Entities : std::int32_t;
 
 /// On a button in the menu of the city's buildings, for what is done in some of them only. The page
-/// that it opens is told in which one.
+/// that it opens is told in which one; that of a dock, which ark lies there.
 ///
 ///   "BuildingErrand": { "buildings": ["Arena"] }, "OpenPage": { "page": "s_menu_arena_main" }
 class BuildingErrand : public GuiPageParameterComponent {

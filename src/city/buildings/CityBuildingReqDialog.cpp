@@ -12,7 +12,7 @@
 #include "texts/StringTable.h"
 
 MEMBERS(CityBuildingReqDialog, view, CurrentUpgrade, ShowRequirements, HasStep, HasInstantStep,
-        StepName, Begin)
+        IsArkAway, StepName, Begin)
 
 namespace {
 
@@ -61,7 +61,8 @@ void CityBuildingReqDialog::Refresh() {
   step_ = StepOf(shown);
   StepName = NameOf(step_);
   HasStep = step_ != Step::None;
-  HasInstantStep = HasStep && next && !shown.IsLocked() && !shown.HasUpgrades() &&
+  IsArkAway = HasStep && !EntityView::IsBaseReady(shown);
+  HasInstantStep = HasStep && !IsArkAway && next && !shown.IsLocked() && !shown.HasUpgrades() &&
                    !shown.Definition()->preventInstant &&
                    EntityState::PrerequisitesMet(next, false, true);
   ShowRequirements = HasStep || shown.Definition()->placement == EntityPlacementTypes::Attackable;

@@ -17,6 +17,7 @@ class CityBuildingReqDialog : public BuildingPage {
   Bindable<Ref<EntityUpgrade>> CurrentUpgrade;  // the research that runs
   Bindable<bool> ShowRequirements;
   Bindable<bool> HasStep, HasInstantStep;
+  Bindable<bool> IsArkAway;  // so that its dock has to wait
   Bindable<std::string> StepName;
 
   /// For the buttons. `instant` means at once, for gold.

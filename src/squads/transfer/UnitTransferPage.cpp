@@ -28,8 +28,8 @@ std::string TroopsOf(const Ref<Base>& base) {
 void UnitTransferPage::OnEnable() {
   Listen(fromSquads->onSelect, &UnitTransferPage::Touch);
   Listen(toSquads->onSelect, &UnitTransferPage::Touch);
-  Listen(BaseState::_onUpdateBaseStates, &UnitTransferPage::Refresh);
-  Listen(SquadState::_onUpdateSquadStates, &UnitTransferPage::Refresh);
+  ListenWhileOpen(BaseState::_onUpdateBaseStates, &UnitTransferPage::Refresh);
+  ListenWhileOpen(SquadState::_onUpdateSquadStates, &UnitTransferPage::Refresh);
 }
 
 void UnitTransferPage::OnShow(const GuiPageParameters& parameters) {
@@ -37,21 +37,10 @@ void UnitTransferPage::OnShow(const GuiPageParameters& parameters) {
   const Ref<Base> before = transfer_ ? transfer_->ToBase : nullptr;
   transfer_.emplace(opened ? opened->squadBase : BaseState::Instance->City());
   if (before) transfer_->ToBase = before;
-  OnReturn(parameters);
-}
-
-void UnitTransferPage::OnReturn(const GuiPageParameters&) {
-  isOpen_ = true;
   Refresh();
 }
 
-void UnitTransferPage::OnHide(const GuiPageParameters&) {
-  isOpen_ = false;
-  Chosen = nullptr;
-}
-
 void UnitTransferPage::Refresh() {
-  if (!isOpen_) return;
   transfer_->Refresh();
   if (!transfer_->FromBase) return MenuSystem::MoveToPreviousPage();
   Show();

@@ -23,8 +23,8 @@ class UnitTransferPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override { Refresh(); }
+  void OnHide(const GuiPageParameters&) override { Chosen = nullptr; }
 
  private:
   void Refresh();
@@ -33,5 +33,4 @@ class UnitTransferPage : public GuiPageContent {
   void Touch(const Ref<Squad>& squad);
 
   std::optional<UnitTransfer> transfer_;
-  bool isOpen_ = false;
 };

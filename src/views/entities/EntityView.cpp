@@ -50,13 +50,6 @@ bool IsDefined(const Entity& entity) {
   return entity.Definition() && !(needsMonster && entity.UpgradeDefinitions().empty());
 }
 
-/// An ark can't be upgraded on its way.
-bool IsBaseReady(const Entity& entity) {
-  const Ref<Base> base =
-      entity.HasRealID() ? BaseState::Instance->GetBaseFromEntity(entity.ID) : nullptr;
-  return !base || base->ValidToUpgrade();
-}
-
 std::string NameOf(const LabelMap& labels) {
   return StringTable::GetString(labels[LabelTypes::Name]);
 }
@@ -228,6 +221,12 @@ bool EntityView::IsObstacle(const EntityDefinition& definition) {
   using enum EntityPlacementTypes;
   const bool becomesOther = definition.secondaryType != Entities::None;
   return becomesOther ? definition.placement == Obstruction : definition.placement == Attackable;
+}
+
+bool EntityView::IsBaseReady(const Entity& entity) {
+  const Ref<::Base> base =
+      entity.HasRealID() ? BaseState::Instance->GetBaseFromEntity(entity.ID) : nullptr;
+  return !base || base->ValidToUpgrade();
 }
 
 float EntityView::GetEntityResearchSpeedBonus(EntityCategories category) {

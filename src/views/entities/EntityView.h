@@ -70,6 +70,8 @@ class EntityView : public ManagedItemView<Ref<Entity>>, public RequirementOwner 
   static std::string GetUpgradeName(const Entity& entity);
   /// Something that stands in the way, and is cleared rather than upgraded.
   static bool IsObstacle(const EntityDefinition& definition);
+  /// An ark can't be upgraded on its way.
+  static bool IsBaseReady(const Entity& entity);
   /// The part of a level's time that the bonuses leave.
   static float GetEntityResearchSpeedBonus(EntityCategories category);
 

@@ -2,8 +2,11 @@
 #include "city/ground/BuildingTileValidator.h"
 #include "city/ground/CityTest.h"
 #include "engine/widgets/Text.h"
+#include "enums/ArkStates.h"
 #include "enums/Resources.h"
+#include "protocol/Bases.h"
 #include "protocol/Entities.h"
+#include "squads/transfer/UnitTransferPage.h"
 #include "ui/pages/DialogSystem.h"
 
 namespace {
@@ -83,6 +86,19 @@ TEST_F(BuildingJourneysTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
   world.game.Release();
   EXPECT_TRUE(BecomesIdleAt(Plot24, 2));
   EXPECT_GE(Wood(), before);
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info)) << "and the player hears of it";
+}
+
+TEST_F(BuildingJourneysTest, EachDockLeadsToTheSquadsOfItsArk) {
+  Server::UpdateBaseStates bases = world.Read<Server::UpdateBaseStates>("bases");
+  for (Server::Base& base : bases.bases) {
+    if (base.baseId == "b4") base.state = ArkStates::Docked;
+  }
+  server.Push(bases);
+  Tile(ArkStationBClear).OnSelected(true, false, {}, true);
+  Press("squads");
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_unit_transfer; }));
+  EXPECT_EQ(*The<UnitTransferPage>("transfer").FromName, "Heron");
 }
 
 TEST_F(BuildingJourneysTest, GoldFinishesItAtOnceAndComesBackAfterARefusal) {
