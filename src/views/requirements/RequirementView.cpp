@@ -242,9 +242,9 @@ void RequirementView::FillIcon() {
 void RequirementView::ShowNeeded() {
   Needed = MustGo(Item()) ? StringTable::GetString(Strings::REQUIREMENT_REMOVAL)
            : Level > 0    ? Format(StringTable::GetString(Strings::REQUIREMENT_LEVEL), *Level)
-           : IsResourceRequirement ? Format("{0:N0}", *Target)
-           : Target > 1            ? Format("{0:N0} / {1:N0}", *Current, *Target)
-                                   : "";
+           : IsResourceRequirement && RequirementMet ? Format("{0:N0}", *Target)
+           : IsResourceRequirement || Target > 1     ? Format("{0:N0} / {1:N0}", *Current, *Target)
+                                                     : "";
 }
 
 void RequirementView::GoToRequirement() {

@@ -24,7 +24,7 @@ class RequirementView : public ItemView<Prerequisite> {
   Bindable<Entities> Entity;
   Bindable<int> Target, Current, SingularCost;
   Bindable<int> CurrentLevel, Level;  // the highest that the player has, and the one that is needed
-  Bindable<std::string> Needed;       // "12,400", "Level 5" or "Must go"
+  Bindable<std::string> Needed;       // "8,200 / 12,400", "Level 5", "Must go"
   Bindable<bool> RequirementMet, IsResourceRequirement, IsMonsterNest, HideLabel;
   Bindable<::ResourceClasses> ResourceClass;
   Bindable<bool> CanGotoRequirement;

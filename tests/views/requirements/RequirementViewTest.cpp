@@ -33,7 +33,7 @@ TEST_F(RequirementViewTest, TellsWhatIsThereAndFollowsIt) {
   server.Push(Server::UpdatePlayerResources{
       .resources = {{.type = Resources::Stone, .amount = 30, .lastUpdate = In(0)}}});
   view.SetItem(Prerequisite(Resources::Stone, 1000, 1, true));
-  EXPECT_EQ(*view.Needed, "1,000");
+  EXPECT_EQ(*view.Needed, "30 / 1,000");
   EXPECT_FALSE(view.RequirementMet);
   EXPECT_TRUE(view.CanGotoRequirement);
   EXPECT_TRUE(view.Purchasable);
@@ -41,6 +41,7 @@ TEST_F(RequirementViewTest, TellsWhatIsThereAndFollowsIt) {
       .resources = {{.type = Resources::Stone, .amount = 1000, .lastUpdate = In(0)}}});
   EXPECT_TRUE(Until([&] { return *view.RequirementMet; }));
   EXPECT_FALSE(view.CanGotoRequirement);
+  EXPECT_EQ(*view.Needed, "1,000");
 }
 
 /// What must go is there at any level.
