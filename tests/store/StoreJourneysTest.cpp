@@ -116,6 +116,8 @@ TEST_F(StoreJourneysTest, ACounterOverTheCityTellsOfItsStores) {
   ASSERT_TRUE(EntersGame());
   TapOnceThere("stock/wood");
   EXPECT_TRUE(Shows(Page::s_dialog_stock));
+  TapOnceThere("mana/help");
+  EXPECT_TRUE(Shows(Page::s_dialog_alliance_trading_help)) << "of the alliance's master";
 }
 
 /// He has 500 gold, and wants something for 600.

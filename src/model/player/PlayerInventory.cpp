@@ -13,6 +13,7 @@
 #include "model/notifications/NotificationState.h"
 #include "model/player/Player.h"
 #include "model/player/ResourceInventoryInfo.h"
+#include "model/store/StoreBundleState.h"
 #include "protocol/Resources.h"
 
 namespace {
@@ -111,6 +112,7 @@ DictionaryWithDefault<NotificationBadges, int> Player::GetNumberOfUnseenInventor
     const int amount = ToInt(entry->CurrentAmount);
     const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
     if (amount < 1 || !definition) continue;
+    if (!StoreBundleState::RestrictionSatisfied(definition->restriction)) continue;
     const NotificationBadges badge = BadgeOf(*definition);
     if (badge != NotificationBadges::None) counts.Set(badge, counts[badge] + amount);
   }

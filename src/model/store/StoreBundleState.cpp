@@ -172,6 +172,7 @@ bool StoreBundleState::PurchasableStoreBundleValid(const Ref<StoreBundleDefiniti
 }
 
 bool StoreBundleState::RestrictionSatisfied(ResourceRestrictionTypes restriction) {
+  if (restriction == ResourceRestrictionTypes()) return true;
   const Ref<Player>& me = PlayerState::me;
   const bool isInAlliance = me && !me->AllianceId.empty();
   const bool isAdvanced =

@@ -2,10 +2,12 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "enums/AllianceMemberLevels.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "enums/Teleports.h"
+#include "model/alliance/AllianceTradingHelpDialogParameters.h"
 #include "model/bases/TeleportState.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/CraftingRecipes.h"
@@ -115,6 +117,17 @@ void ResourceInventoryView::ShowItemDetails() {
     parameters.AllItems = {list.get(), [list] { return list->Items(); }};
   }
   DialogSystem::ShowPage({s_dialog_crafting_equipment_recipe_info, parameters});
+}
+
+void ResourceInventoryView::ShowHelp() {
+  if (!Item()) return;
+  using enum AllianceMemberLevels;
+  DialogSystem::ShowPage(
+      {s_dialog_alliance_trading_help,
+       AllianceTradingHelpDialogParameters{
+           .Alliance = PlayerState::me->Alliance(),
+           .Role = Item()->Type == Resources::Mana ? AlchemyMaster : HarvestMaster,
+           .ResourceType = Item()->Type}});
 }
 
 void ResourceInventoryView::Discard() {

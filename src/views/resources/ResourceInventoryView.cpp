@@ -25,7 +25,7 @@
 MEMBERS(ResourceInventoryView, resourceType, ResourceType, Class, CurrentAmount, Level, MaxAmount,
         Headroom, IsFull, HourlyResourceRate, CityResourceRate, MapResourceRate, BonusResourceRate,
         AllianceResourceRate, TimeToNextWhole, Usable, Discardable, IsNew, CanAfford, UsingItem,
-        NetworkBusy, EquipmentObject, HasEvent, Event, UseItem, ShowItemDetails, Discard)
+        NetworkBusy, EquipmentObject, HasEvent, Event, UseItem, ShowItemDetails, ShowHelp, Discard)
 MEMBERS(ResourceInventoryListView, restrictToClasses, excludeClasses)
 MEMBERS(LevelledResourceInventoryListView, MinLevel, MaxLevel, expandUpToLevel)
 MEMBERS(PlayerInventory, Entries)
@@ -195,6 +195,7 @@ void ResourceInventoryListView::ReloadSameItems() { SetItems(std::vector(stocks_
 bool ResourceInventoryListView::SharedShouldInclude(const Info& stock) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[stock.Type];
   if (!definition || !definition->Flags[FlagTypes::ShowInInventory]) return false;
+  if (!StoreBundleState::RestrictionSatisfied(definition->restriction)) return false;
   if (stock.CurrentAmount <= 0 || stock.Type == Resources::Power) return false;
   const bool isWanted =
       restrictToClasses.empty() || std::ranges::count(restrictToClasses, stock.Class) > 0;
@@ -218,7 +219,7 @@ void LevelledResourceInventoryListView::AddEntries(const Ref<Info>& stock,
 }
 
 void PlayerInventory::OnEnable() {
-  Listen(PlayerState::_onUpdatePlayerResources, &PlayerInventory::Refresh);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &PlayerInventory::Refresh);
   Refresh();
 }
 

@@ -6,6 +6,7 @@
 #include "model/heroes/Equipment.h"
 #include "model/player/ResourceInventoryInfo.h"
 #include "ui/lists/DynamicListView.h"
+#include "ui/pages/GuiPageContent.h"
 
 enum class NotificationBadges;
 struct ResourceDefinition;
@@ -45,6 +46,8 @@ class ResourceInventoryView : public ItemView<Ref<ResourceInventoryInfo>> {
   /// Asks how many where there are several, or leads to where the item is of use.
   void UseItem();
   void ShowItemDetails();
+  /// What the master of the player's alliance does for it.
+  void ShowHelp();
   /// Asks how many, too.
   void Discard();
 
@@ -106,13 +109,14 @@ class LevelledResourceInventoryListView : public ResourceInventoryListView {
                   std::vector<Ref<ResourceInventoryInfo>>& entries) override;
 };
 
-/// All that the player has, for lists of it.
-class PlayerInventory : public Component {
+/// All that the player has, for lists of it on a page.
+class PlayerInventory : public GuiPageContent {
  public:
   Bindable<std::vector<Ref<ResourceInventoryInfo>>> Entries;
 
  protected:
   void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override { Refresh(); }
 
  private:
   void Refresh();

@@ -2,10 +2,12 @@
 #include "enums/FlagTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/LootCategories.h"
+#include "enums/ResourceRestrictionTypes.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/EquipmentState.h"
+#include "model/notifications/NotificationState.h"
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
 #include "protocol/Resources.h"
@@ -139,6 +141,25 @@ TEST_F(ResourceInventoryViewTest, ListsShowWhatThePlayerHasByClassLevelAndPiece)
                 list.SetSlotRestriction(EquipmentSlots::Feet);
               }),
               ElementsAre(std::pair(Resources(), 0), std::pair(kBoots, 2)));
+}
+
+TEST_F(ResourceInventoryViewTest, WhatIsMeantForOthersIsNeitherListedNorCounted) {
+  const auto badge = [] {
+    return *NotificationState::UnseenNotifications[NotificationBadges::UnseenInventoryItems];
+  };
+  Own(kCrate, 1);
+  const int others = badge() - 1;
+  for (const auto& [restriction, isMeant] :
+       {std::pair(ResourceRestrictionTypes(), true), {ResourceRestrictionTypes::Disabled, false}}) {
+    server.Push(Server::UpdateGameDefinitions{
+        .resources = {{.type = kCrate,
+                       .behaviour = Pack,
+                       .flag = {{.type = FlagTypes::ShowInInventory, .value = true}},
+                       .restriction = restriction}}});
+    Own(kCrate, 2);
+    EXPECT_EQ(Shown<ResourceInventoryListView>().size(), isMeant ? 1 : 0);
+    EXPECT_EQ(badge(), isMeant ? others + 2 : others);
+  }
 }
 
 TEST_F(ResourceInventoryViewTest, OneIsUsedAtOnceAndOfSeveralThePlayerChooses) {
