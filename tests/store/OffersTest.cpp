@@ -10,6 +10,7 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
+#include "model/store/StorePurchase.h"
 #include "protocol/Definitions.h"
 #include "protocol/Interstitials.h"
 #include "protocol/Resources.h"
@@ -97,6 +98,21 @@ TEST_F(OffersTest, ABoostForMoneyNamesThatPrice) {
   EXPECT_FALSE(Usable("buy"));
 }
 
+TEST_F(OffersTest, BoostsAreSoldInBulkAndLastTogether) {
+  OpenPage(s_menu_store_hub);
+  Press("boosts_tab");
+  const Handle<StoreBundleView> row = ViewOf(Of<StoreBundles>("HarvestOffer"));
+  ASSERT_TRUE(row);
+  EXPECT_EQ(*row->Object().Find("together")->Get<Text>()->text, "5d in all");
+  EXPECT_TRUE(ButtonWith(row->Object(), "320"));
+  Press("several");
+  Press("question/ok");
+  EXPECT_TRUE(Until([] {
+    return PlayerState::Instance->GetBuffEndTime(Of<Resources>("HarvestTonic"), false) >
+           ServerTime::CurrentTime() + TimeSpan::FromDays(4);
+  }));
+}
+
 TEST_F(OffersTest, ABoostAmongTheOffersOfTheDayBegins) {
   constexpr auto kOffer = Of<StoreBundles>("HarvestOffer");
   Change(kOffer, [](Record& offer) { offer.isFeatured = true; });
@@ -157,7 +173,7 @@ TEST_F(OffersTest, TheOffersPageTellsAllThatIsInItAndAllWaysToPay) {
                                .resourceCost = {100, 300},
                                .label = {{LabelTypes::Name, Strings::STORE_BUY_SEVERAL}},
                                .content = {int(Resources::Wood), int(monster->CardId())},
-                               .quantity = {70, 1}}}});
+                               .quantity = {70, 27}}}});
   Frames(3);
   DialogSystem::ShowPage(
       {s_dialog_promo_contents, StoreBundlePromotionDialogParameters{
@@ -165,12 +181,38 @@ TEST_F(OffersTest, TheOffersPageTellsAllThatIsInItAndAllWaysToPay) {
   ASSERT_TRUE(Shows(s_dialog_promo_contents));
   Frames(10, 0.05);
   const SceneObject& page = Named("promotion");
-  EXPECT_TRUE(ButtonWith(page, StringTable::GetString(monster->Labels[LabelTypes::Name])));
+  EXPECT_EQ(*The<Text>("offer_monster/title").text,
+            StringTable::GetString(monster->Labels[LabelTypes::Name]));
+  EXPECT_EQ(*The<Text>("offer_monster/amount").text, "27");
   EXPECT_EQ(*The<Text>("promotion/title").text, "Buy 70");
   std::vector<int> prices;
   for (const auto& way : page.GetAllInChildren<StoreBundleOrderView>())
     prices.push_back(way->Cost->Amount);
   EXPECT_THAT(prices, testing::IsSupersetOf({100, 300}));
+}
+
+TEST_F(OffersTest, APurchaseElsewhereIsNoAnswerToAPopUp) {
+  server.Push(Server::UpdateGameDefinitions{
+      .interstitialTypes = {{.type = InterstitialTypes::StorePromotion,
+                             .showAnywhere = true,
+                             .priority = 99,
+                             .dialog = s_dialog_promo_contents}}});
+  server.Push(Server::UpdateInterstitialState{
+      .added = {{.id = "offer",
+                 .type = InterstitialTypes::StorePromotion,
+                 .newStoreEventStartedData = Server::NewStoreEventStartedInterstitialData{
+                     .storeBundleId = Of<StoreBundles>("SettlersBundle")}}}});
+  ASSERT_TRUE(InterstitialManager::Instance->ShowInterstitial(InterstitialTypes::StorePromotion));
+  ASSERT_TRUE(Shows(s_dialog_promo_contents));
+  bool isOver = false;
+  StorePurchase::Instance->Buy(
+      {.storeBundleId = Of<StoreBundles>("Hourglass5Offer"),
+       .quantity = 1,
+       .spendResources = {{.type = Resources::Gold, .amount = 5}}},
+      {kNoOwner, [&](const StorePurchase::Result& result) { isOver = result.success; }});
+  ASSERT_TRUE(Until([&] { return isOver; }));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(server.Next<Server::RecordInterstitialView>().dismissed);
 }
 
 /// What the player buys there he has seen, whatever questions and results lie over it meanwhile.

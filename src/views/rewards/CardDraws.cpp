@@ -20,14 +20,22 @@
 
 MEMBERS(CardDrawTierView, highlight, DrawQuanity, IsGoldDraw, ResourceDef, TierName, Cards,
         CardChances, RarityChances, OnSelected, OnDeselected)
-MEMBERS(CardChanceView, Card, Rarity, IsVariant, ChancePercentage)
-MEMBERS(RarityChanceView, Rarity, ChancePercentage)
+MEMBERS(CardChanceView, Card, Rarity, IsVariant, ChancePercentage, Chance)
+MEMBERS(RarityChanceView, Rarity, ChancePercentage, Chance)
 MEMBERS(SimpleCardRevealDialog, CardsLoaded, newCards)
 LIST(CardDrawTierListView, CardDrawTierView)
 LIST(CardChanceDynamicListView, CardChanceView)
 LIST(RarityChanceDynamicListView, RarityChanceView)
 
 Global<Event<CardDrawTierView&>> CardDrawTierView::_onCardDrawTierViewSelected;
+
+/// What is unlikely never reads as if it were impossible.
+static std::string TextOf(float percent) {
+  constexpr float kLeast = 0.01f;
+  if (percent >= 1 || percent <= 0) return ToText(percent, "N0") + "%";
+  if (percent >= kLeast) return ToText(percent, "N2") + "%";
+  return Format(StringTable::GetString(Strings::CHANCE_BELOW), ToText(kLeast, "N2"));
+}
 
 int CardChance::Compare(const CardChance& a, const CardChance& b) {
   return Monster::SortMonsterCards({}, dynamic_cast<const Monster*>(a.Card.get()),
@@ -91,6 +99,7 @@ void CardChanceView::Refresh() {
   Card = card;
   Rarity = card ? card->CardRarity : Rarities::Common;
   ChancePercentage = card ? Item().ChancePercentage : 0;
+  Chance = TextOf(ChancePercentage);
   IsVariant = false;
   if (!card) return;
   PopulateLabels(card->Labels);
@@ -109,6 +118,7 @@ void RarityChanceView::Refresh() {
   ItemView::Refresh();
   Rarity = Item().Rarity;
   ChancePercentage = Item().ChancePercentage;
+  Chance = TextOf(ChancePercentage);
   if (const auto rarity = GameDefinitions::Rarities[Item().Rarity]) PopulateLabels(rarity->Labels);
 }
 

@@ -67,6 +67,7 @@ class CardChanceView : public ItemView<CardChance> {
   Bindable<Rarities> Rarity;
   Bindable<bool> IsVariant;
   Bindable<float> ChancePercentage;
+  Bindable<std::string> Chance;  // "12%", or "0.25%"
 
   void Refresh() override;
 };
@@ -75,6 +76,7 @@ class RarityChanceView : public ItemView<RarityChance> {
  public:
   Bindable<Rarities> Rarity;
   Bindable<float> ChancePercentage;
+  Bindable<std::string> Chance;
 
   void Refresh() override;
 };

@@ -1,16 +1,21 @@
 #include "views/store/BuffBundleView.h"
 
+#include <algorithm>
+
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Format.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
+#include "texts/StringTable.h"
+#include "ui/formatting/TimeFormatting.h"
 #include "views/store/ItemUse.h"
 
-MEMBERS(BuffBundleView, SingleDuration, Effects, IsActive, ActivationEndTime, IsBlocked,
-        IsBlockedBySelfOnly, BlockingBuffsString)
+MEMBERS(BuffBundleView, SingleDuration, HasBulk, BulkOrder, BulkDuration, Effects, IsActive,
+        ActivationEndTime, IsBlocked, IsBlockedBySelfOnly, BlockingBuffsString)
 
 void BuffBundleView::OnEnable() {
   Listen(PlayerState::_onUpdateMe, &BuffBundleView::Refresh);
@@ -30,6 +35,19 @@ void BuffBundleView::Refresh() {
   StoreBundleView::Refresh();
   if (!Item()) return;
   if (IsBuff()) ShowBuff();
+}
+
+void BuffBundleView::RefreshStock() {
+  StoreBundleView::RefreshStock();
+  const auto bulk = std::ranges::find_if(*Orders, [this](const StoreBundleOrder& order) {
+    return order.Bundle != Item() && !order.Bundle->Content.empty();
+  });
+  HasBulk = bulk != Orders->end();
+  if (!HasBulk) return;
+  BulkOrder = *bulk;
+  BulkDuration =
+      Format(StringTable::GetString(Strings::STORE_LASTS_TOGETHER),
+             TimeFormatting::LocaliseDuration(DurationOf(bulk->Bundle->Content.front())));
 }
 
 bool BuffBundleView::IsBuff() const {

@@ -40,11 +40,10 @@ MEMBERS(StoreBundleOrderView, Name, Cost, CostBefore, HasDiscount, IsForMoney, I
         HardCurrencyString, Purchase)
 LIST(StoreBundleOrderListView, StoreBundleOrderView)
 MEMBERS(StoreBundleListView, parentMenu)
+MEMBERS(OfferedMonstersView, Card, Count)
+LIST(OfferedMonstersListView, OfferedMonstersView)
 
 namespace {
-
-/// Monsters of one kind that an offer shows.
-constexpr int kMostOfAKind = 10;
 
 struct Price {
   ResourceAmount now, before;
@@ -173,15 +172,16 @@ int StoreBundleView::GetDiscountPercent(const ResourceAmount& discounted,
                     float(original.Amount));
 }
 
-/// Its texts and pictures take the place of the single one's.
+/// Its pictures and texts take the place of the single one's, but for the name: it is not sold here
+/// alone.
 void StoreBundleView::ShowBulkOffer(const StoreBundleDefinition& bundle) {
   const Ref<StoreBundleDefinition> bulk =
       StoreBundleState::Instance->StoreBundles[bundle.bulkBundleId];
   const bool isSold = bulk && !bulk->ResourceCost.empty();
   if (isSold) {
-    PopulateLabels(bulk->Labels);
-    const int count = bulk->Content.empty() ? 0 : bulk->Content.front().Quantity;
-    Labels[LabelTypes::Name] = Format(*Labels[LabelTypes::Name], count);
+    LabelMap texts = bulk->Labels;
+    texts.Remove(LabelTypes::Name);
+    PopulateLabels(texts);
   }
   PopulateImages(bundle.Images, isSold ? bulk->Images : ImageMap());
 }
@@ -270,11 +270,10 @@ void StoreBundleView::ShowContents(const StoreBundleDefinition& bundle) {
   } else {
     contents = StoreBundleOrder{.Bundle = Item()}.Contents();
   }
-  std::vector<Ref<Card>> monsters;
+  std::vector<OfferedMonsters> monsters;
   for (const StoreBundleItem& line : bundle.Content) {
-    for (int i = 0; line.MonsterDefinition && i < std::min(line.Quantity, kMostOfAKind); ++i) {
-      monsters.push_back(New<Monster>(line.MonsterDefinition->CardId));
-    }
+    if (!line.MonsterDefinition || line.Quantity < 1) continue;
+    monsters.push_back({New<Monster>(line.MonsterDefinition->CardId), line.Quantity});
   }
   Monsters = std::move(monsters);
   int total = 0;
@@ -341,6 +340,12 @@ bool StoreBundleView::ValidateStoreBundle(const StoreBundleDefinition& bundle) {
              "equivalent consumable resource ({1}).",
              bundle.storeBundleId, item->type));
   return false;
+}
+
+void OfferedMonstersView::Refresh() {
+  ItemView::Refresh();
+  Card = Item().Card;
+  Count = Item().Count;
 }
 
 // Ways to buy.

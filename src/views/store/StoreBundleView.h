@@ -35,6 +35,13 @@ struct StoreBundleOrder {
   bool operator==(const StoreBundleOrder&) const = default;
 };
 
+/// So many monsters of a kind that are certainly in an offer.
+struct OfferedMonsters {
+  Ref<::Card> Card;
+  int Count = 0;
+  bool operator==(const OfferedMonsters&) const = default;
+};
+
 /// An offer of the store, wherever there is one: what it gives and costs, and the buttons that buy
 /// it, use it or show its details. A purchase goes its way whatever becomes of the view.
 class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinition>>> {
@@ -63,7 +70,7 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
   Bindable<std::vector<ResourceAmount>> ResourceContents;
   Bindable<std::vector<ResourceAmount>> MixedContents;  ///< where that is more than one thing
   Bindable<std::vector<ResourceAmount>> Loot;           ///< that may be in it
-  Bindable<std::vector<Ref<Card>>> Monsters;            ///< that are certainly in it
+  Bindable<std::vector<OfferedMonsters>> Monsters;
   Bindable<int> TotalBundleQuantity;
   Bindable<bool> HasQuantity;  ///< it gives several of one thing
 
@@ -143,6 +150,14 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
   std::vector<ResourceAmount> ItemsToUse(const StoreBundleOrder& order) const;
   void ShowDetails(bool afterCurrentDialog);
   void OnPurchased(const Ref<StoreBundleDefinition>& item, bool success);
+};
+
+class OfferedMonstersView : public ItemView<OfferedMonsters> {
+ public:
+  Bindable<Ref<::Card>> Card;
+  Bindable<int> Count;
+
+  void Refresh() override;
 };
 
 /// One of the ways to buy the offer of the StoreBundleView above it.

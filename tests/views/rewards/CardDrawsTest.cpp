@@ -29,6 +29,15 @@ TEST_F(CardDrawsTest, ATierSumsUpTheChancesOfItsRarities) {
             (std::vector<RarityChance>{{Rarities::Rare, 0.75f}, {Rarities::Common, 1}}));
 }
 
+TEST_F(CardDrawsTest, WhatIsUnlikelyIsNotImpossible) {
+  auto& view = SceneObject::New("card").Add<CardChanceView>();
+  for (const auto& [percent, text] :
+       {std::pair(12.4f, "12%"), {1, "1%"}, {0.25f, "0.25%"}, {0.0007f, "< 0.01%"}}) {
+    view.SetItem(Chance(Rarities::Rare, percent));
+    EXPECT_EQ(*view.Chance, text);
+  }
+}
+
 TEST_F(CardDrawsTest, DrawsForGoldComeLastAndLargeOnesFirst) {
   std::vector<CardDrawTier> tiers(3);
   tiers[0].DrawQuantity = tiers[2].DrawQuantity = 1;
