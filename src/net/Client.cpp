@@ -159,6 +159,7 @@ void Client::Acknowledged(std::int32_t messageId, std::int32_t status) {
 }
 
 void Client::FlushPendingAcks() {
+  unanswered_.reset();
   for (auto& [messageId, pending] : std::exchange(pending_, {})) {
     Guarded([] { return std::string("An acknowledgement"); },
             [&, id = messageId] { pending.handler(id, -1); });
@@ -166,7 +167,7 @@ void Client::FlushPendingAcks() {
 }
 
 TimeSpan Client::LongestWaitingAck() const {
-  double oldest = Clock::RealTime();
+  double oldest = unanswered_.value_or(Clock::RealTime());
   for (auto& [id, pending] : pending_) oldest = std::min(oldest, pending.sentAt);
   return TimeSpan::FromSeconds(Clock::RealTime() - oldest);
 }
@@ -175,6 +176,8 @@ TimeSpan Client::LongestWaitingAck() const {
 void Client::SendPing() {
   std::int64_t now = Milliseconds(Clock::RealTime());
   socket_->SendPing({reinterpret_cast<const char*>(&now), sizeof now});
+  // Nobody knows of a server that answers none whether it hears.
+  if (lastPong_ > 0 && !unanswered_) unanswered_ = Clock::RealTime();
   nextPing_ = Clock::RealTime() + kPingDelay;
 }
 
@@ -184,5 +187,6 @@ void Client::ReceivePong(std::string_view payload) {
   std::memcpy(&sentAt, payload.data(), sizeof sentAt);
   if (sentAt <= lastPong_) return;
   lastPong_ = sentAt;
+  unanswered_.reset();
   latency_ = Milliseconds(Clock::RealTime()) - sentAt;
 }

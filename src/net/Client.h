@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/values/Handle.h"
 #include "net/AckHandler.h"
@@ -47,7 +48,8 @@ class Client : public Trackable {
   /// Tells every waiting handler that no acknowledgement will come.
   void FlushPendingAcks();
   int NoofPendingAcks() const { return int(pending_.size()); }
-  /// 0 when none is pending.
+  /// 0 when none is pending. A ping counts like a message: by it a dead line is known while the
+  /// player does nothing.
   TimeSpan LongestWaitingAck() const;
   /// Of a round trip, in milliseconds; 0 while it is not known.
   int Latency() const { return int(latency_); }
@@ -81,8 +83,9 @@ class Client : public Trackable {
 
   std::int32_t messageId_ = 0;
   Dictionary<std::int32_t, PendingAck> pending_;
-  double nextPing_ = 0;        // both by the frame's real clock
-  std::int64_t lastPong_ = 0;  // when the ping of the newest pong left
+  double nextPing_ = 0;               // both by the frame's real clock
+  std::int64_t lastPong_ = 0;         // when the ping of the newest pong left
+  std::optional<double> unanswered_;  // when the first ping after it left
   std::int64_t latency_ = 0;
   int openings_ = 0;
   int totalBytesSent_ = 0, totalBytesReceived_ = 0;

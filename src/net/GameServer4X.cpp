@@ -5,6 +5,7 @@
 #include "core/LoadingScreen.h"
 #include "core/StartTimes.h"
 #include "diagnostics/GameFacts.h"
+#include "diagnostics/debug/DebugMenu.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/objects/Members.h"
 #include "net/Client.h"
@@ -77,6 +78,7 @@ void GameServer4X::OnCreate() {
   PropertyStore::AddSaveHandler({this, &GameServer4X::Save});
   PropertyStore::AddLoadHandler({this, &GameServer4X::Load});
   GameFacts::GameServer = {kNoOwner, [] { return std::optional<std::string>(LastUsedServerURL); }};
+  DebugMenu::AddButton("Net", "Log Sockets", &ServerConnection::SetupLog);
 }
 
 DispatchTable GameServer4X::Receivers() {

@@ -65,3 +65,13 @@ std::vector<std::string> PacketPeer::Heard() {
 void PacketPeer::Send(Packet packet, int messageId) {
   SendRaw(BytesOf(std::move(packet), messageId));
 }
+
+std::promise<void> PacketPeer::FallSilent() {
+  std::promise<void> begins, end;
+  server_.After({}, [&begins, goesOn = end.get_future().share()] {
+    begins.set_value();
+    goesOn.wait();
+  });
+  begins.get_future().wait();
+  return end;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <future>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -31,6 +32,8 @@ class PacketPeer {
   void Cut() {
     OnNewest([](auto& session) { session.Cut(); });
   }
+  /// It hears nothing until the promise goes.
+  std::promise<void> FallSilent();
 
   std::atomic<bool> acknowledges = true;
 

@@ -153,6 +153,25 @@ TEST_F(ServerConnectionTest, ASilentServerIsLeft) {
   EXPECT_TRUE(WaitUntil([&] { return peer.Connections() == 2 && IsLoggedIn(); }, 0.1));
 }
 
+// The player may be reading, and nothing is sent that could remain without an answer.
+TEST_F(ServerConnectionTest, ADeadLineIsKnownByItsPings) {
+  PacketPeer peer;
+  Connect(peer);
+  const Client& client = connection->GetClient();
+  Frames(1, 16);
+  ASSERT_TRUE(WaitUntil([&] { return client.Latency() > 0; }));
+  std::promise<void> silence = peer.FallSilent();
+  Frames(1, 15);
+  Frames(1, 34);
+  EXPECT_EQ(StateNow(), State::Connected);
+  EXPECT_EQ(connection->HighestWarning().type, WarningTypes::FailedAck);
+  Frames(1, 2);
+  EXPECT_EQ(StateNow(), State::Closing);
+  silence.set_value();
+  ASSERT_TRUE(WaitUntil([&] { return StateNow() == State::Closed; }));
+  EXPECT_EQ(client.LongestWaitingAck(), TimeSpan()) << "nobody waits on a line that is gone";
+}
+
 TEST_F(ServerConnectionTest, KnowsHowSlowTheLineIs) {
   PacketPeer peer;
   Connect(peer);

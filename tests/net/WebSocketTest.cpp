@@ -2,12 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <asio/io_context.hpp>
+#include <asio/post.hpp>
 #include <fstream>
 #include <future>
 
 #include "TestSocket.h"
 #include "engine/frame/FrameLoop.h"
+#include "engine/platform/Log.h"
 #include "engine/platform/TrustedRoots.h"
+#include "net/websocket/SocketThread.h"
 #include "net/websocket/WebSocketLogger.h"
 #include "world/WebSocketServer.h"
 
@@ -138,7 +142,19 @@ TEST_F(WebSocketTest, AcceptsOnlyACertificateThatIsTrustedValidAndTheHosts) {
   EXPECT_EQ(connect(good, good), "open");
   EXPECT_EQ(connect(stranger, good), "error SllHandshake");
   EXPECT_EQ(connect(old, old), "error SllHandshake");
+  std::string logged;
+  Log::Written += {kNoOwner, [&](const LogLine& line) { logged += line.text; }};
   EXPECT_EQ(connect(other, other), "error SllHandshake");
+  EXPECT_THAT(logged, testing::HasSubstr("certificate verify failed"));
+}
+
+TEST_F(WebSocketTest, WhatGoesWrongOnItsThreadIsLogged) {
+  std::string logged;
+  Log::Written += {kNoOwner, [&](const LogLine& line) { logged += line.text; }};
+  asio::post(SocketThread::Context(), [] { throw std::runtime_error("lost"); });
+  TestSocket socket("ws://localhost");
+  EXPECT_TRUE(socket.WaitUntil([&] { return !logged.empty(); }));
+  EXPECT_EQ(logged, "The socket thread: std::runtime_error: lost");
 }
 
 TEST_F(WebSocketTest, TheLogTellsWhatHappensButNotWhatIsSaid) {

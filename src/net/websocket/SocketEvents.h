@@ -10,7 +10,7 @@ struct SocketEvent {
   /// The kinds of message have their opcodes' numbers.
   enum Kind { Open, Text = 1, Binary = 2, Ping = 9, Pong = 10, Written, Error, Close } kind;
   int code = 0;        // the close code, or the kind of error
-  ByteBuffer payload;  // the message, or the reason of a close
+  ByteBuffer payload;  // the message, the reason of a close, or the cause of an error
 };
 
 /// Hands what happens on the socket thread over to the frame.

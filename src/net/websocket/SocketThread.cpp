@@ -4,11 +4,16 @@
 
 #include <asio/executor_work_guard.hpp>
 #include <asio/io_context.hpp>
+#include <mutex>
 #include <thread>
+#include <vector>
 
-#include "net/websocket/WebSocketLogger.h"
+#include "engine/platform/Log.h"
 
 namespace {
+
+std::mutex mutex;  // guards the errors
+std::vector<std::exception_ptr> errors;
 
 class Runner {
  public:
@@ -27,8 +32,9 @@ class Runner {
     while (!context_.stopped()) {
       try {
         context_.run();
-      } catch (const std::exception& error) {
-        WebSocketLogger::Log(WebSocketLogger::LogLevel::Fatal, "Socket thread: {0}", error.what());
+      } catch (...) {
+        std::lock_guard lock(mutex);
+        errors.push_back(std::current_exception());
       }
     }
   }
@@ -43,4 +49,13 @@ asio::io_context& SocketThread::Context() {
   static asio::io_context& context = *new asio::io_context(1);  // sockets may outlive the thread
   static Runner runner(context);
   return context;
+}
+
+void SocketThread::LogErrors() {
+  std::vector<std::exception_ptr> taken;
+  {
+    std::lock_guard lock(mutex);
+    taken.swap(errors);
+  }
+  for (const std::exception_ptr& error : taken) Log::Exception("The socket thread", error);
 }

@@ -8,4 +8,6 @@ class io_context;
 class SocketThread {
  public:
   static asio::io_context& Context();
+  /// What went wrong there and belongs to no connection. For the frame's thread.
+  static void LogErrors();
 };

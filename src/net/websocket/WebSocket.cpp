@@ -1,9 +1,11 @@
 #include "net/websocket/WebSocket.h"
 
+#include "engine/language/Format.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/TrustedRoots.h"
 #include "engine/values/EnumInfo.h"
 #include "net/websocket/SocketEvents.h"
+#include "net/websocket/SocketThread.h"
 #include "net/websocket/WebSocketLink.h"
 
 using namespace std::chrono_literals;
@@ -55,6 +57,7 @@ void WebSocket::Write(Opcode opcode, ByteBuffer payload, Completion done) {
 }
 
 void WebSocket::Update() {
+  SocketThread::LogErrors();
   // A listener may end the connection, begin another or destroy this socket.
   CountedPtr<Life> life = LifeOf();
   std::shared_ptr<WebSocketLink> link = link_;
@@ -86,8 +89,15 @@ void WebSocket::Raise(SocketEvent& event) {
       unwritten_.pop_front();
       return Tell([&] { done(true); });
     }
-    case SocketEvent::Error:
-      return RaiseError(WebSocketException(WebSocketException::ErrorType(event.code)));
+    case SocketEvent::Error: {
+      const WebSocketException error{WebSocketException::ErrorType(event.code)};
+      const std::string_view cause = event.payload;
+      if (!cause.empty()) {
+        Log::Warning(Format("The connection to {0} has failed: {1}, {2}", url_.host, error.what(),
+                            std::string(cause)));
+      }
+      return RaiseError(error);
+    }
     case SocketEvent::Close:
       End();
       return Tell([&] { OnClose(event.code, std::string(std::string_view(event.payload))); });

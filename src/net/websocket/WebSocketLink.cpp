@@ -158,7 +158,9 @@ class Link final : public WebSocketLink, public std::enable_shared_from_this<Lin
   void HearClose(std::string_view payload);
   void EndAfter(std::chrono::milliseconds time);
   void End(std::optional<SocketEvent> last);
-  void Fail(ErrorType type) { End(SocketEvent{SocketEvent::Error, int(type), {}}); }
+  void Fail(ErrorType type, std::string_view cause = {}) {
+    End(SocketEvent{SocketEvent::Error, int(type), ByteBuffer(cause)});
+  }
 
   const Settings settings_;
   SocketEvents events_;  // the only thing here that both threads use
@@ -188,7 +190,7 @@ asio::awaitable<void> Link::Run(const Addresses& addresses) {
     Fail(error.type);
   } catch (const std::exception& error) {
     WebSocketLogger::Log(Level::Error, "Failed: {0} ({1})", step_, error.what());
-    Fail(step_);
+    Fail(step_, error.what());
   }
 }
 
@@ -334,7 +336,8 @@ void Link::EndAfter(std::chrono::milliseconds time) {
   timer_.expires_after(time);
   timer_.async_wait([self = shared_from_this()](std::error_code) {
     if (self->timer_.expiry() > std::chrono::steady_clock::now()) return;  // put off meanwhile
-    self->closed_ ? self->End(std::move(self->closed_)) : self->Fail(self->step_);
+    self->closed_ ? self->End(std::move(self->closed_))
+                  : self->Fail(self->step_, "it has taken too long");
   });
 }
 
