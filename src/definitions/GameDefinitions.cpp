@@ -347,8 +347,10 @@ void GameDefinitions::OnUpdateGameDefinitions(const Server::UpdateGameDefinition
   if (!message.hash.empty()) {
     ByteBuffer body;
     WriteBody(message, body);
-    Files::Write(CacheFile(), body);
-    Hash = message.hash;
+    const bool isKept = Files::Write(CacheFile(), body);
+    std::error_code error;
+    if (!isKept) std::filesystem::remove(CacheFile(), error);  // it holds older ones
+    Hash = isKept ? message.hash : "";
   }
   Fill(message);
 }

@@ -62,6 +62,13 @@ TEST_F(GameDefinitionsTest, KeepsTheLastVersionOnTheDevice) {
   EXPECT_EQ(GameDefinitions::GlobalSettingAsInt(LevelCap), 2);
   EXPECT_EQ(GameDefinitions::Hash, "second");
 
+  // What could not be kept counts as unknown to the device, and so does what it replaces.
+  Folders::persistentData = "/proc/none";  // a folder that takes nothing
+  server.Push(Message{.hash = "third", .globalSettings = settings("4")});
+  EXPECT_EQ(GameDefinitions::Hash, "");
+  EXPECT_EQ(GameDefinitions::GlobalSettingAsInt(LevelCap), 4);
+  Folders::persistentData = folder;
+
   // Whatever is wrong with the file, the server is asked for the definitions.
   for (const std::string& damage : {std::string("\x0A\xFF"
                                                 "damaged"),
