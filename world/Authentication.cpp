@@ -256,6 +256,14 @@ void Authentication::Change(int number, const Account& account) {
   accounts_.at(number - 1) = account;
 }
 
+void Authentication::Recognise(int number, const std::string& device) {
+  std::lock_guard lock(mutex_);
+  Account& account = accounts_.at(number - 1);
+  const bool hasKey =
+      !account.device.empty() || !account.email.empty() || !account.facebookId.empty();
+  if (!hasKey) account.device = device;
+}
+
 int Authentication::Latest() const {
   std::lock_guard lock(mutex_);
   return latest_;

@@ -36,6 +36,8 @@ class Authentication {
   /// Nothing where nobody has that number.
   std::optional<Account> Find(int number) const;
   void Change(int number, const Account& account);
+  /// The account is of an earlier run, whose token the device has kept: it is its guest's.
+  void Recognise(int number, const std::string& device);
   /// The one that was used last; 0 before the first.
   int Latest() const;
   bool IsTaken(const std::string& email) const;

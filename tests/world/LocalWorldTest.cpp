@@ -249,6 +249,8 @@ TEST(AuthenticationTest, KnowsTheAccountsOfAnEarlierRun) {
   const int account = earlier.Accepts(token);
   EXPECT_EQ(next.Accepts(token), account);
   EXPECT_TRUE(next.Find(account));
+  next.Recognise(account, "his phone");
+  EXPECT_EQ(next.Find(account)->device, "his phone") << "as a guest he gets it back";
   EXPECT_EQ(next.clientCredential, earlier.clientCredential);
   EXPECT_EQ(other.Accepts(token), 0);
   EXPECT_FALSE(other.Find(account));

@@ -95,6 +95,7 @@ void Session::LogIn(Client& client, const Server::AuthRequest& request) const {
   if (world_.closesLogins) return client.Close(world_.closesLogins);
   client.account = world_.authentication.Accepts(request.AccessToken);
   if (!client.account) return client.Close(int(CloseReason::Unauthorized));
+  world_.authentication.Recognise(client.account, request.deviceId.value_or(""));
   client.isLoggedIn = true;
   world_.TurnTo(client.account);
   world_.Shared<LoginDevice>().id = request.deviceId.value_or("");
