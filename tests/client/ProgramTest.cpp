@@ -77,6 +77,8 @@ TEST(Program, WritesAScreenshotOfTheContentPackedOrNot) {
     EXPECT_LT(runs, shows);
     EXPECT_GT(std::filesystem::file_size(file), 10'000u);
     EXPECT_NE(Told().find("SendEvent(boot "), std::string::npos);
+    EXPECT_EQ(Told().find("buildCode: 1,"), std::string::npos)
+        << "which sources was it built from?";
     std::filesystem::remove(file);
   }
 }

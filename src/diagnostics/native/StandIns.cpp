@@ -1,5 +1,6 @@
 #include "diagnostics/native/StandIns.h"
 
+#include "core/BuildTime.h"
 #include "diagnostics/native/StandInRecord.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
@@ -37,7 +38,7 @@ NativeValue AnswerForDevice(const std::string& method, const Arguments&) {
 }
 
 NativeValue AnswerForCrashService(const std::string& method, const Arguments&) {
-  if (method == "getVersionCode") return "1";
+  if (method == "getVersionCode") return BuildTime::BuildNumber();
   if (method == "getVersionName") return std::string(Application::version);
   if (method == "getSdkName") return "StandIn";
   if (method == "getSdkVersion") return "1";
