@@ -43,25 +43,22 @@ void AccountManagementPage::Open() {
   MenuSystem::MoveToPage({Page::s_menu_account_management, AccountManagementPageParameters()});
 }
 
+void AccountManagementPage::OnEnable() {
+  ListenWhileOpen(GameServer4X::_onUpgradeAccountStatus, &AccountManagementPage::OnRegistered);
+  ListenWhileOpen(GameServer4X::_onUpgradeToFacebookAccountStatus,
+                  &AccountManagementPage::OnLinked);
+  ListenWhileOpen(GameServer4X::_onAccountVerified, &AccountManagementPage::OnAccountVerified);
+  ListenWhileOpen(DialogSystem::OnPageClosed, &AccountManagementPage::Refresh);
+}
+
 void AccountManagementPage::OnShow(const GuiPageParameters& parameters) {
   NetworkBusy = FacebookIsPendingVerification = false;
   PopulateRegistrationBenefits();
   Refresh();
-  GameServer4X::_onUpgradeAccountStatus += {this, &AccountManagementPage::OnRegistered};
-  GameServer4X::_onUpgradeToFacebookAccountStatus += {this, &AccountManagementPage::OnLinked};
-  GameServer4X::_onAccountVerified += {this, &AccountManagementPage::OnAccountVerified};
-  DialogSystem::OnPageClosed += {this, &AccountManagementPage::Refresh};
   const auto* told = parameters.As<AccountManagementPageParameters>();
   if (told && told->RegisterError.HasContent()) {
     GeneralInfoDialog::ShowDialog({REGISTRATION_ERROR, told->RegisterError});
   }
-}
-
-void AccountManagementPage::OnHide(const GuiPageParameters&) {
-  GameServer4X::_onUpgradeAccountStatus -= {this, &AccountManagementPage::OnRegistered};
-  GameServer4X::_onUpgradeToFacebookAccountStatus -= {this, &AccountManagementPage::OnLinked};
-  GameServer4X::_onAccountVerified -= {this, &AccountManagementPage::OnAccountVerified};
-  DialogSystem::OnPageClosed -= {this, &AccountManagementPage::Refresh};
 }
 
 void AccountManagementPage::Refresh() {

@@ -46,8 +46,8 @@ class AccountManagementPage : public GuiPageContent {
   void RegisterFacebook();
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters&) override;
 
  private:
   void Refresh();

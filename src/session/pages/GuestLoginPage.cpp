@@ -18,6 +18,15 @@ MEMBERS(GuestLoginPage, MayRegister, IsPendingVerification, IsRegistered, IsLogg
 using enum Strings;
 using Status = StoredAccount::ErrorStatus;
 
+/// The form stands on several pages: the open one tells the player.
+void GuestLoginPage::OnEnable() {
+  ListenWhileOpen(GameServer4X::_onUpgradeAccountStatus, &GuestLoginPage::OnUpgradeAccountStatus);
+  ListenWhileOpen(GameServer4X::_onResendVerificationStatus,
+                  &GuestLoginPage::OnResendVerificationStatus);
+  ListenWhileOpen(AuthenticationManager::Instance->AccountType.Changed,
+                  &GuestLoginPage::ShowAccount);
+}
+
 void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
   const AuthenticationManager& account = *AuthenticationManager::Instance;
   const auto* signsIn = parameters.As<BooleanPageParameters>();
@@ -32,16 +41,6 @@ void GuestLoginPage::OnShow(const GuiPageParameters& parameters) {
 void GuestLoginPage::OnReturn(const GuiPageParameters& parameters) {
   AccountForm::OnShow(parameters);
   ShowAccount();
-  AuthenticationManager::Instance->AccountType.Changed += {this, &GuestLoginPage::ShowAccount};
-  GameServer4X::_onUpgradeAccountStatus += {this, &GuestLoginPage::OnUpgradeAccountStatus};
-  GameServer4X::_onResendVerificationStatus += {this, &GuestLoginPage::OnResendVerificationStatus};
-}
-
-void GuestLoginPage::OnHide(const GuiPageParameters& parameters) {
-  AccountForm::OnHide(parameters);
-  AuthenticationManager::Instance->AccountType.Changed -= {this, &GuestLoginPage::ShowAccount};
-  GameServer4X::_onUpgradeAccountStatus -= {this, &GuestLoginPage::OnUpgradeAccountStatus};
-  GameServer4X::_onResendVerificationStatus -= {this, &GuestLoginPage::OnResendVerificationStatus};
 }
 
 void GuestLoginPage::ShowAccount() {

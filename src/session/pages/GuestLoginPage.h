@@ -25,9 +25,9 @@ class GuestLoginPage : public AccountForm {
   void ShowSignIn();
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters&) override;
   bool NeedsRepetition() const override { return !*IsLoggingIntoExisting; }
 
  private:

@@ -11,7 +11,7 @@ MEMBERS(HeroAvatarChoice, Avatars, HighlightedAvatar)
 /// The definitions may come after the page, and again.
 void HeroAvatarChoice::OnEnable() {
   BaseHookRuns<HeroAvatarChoice, "OnEnable">();
-  Listen(GameDefinitions::_onDefinitionsUpdated, &HeroAvatarChoice::ListAvatars);
+  ListenWhileOpen(GameDefinitions::_onDefinitionsUpdated, &HeroAvatarChoice::ListAvatars);
 }
 
 void HeroAvatarChoice::OnShow(const GuiPageParameters&) {

@@ -19,7 +19,7 @@ class HeroAvatarChoice : public GuiPageContent {
   // Those who override them call them.
   void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { ListAvatars(); }
 
  private:
   void ListAvatars();

@@ -14,23 +14,15 @@ class RegistrationDialog : public AccountForm {
   void RegisterAccount();
 
  protected:
-  void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters&) override;
+  void OnEnable() override {
+    ListenWhileOpen(GameServer4X::_onUpgradeAccountStatus,
+                    &RegistrationDialog::OnUpgradeAccountStatus);
+  }
 };
 
 }  // namespace
 
 MEMBERS(RegistrationDialog, RegisterAccount)
-
-void RegistrationDialog::OnShow(const GuiPageParameters& parameters) {
-  AccountForm::OnShow(parameters);
-  GameServer4X::_onUpgradeAccountStatus += {this, &RegistrationDialog::OnUpgradeAccountStatus};
-}
-
-void RegistrationDialog::OnHide(const GuiPageParameters& parameters) {
-  AccountForm::OnHide(parameters);
-  GameServer4X::_onUpgradeAccountStatus -= {this, &RegistrationDialog::OnUpgradeAccountStatus};
-}
 
 void RegistrationDialog::OnPasswordChanged() {
   const bool wasInvalid = InvalidRepeatPassword;
