@@ -85,6 +85,7 @@ void ServerConnection::Send(Packet packet, AckHandler acknowledged, Login login)
 }
 
 void ServerConnection::UpdateConnection() {
+  pausedAt_ = DateTime::UtcNow();  // unless another frame follows
   client_->DispatchPump();
   if (std::exchange(lost_, false)) AttemptReconnectOrDisconnect();
   SendNext();
@@ -235,20 +236,20 @@ void ServerConnection::OnPause(bool paused) {
   if (!paused) return Resume();
   pausedWhileConnected_ = client_->ConnectionState() == WebSocket::State::Connected;
   pausedWhileReconnecting_ = reconnecting_;
-  pausedAt_ = DateTime::UtcNow();
 }
 
+/// On a phone the program has stood still, and nobody knows what became of the line. Behind another
+/// window the game has gone on, and so has whatever was done about the line.
 void ServerConnection::Resume() {
   if (IsOver()) return;
   bool longAway = DateTime::UtcNow() - pausedAt_ > kMaximumSuspendDuration;
-  if (pausedWhileConnected_ && SuspendTimeoutEnabled && longAway) {
-    _onResumeReconnect();
-    ForceDisconnect(true);
-  } else if (pausedWhileConnected_) {
-    if (Type == ConnectionType::Game) ServerTime::RequestServerClockSync();
-  } else if (pausedWhileReconnecting_) {
+  if (longAway && (pausedWhileReconnecting_ || (pausedWhileConnected_ && SuspendTimeoutEnabled))) {
     _onResumeReconnect();
     ForceReconnect();
+  } else if (!client_->IsConnected()) {
+    ForceReconnect();  // he need not wait for the next attempt
+  } else if (Type == ConnectionType::Game) {
+    ServerTime::RequestServerClockSync();
   }
 }
 

@@ -3,7 +3,9 @@
 #include "core/StartTimes.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
+#include "engine/input/Input.h"
 #include "engine/objects/Members.h"
+#include "engine/platform/Application.h"
 #include "enums/GuiPageIdentifier.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
@@ -53,7 +55,8 @@ ConnectionErrors ErrorOf(AuthStatus status) {
 /// The world takes nobody at the moment.
 bool IsClosed(ConnectionErrors error) {
   using enum ConnectionErrors;
-  return error == NotAcceptingConnections || error == TooManyConnections;
+  return error == ServerGoingDown || error == NotAcceptingConnections ||
+         error == TooManyConnections;
 }
 
 /// The world does not take this client, whatever the list says.
@@ -110,16 +113,15 @@ void AuthenticationManager::OnCreate() {
                            [] { return std::optional<std::string>(ServerURL::ServerRoot); }};
   GameServer4X::AuthoriseAccount = {this, &AuthenticationManager::AuthoriseAccount};
   GameServer4X::_onAccountVerified += {this, [this](const Server::AccountVerified& account) {
-                                         keys_.email = account.email.value_or("");
-                                         AddEmailAccount(keys_.email);
-                                         PromptFromNowOn();
+                                         const std::string email = account.email.value_or("");
+                                         AddEmailAccount(email);
+                                         Link({email, keys_.facebookId});
                                        }};
   GameServer4X::_onUpgradeToFacebookAccountStatus +=
       {this, [this](const Server::UpgradeToFacebookAccountStatus& answer) {
          if (answer.status != 0) return;
-         keys_.facebookId = FacebookPlugin::UserId();
-         AddFacebookAccount(keys_.facebookId, FacebookPlugin::Token());
-         PromptFromNowOn();
+         AddFacebookAccount(FacebookPlugin::UserId(), FacebookPlugin::Token());
+         Link({keys_.email, FacebookPlugin::UserId()});
        }};
   ServerConnection::RenewAccessToken = {this, &AuthenticationManager::RenewAccessToken};
   ServerConnection::AccessToken = {this, [this] { return AccessToken; }};
@@ -131,18 +133,27 @@ void AuthenticationManager::OnGameEntered() {
   connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime;
   refusals_ = 0;
   lostWorld_ = {};
-  hasEntered_ = true;
+  MayChooseWorld = false;
 }
 
-void AuthenticationManager::OnPause(bool) {
-  connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime;
+void AuthenticationManager::OnUpdate() {
+  if (!Input::Touches().empty() || !Input::Typed().empty()) isTouched_ = true;
 }
+
+void AuthenticationManager::OnPause(bool paused) {
+  connectionRetryWaitTime_ = kDefaultConnectionRetryWaitTime;
+  if (!paused) isTouched_ = true;
+}
+
+/// And not only the game that he has left open.
+bool AuthenticationManager::IsPlayerHere() const { return isTouched_ && !Application::paused; }
 
 void AuthenticationManager::CancelRetry() {
   signIn_ = std::make_unique<SignIn>();
   secondTry_ = nullptr;
   waiting_.Stop();
   ConnectionRetryCountdown = 0;
+  AwaitsPlayer = false;
 }
 
 void AuthenticationManager::Begin(std::function<void()> firstStep) {
@@ -218,7 +229,7 @@ void AuthenticationManager::SendGuestLogin(bool force) {
 void AuthenticationManager::OnGuestLogin(bool force, AuthStatus status,
                                          const TokenResponse& tokens) {
   if (status == AuthStatus::Success && force) {
-    UpdateAccessToken(tokens);
+    Adopt(tokens, DeviceIdentifier);
     return BeginServerListFetch();
   }
   // The player chooses how to sign in.
@@ -240,7 +251,7 @@ void AuthenticationManager::SendEmailAccountLogin(Callback<void()> onSuccess, Re
          }
          const bool isOther = email != keys_.email;
          AddEmailAccount(email);
-         Accept(tokens, isOther, onSuccess);
+         Accept(tokens, isOther, email, onSuccess);
        }});
 }
 
@@ -257,17 +268,40 @@ void AuthenticationManager::SendFacebookAccountLogin(Callback<void()> onSuccess,
          }
          if (status != AuthStatus::Success) return RefuseLogin(status, onError);
          AddFacebookAccount(FacebookUserId, FacebookToken);
-         Accept(tokens, FacebookUserId != keys_.facebookId, onSuccess);
+         Accept(tokens, FacebookUserId != keys_.facebookId, FacebookUserId, onSuccess);
        }});
 }
 
 /// The present game can't go on with another account's tokens.
 void AuthenticationManager::Accept(const TokenResponse& tokens, bool isOther,
-                                   const Callback<void()>& onSuccess) {
+                                   const std::string& key, const Callback<void()>& onSuccess) {
   const bool leavesGame = isOther && IsInGame();
-  UpdateAccessToken(tokens);
+  Adopt(tokens, key);
   onSuccess();
   if (leavesGame) GameSequence::Instance->ManualDisconnect();
+}
+
+/// Where somebody else has played on this device does not count.
+void AuthenticationManager::Adopt(const TokenResponse& tokens, const std::string& key) {
+  GameServer4X::LastUsedServerURL = worlds_.Of(key);
+  if (LastServerURL != GameServer4X::LastUsedServerURL) LastServerURL = LastServerName = "";
+  UpdateAccessToken(tokens);
+}
+
+void AuthenticationManager::RememberWorld(const std::string& address) {
+  const bool isGuest = keys_.email.empty() && keys_.facebookId.empty();
+  const std::string guest = isGuest ? DeviceIdentifier : "";
+  for (const std::string& key : {keys_.email, keys_.facebookId, guest}) {
+    if (!key.empty()) worlds_.Set(key, address);
+  }
+}
+
+/// The next guest on this device will be another one.
+void AuthenticationManager::Link(Keys keys) {
+  ForgetWorld();
+  keys_ = std::move(keys);
+  RememberWorld(LastServerURL);
+  PromptFromNowOn();
 }
 
 /// The tokens stay: the player may still be in the game, or go back to it.
@@ -344,7 +378,9 @@ void AuthenticationManager::OnAccountRefused(CloseReason reason) {
     if (++refusals_ < kMostRefusals) return;
     PromptFromNowOn();
   }
-  ClearTokens({.resetCredentials = reason == CloseReason::AccountRemoved});
+  const bool isGone = reason == CloseReason::AccountRemoved;
+  if (isGone) ForgetWorld();
+  ClearTokens({.resetCredentials = isGone});
 }
 
 void AuthenticationManager::SendServerListFetch(Callback<void()> onSuccess) {
@@ -417,18 +453,17 @@ void AuthenticationManager::JoinLastServer() {
 
 void AuthenticationManager::FollowWorld() {
   CancelRetry();
-  MayChooseWorld = false;  // this one may let him in by now
-  hasEntered_ = false;
+  answeredLogin_ = 0;
   waiting_ = StartTask(WatchWorld());
 }
 
-/// One that lets nobody in for a while may have moved or be down. Who is in the game goes on
+/// One that lets nobody in for a while may have moved or be down. Whom it has taken before goes on
 /// waiting for it as long as it is where it was.
 Task AuthenticationManager::WatchWorld() {
   for (int silent = 0;; ++silent) {
     if (HasWorldAnswered()) silent = 0;
     if (silent == kSecondsForWorld) {
-      hasEntered_ ? AskWhetherWorldMoved() : LeaveWorld();
+      answeredLogin_ ? AskWhetherWorldMoved() : LeaveWorld();
       silent = 0;
     }
     co_await Seconds(1);
@@ -457,9 +492,11 @@ void AuthenticationManager::AskWhetherWorldMoved() {
   ServerURL::LoadServerList({signIn_.get(), renewToken}, /*anew=*/true);
 }
 
-/// The player can choose another, where there is one.
+/// The player can choose another, where there is one. One that was closed may say nothing before it
+/// opens again.
 void AuthenticationManager::LeaveWorld() {
-  lostWorld_ = {.address = LastServerURL};
+  const bool isClosed = lostWorld_.isClosed && lostWorld_.address == LastServerURL;
+  lostWorld_ = {LastServerURL, isClosed};
   GameServer4X::Connection()->ForceDisconnect(false);
 }
 
@@ -483,12 +520,17 @@ void AuthenticationManager::ShowMessageAndRestartAuth(ConnectionErrors error) {
 
 void AuthenticationManager::RestartAfter(ConnectionErrors error, std::function<void()> restart) {
   DialogSystem::CloseAllPages();
-  MayChooseWorld = IsClosed(error) && WorldServerManager::CountCompatibleServers() > 1;
+  MayChooseWorld = lostWorld_.isClosed && WorldServerManager::CountCompatibleServers() > 1;
   Begin([=, this] { waiting_ = StartTask(CountDown(error, restart)); });
 }
 
 Task AuthenticationManager::CountDown(ConnectionErrors error, std::function<void()> restart) {
   LoadingPage::SetError(error);
+  if (error == ConnectionErrors::MultipleLogIns && !IsPlayerHere()) {
+    AwaitsPlayer = true;
+    co_await Until([this] { return IsPlayerHere(); });
+    co_return restart();
+  }
   for (ConnectionRetryCountdown = connectionRetryWaitTime_; *ConnectionRetryCountdown > 0;
        ConnectionRetryCountdown = *ConnectionRetryCountdown - 1) {
     co_await Seconds(1);
@@ -501,12 +543,16 @@ Task AuthenticationManager::CountDown(ConnectionErrors error, std::function<void
 void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
                                              Callback<void(Server::AccountType)> done) {
   using Type = Server::AccountType;
-  if (answer.status == 0) answeredLogin_ = GameServer4X::Connection()->GetClient().Openings();
   const Type type = answer.accountType;
   const bool hasEmail = type == Type::Full || type == Type::LinkEmail;
   const bool hasFacebook = type == Type::Full || type == Type::LinkFacebook ||
                            type == Type::FacebookPendingEmailVerification;
   keys_ = {hasEmail ? answer.email : "", hasFacebook ? answer.facebookId : ""};
+  if (answer.status == 0) {
+    answeredLogin_ = GameServer4X::Connection()->GetClient().Openings();
+    isTouched_ = false;
+    RememberWorld(LastServerURL);
+  }
   SetAccountType(!keys_.email.empty(), !keys_.facebookId.empty());
   if (type == Type::GuestPendingVerification || type == Type::FacebookPendingEmailVerification) {
     SetAccountPendingVerification(true);

@@ -3,6 +3,7 @@
 #include "core/ConnectionErrors.h"
 #include "core/MonoSingleton.h"
 #include "net/ServerConnection.h"
+#include "session/AccountWorlds.h"
 #include "session/LoginPageParameters.h"
 #include "session/StoredAccount.h"
 
@@ -12,6 +13,7 @@
 /// to the landing page, where the player has to choose a world; to the login page, where he has to
 /// do something about an error; or, after any other error, to the next attempt, which asks anew
 /// where the servers are. What he has typed is tried twice before he is asked for it again.
+/// Each account is led back to the world that it has joined last.
 ///
 ///   auto& manager = *AuthenticationManager::Instance;
 ///   manager.Username = email;
@@ -51,17 +53,22 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
 
   /// Until the next attempt; 0 while none is due.
   Bindable<int> ConnectionRetryCountdown;
+  /// In place of the countdown: the account is used on another device, and nobody is at this one.
+  Bindable<bool> AwaitsPlayer;
   /// The player's world is closed for a while, and there are others that he may choose meanwhile.
   Bindable<bool> MayChooseWorld;
-  /// In place of the next attempt.
+  /// The session is over: see GameSequence::LeaveForWorlds.
   void ChooseWorld();
   /// Ends the sign-in or the countdown. What the authentication server still answers is ignored.
   void CancelRetry();
+  /// The account is gone. Whoever has its keys next begins anew, in a world of his choice.
+  void ForgetWorld() { RememberWorld(""); }
   /// The sign-in has led to a world. Where that stops answering, the player is led on.
   void FollowWorld();
 
  protected:
   void OnCreate() override;
+  void OnUpdate() override;
   void OnPause(bool paused) override;
 
  private:
@@ -76,7 +83,9 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void BeginAccountLogin(AccountLogin login, bool again);
   void SendGuestLogin(bool force);
   void OnGuestLogin(bool force, AuthStatus status, const TokenResponse& tokens);
-  void Accept(const TokenResponse& tokens, bool isOther, const Callback<void()>& onSuccess);
+  void Accept(const TokenResponse& tokens, bool isOther, const std::string& key,
+              const Callback<void()>& onSuccess);
+  void Adopt(const TokenResponse& tokens, const std::string& key);
   void RefuseLogin(AuthStatus status, const Refused& onError);
   void SendTokenRefresh(Callback<void()> onSuccess);
   void OnRefreshRefused(AuthStatus status);
@@ -100,13 +109,21 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   void RenewAccessToken(ServerConnection::Reauthorised answer);
   void OnAccountRefused(Server::CloseReason reason);
   void OnGameEntered();
+  bool IsPlayerHere() const;
+
+  /// By what the account of the present game can be had, as the game server tells.
+  struct Keys {
+    std::string email, facebookId;
+  };
+  void Link(Keys keys);
+  void RememberWorld(const std::string& address);
 
   std::unique_ptr<SignIn> signIn_;
   std::function<void()> secondTry_;  // of what the player has typed; none after it
   TaskHandle waiting_;               // for the next attempt, or for the world to answer
   int connectionRetryWaitTime_ = 4;  // seconds
   int answeredLogin_ = 0;            // the connection on which the world has taken the player
-  bool hasEntered_ = false;          // he has been in the game since the sign-in
+  bool isTouched_ = false;           // the device, since then; or he has come back to the window
   int refusals_ = 0;                 // of new tokens, since a game was entered
 
   /// The world that has not let the player in.
@@ -115,10 +132,6 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
     bool isClosed = false;  // for a while, for maintenance for example
   };
   LostWorld lostWorld_;
-
-  /// By what the account of the present game can be had, as the game server tells.
-  struct Keys {
-    std::string email, facebookId;
-  };
-  Keys keys_;
+  AccountWorlds worlds_;
+  Keys keys_;  // none for a guest
 };

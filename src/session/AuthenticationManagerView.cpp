@@ -4,6 +4,7 @@
 #include "engine/objects/Members.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
+#include "session/GameSequence.h"
 #include "texts/StringTable.h"
 
 namespace {
@@ -33,7 +34,7 @@ MEMBERS(AuthenticationManagerView, AccountType, Username, ConnectionCountdown, N
 void AuthenticationManagerView::OnEnable() {
   const AuthenticationManager& manager = *AuthenticationManager::Instance;
   Listen(std::tie(manager.AccountType, manager.Username, manager.ConnectionRetryCountdown,
-                  manager.MayChooseWorld),
+                  manager.AwaitsPlayer, manager.MayChooseWorld),
          &AuthenticationManagerView::Refresh);
 }
 
@@ -44,8 +45,10 @@ void AuthenticationManagerView::Refresh() {
   ConnectionCountdown = manager.ConnectionRetryCountdown;
   MayChooseWorld = manager.MayChooseWorld;
   const int seconds = manager.ConnectionRetryCountdown;
-  NextAttempt = seconds > 0 ? Format(StringTable::GetString(Strings::LOADING_NEXT_ATTEMPT), seconds)
-                            : StringTable::GetString(Strings::LOADING_TRYING_AGAIN);
+  NextAttempt = seconds > 0
+                    ? Format(StringTable::GetString(Strings::LOADING_NEXT_ATTEMPT), seconds)
+                    : StringTable::GetString(manager.AwaitsPlayer ? Strings::LOGIN_TOUCH_TO_RETURN
+                                                                  : Strings::LOADING_TRYING_AGAIN);
 }
 
-void AuthenticationManagerView::ChooseWorld() { AuthenticationManager::Instance->ChooseWorld(); }
+void AuthenticationManagerView::ChooseWorld() { GameSequence::Instance->LeaveForWorlds(); }

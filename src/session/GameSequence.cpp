@@ -181,10 +181,9 @@ void GameSequence::OnBundlesReady() {
     return BundleDownload::Instance->StartAssetBundleDownload();
   }
   StartTimes::Reached(StartTimes::Stage::AssetsReady);
-  const bool isComplete = PlayerState::me || createsPlayer_;
-  const bool reconnecting = std::exchange(minimalReconnectAllowed_, false) && isComplete;
+  const bool reconnecting = std::exchange(minimalReconnectAllowed_, false) && isLetIn_;
   if (!reconnecting) {
-    GameDefinitions::LoadFromCache();
+    PlayerState::me ? BeginAnew() : GameDefinitions::LoadFromCache();
     LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
   }
   RequestInitialData(reconnecting, HeroAvatars::Default,
@@ -196,6 +195,7 @@ void GameSequence::CreatePlayer(HeroAvatars avatar, Callback<void()> answered) {
   if (std::exchange<bool>(SkipIntroForNewPlayer, false)) {
     avatar = HeroAvatars(std::stoi(Settings::Text("avatarWithoutTutorials")));
   }
+  isLetIn_ = false;  // until the new one enters
   auto finish = [=](int, int status) {
     answered();
     if (!IsRefused(status)) return;
@@ -243,8 +243,8 @@ void GameSequence::OnInitialDataRequestResponse(const Server::InitialDataRequest
 void GameSequence::EnterGame() {
   SessionEvents::_onGameEntered();
   StartTimes::Reached(StartTimes::Stage::GameEntered);
-  createsPlayer_ = !PlayerState::me;
-  if (createsPlayer_) {
+  isLetIn_ = true;
+  if (!PlayerState::me) {
     loginListener_->ResetConnectionStatus();  // the player who is made then enters, too
   } else {
     MenuSystem::home = initialPlayerConnectionPage;
@@ -274,7 +274,7 @@ bool GameSequence::LetTutorialLead() const {
 }
 
 void GameSequence::LoadStartingPage() {
-  if (createsPlayer_) return MoveToStart(GuiPageIdentifier::s_menu_initial_player_info);
+  if (!PlayerState::me) return MoveToStart(GuiPageIdentifier::s_menu_initial_player_info);
   MoveToStart(reconnectingPlayerPage_);
   SessionEvents::_onApplicationResume();
 }
@@ -282,7 +282,7 @@ void GameSequence::LoadStartingPage() {
 void GameSequence::OnSimpleStatus(const Server::SimpleStatus& status) {
   switch (status.statusCode) {
     case StatusCode::FullConnect:
-      return ConnectFully();
+      return BeginAnew();
     case StatusCode::QuickReconnect:
       return ReconnectQuickly();
     default:
@@ -290,9 +290,11 @@ void GameSequence::OnSimpleStatus(const Server::SimpleStatus& status) {
   }
 }
 
-void GameSequence::ConnectFully() {
+/// The server tells everything once more. What opens by itself waits until the game is entered.
+void GameSequence::BeginAnew() {
   GameServer4X::Connection()->FlushSendQueue();
   ResetGameData();
+  DialogSystem::SetReady(false);
   GameDefinitions::LoadFromCache();
   LoadingPage::MoveToPage({});
 }
@@ -300,7 +302,7 @@ void GameSequence::ConnectFully() {
 void GameSequence::ReconnectQuickly() {
   DialogSystem::CloseAllPages();
   DialogSystem::SetReady(true);
-  if (!createsPlayer_) loginListener_->ResumeGame();
+  if (PlayerState::me) loginListener_->ResumeGame();
   BundleDownload& bundles = *BundleDownload::Instance;
   if (IsLoadingPageOpen() && bundles.HasDownloadedPriorityBundles()) LoadStartingPage();
   MapFacts::ReRequestVisibleArea();
@@ -354,6 +356,7 @@ void GameSequence::ManualDisconnect(bool forceGuestLogin) {
 }
 
 void GameSequence::LeaveForLoginPage() { Leave(Leaving::ToLoginPage); }
+void GameSequence::LeaveForWorlds() { Leave(Leaving::ToWorlds); }
 
 void GameSequence::Leave(Leaving way) {
   TutorialFacts::Leave();
@@ -365,22 +368,30 @@ void GameSequence::Leave(Leaving way) {
     leaving_ = way;
     return EndConnections();
   }
-  if (way == Leaving::AsGuest) return AuthenticationManager::Instance->BeginForceGuestLogin();
-  MoveToLoginPage();
+  GoOn(way == Leaving::ToSignIn ? Leaving::ToLoginPage : way);
 }
 
-void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
-  EndSession();
-  switch (std::exchange(leaving_, Leaving::No)) {
+void GameSequence::GoOn(Leaving way) {
+  switch (way) {
     case Leaving::No:
-      return AuthenticationManager::ShowMessageAndRestartAuth(ErrorOf(reason));
+      return;
     case Leaving::ToSignIn:
       return AuthenticationManager::BeginAuthentication();
     case Leaving::ToLoginPage:
       return MoveToLoginPage();
+    case Leaving::ToWorlds:
+      return AuthenticationManager::Instance->ChooseWorld();
     case Leaving::AsGuest:
       return AuthenticationManager::Instance->BeginForceGuestLogin();
   }
+}
+
+void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
+  EndSession();
+  if (leaving_ == Leaving::No) {
+    return AuthenticationManager::ShowMessageAndRestartAuth(ErrorOf(reason));
+  }
+  GoOn(std::exchange(leaving_, Leaving::No));
 }
 
 /// The next player may be another.
@@ -391,7 +402,7 @@ void GameSequence::EndSession() {
   EndConnections();
   if (ChatState::Instance) ChatState::Instance->ClearChatState();
   ResetGameData();
-  minimalReconnectAllowed_ = createsPlayer_ = false;
+  minimalReconnectAllowed_ = false;
   reconnectingPlayerPage_ = initialPlayerConnectionPage;
   GuiPageLoader::UnloadAllPages({GuiPageIdentifier::s_menu_loading_page,
                                  GuiPageIdentifier::s_menu_login_page,
@@ -399,6 +410,7 @@ void GameSequence::EndSession() {
 }
 
 void GameSequence::ResetGameData() {
+  isLetIn_ = false;
   MenuSystem::home = GuiPageIdentifier::None;
   loginListener_->ResetConnectionStatus();
   SessionEvents::_onShutdown();

@@ -38,6 +38,8 @@ class GameSequence : public MonoSingleton<GameSequence> {
   void ManualDisconnect(bool forceGuestLogin = false);
   /// The same, but he chooses there how to go on, also where he is still signed in.
   void LeaveForLoginPage();
+  /// He stays signed in, and chooses a world.
+  void LeaveForWorlds();
 
   /// For a new player, once he has chosen what he looks like. The game is entered when the server
   /// has made him; `answered` follows whatever came of it.
@@ -65,15 +67,16 @@ class GameSequence : public MonoSingleton<GameSequence> {
 
   // What the server wants in between.
   void OnSimpleStatus(const Server::SimpleStatus& status);
-  void ConnectFully();
+  void BeginAnew();
   void ReconnectQuickly();
   void GoOnWithNewBundles();
   void ShowStatus(const Server::SimpleStatus& status);
   Task DelayedReconnect();
 
   // The end, and the way back.
-  enum class Leaving { No, ToSignIn, ToLoginPage, AsGuest };
+  enum class Leaving { No, ToSignIn, ToLoginPage, ToWorlds, AsGuest };
   void Leave(Leaving way);
+  static void GoOn(Leaving way);
   void OnUnrecoverableDisconnect(Server::CloseReason reason);
   void EndSession();
   void ResetGameData();
@@ -85,6 +88,8 @@ class GameSequence : public MonoSingleton<GameSequence> {
   TaskHandle delayedReconnect_;
 
   bool minimalReconnectAllowed_ = false;  // the server still has the state of the last login
-  bool createsPlayer_ = false;            // there is none yet
+  /// All that the player needs has been there, or he has none yet and makes one. Only then does a
+  /// later login go on with what the client holds.
+  bool isLetIn_ = false;
   Leaving leaving_ = Leaving::No;
 };

@@ -4,6 +4,7 @@
 #include "session/PasswordResetServer.h"
 #include "session/SocialState.h"
 #include "session/pages/LandingPage.h"
+#include "session/pages/SignOut.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageLoader.h"
 
@@ -203,12 +204,103 @@ TEST_F(AuthenticationManagerTest, WhomHisWorldRefusesIsOfferedOthers) {
       const int logins = GameServer4X::Connection()->GetClient().Openings();
       EXPECT_TRUE(
           Until([&] { return GameServer4X::Connection()->GetClient().Openings() > logins + 1; }));
-      EXPECT_FALSE(Account().MayChooseWorld);  // while it may still let him in
       TapOnceThere("other_world");
     }
     EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
     world.closesLogins = 0;
   }
+}
+
+// It says nothing while it starts anew.
+TEST_F(AuthenticationManagerTest, AfterItsMaintenanceHisOwnWorldIsJoinedByItself) {
+  world.authentication.AddWorld("Second world", world.game.Url() + "/second");
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  GameSequence::Instance->ConnectToTharnumServer(world.game.Url(), "Local world");
+  ASSERT_TRUE(EntersGame());
+  world.game.Hold<Server::AuthRequest>();
+  world.game.Close(4006);
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  const int logins = GameServer4X::Connection()->GetClient().Openings();
+  ASSERT_TRUE(Until([=] {
+    return GameServer4X::Connection()->GetClient().Openings() > logins + 1;
+  })) << "the silent one is left and tried again";
+  EXPECT_TRUE(Account().MayChooseWorld);
+  world.game.Release();
+  EXPECT_TRUE(EntersGame());
+  EXPECT_FALSE(Account().MayChooseWorld);
+}
+
+// Each has his city in one of them only.
+TEST_F(AuthenticationManagerTest, EachAccountIsLedBackToItsOwnWorld) {
+  const std::string first = world.game.Url(), second = first + "/second";
+  world.authentication.AddWorld("Second world", second);
+  for (const char* email : {"a@c.org", "b@c.org"}) {
+    world.authentication.Add({.email = email, .password = "heather"});
+  }
+  const auto joins = [&](const std::string& url) {
+    ASSERT_TRUE(Reaches(Page::s_menu_landing_page)) << "he is asked";
+    GameSequence::Instance->ConnectToTharnumServer(url, "");
+    ASSERT_TRUE(EntersGame());
+  };
+  const auto signIn = [this](const char* email) {
+    SignOut::ToLoginPage();
+    ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+    Account().Username = email;
+    Account().Password = "heather";
+    Account().BeginEmailAccountLogin();
+  };
+  Start();
+  joins(second);  // the device's guest
+  Account().Username = "a@c.org";
+  Account().Password = "heather";
+  Account().SendEmailAccountLogin({}, {});  // as the pages of the account do
+  joins(first);
+  signIn("b@c.org");
+  joins(second);
+  signIn("a@c.org");
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(Account().LastServerURL, first);
+  SignOut::AsGuest();
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  ASSERT_TRUE(EntersGame());
+  EXPECT_EQ(Account().LastServerURL, second);
+}
+
+TEST_F(AuthenticationManagerTest, WhoHasNoCityInAWorldGetsToTheOthers) {
+  world.authentication.AddWorld("Second world", world.game.Url() + "/second");
+  world.isNewToPlayers = true;
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  GameSequence::Instance->ConnectToTharnumServer(world.game.Url(), "Local world");
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  TapOnceThere("other_world");
+  EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
+}
+
+// Two devices with one account would throw each other out every few seconds.
+TEST_F(AuthenticationManagerTest, ADeviceThatIsLeftAloneWaitsForThePlayer) {
+  Start();
+  const auto staysAway = [this] {
+    const double since = Clock::Time();
+    EXPECT_TRUE(Until([=] { return Clock::Time() - since > 60; }));
+    return !IsLoggedIn() && TextOf("next_attempt")->text->find("Touch") == 0;
+  };
+  ASSERT_TRUE(EntersGame());
+  world.game.Close(4004);
+  EXPECT_TRUE(staysAway()) << "nobody has touched it since the login";
+  Hit(Key::Other);
+  ASSERT_TRUE(EntersGame());
+  Hit(Key::Other);
+  Scenes::SetPaused(true);
+  world.game.Close(4004);
+  EXPECT_TRUE(staysAway()) << "another window is in front";
+  Scenes::SetPaused(false);
+  ASSERT_TRUE(EntersGame());
+  Hit(Key::Other);
+  world.game.Close(4004);
+  EXPECT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  EXPECT_TRUE(EntersGame()) << "whoever plays comes back by himself";
 }
 
 TEST_F(AuthenticationManagerTest, WhoIsInTheGameFollowsHisWorld) {

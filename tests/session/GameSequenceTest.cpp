@@ -4,8 +4,10 @@
 #include "enums/ErrorTypes.h"
 #include "enums/Resources.h"
 #include "model/alliance/AllianceState.h"
+#include "model/bases/SquadMovementState.h"
 #include "model/gifts/GiftState.h"
 #include "protocol/Alliance.h"
+#include "protocol/Assets.h"
 #include "protocol/Chat.h"
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
@@ -32,12 +34,6 @@ class GameSequenceTest : public SessionTest {
         Until([&] { return isAsked = isAsked || world.game.Take<Server::AssetListRequest>(); }));
     Frames(20, 0.05);
     ASSERT_GT(GameServer4X::Connection()->GetClient().NoofPendingAcks(), 0);
-  }
-
-  void BeAwayFor(TimeSpan time) {
-    Scenes::SetPaused(true);
-    DateTime::SetUtcNow(DateTime::UtcNow() + time);
-    Scenes::SetPaused(false);
   }
 
   int ends = 0;
@@ -163,6 +159,63 @@ TEST_F(GameSequenceTest, TheDownloadGoesOnAfterACut) {
   EXPECT_EQ(ends, 0);
 }
 
+// Nobody is in the game before it is over: the server begins anew with him.
+TEST_F(GameSequenceTest, ACutWithinTheFirstDownloadCostsNothingOfTheGame) {
+  std::atomic<bool> isSlow = true;
+  WebSocketServer host{{.answer =
+                            [&](const HttpRequest& request) {
+                              if (isSlow) return HttpAnswer{.silent = true};
+                              return world.bundles.Answer(request).value_or(HttpAnswer{404});
+                            },
+                        .certificate = world.certificate}};
+  Server::AssetList list = world.bundles.List();
+  for (Server::BundleInfo& bundle : list.bundles) bundle.bundlePriority = 60;
+  list.downloadPath = host.HttpUrl() + BundleHost::kFolder;
+  list.hash = "of this test";
+  world.game.On<Server::AssetListRequest>([=](auto& client, const auto& request) {
+    client.Push(request.hash == list.hash ? Server::AssetList() : list);
+  });
+  world.isNewToPlayers = true;
+  for (const char* player : {"who makes one", "who has one"}) {
+    SCOPED_TRACE(player);
+    Start();
+    if (world.isNewToPlayers) {
+      ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+      ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+      GameSequence::Instance->CreatePlayer(HeroAvatars::Hero01, {});
+    }
+    ASSERT_TRUE(Until([this] { return IsLoggedIn() && PlayerState::me; }));
+    ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+    world.game.Cut();
+    ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+    isSlow = false;
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(MenuSystem::home, Page::s_menu_city_map) << "the way back";
+    EXPECT_TRUE(Until([] { return SquadMovementState::Instance->IncomingAttacks.size() == 1; }))
+        << "nobody tells him of the attack";
+    isSlow = true;
+    world.isNewToPlayers = false;
+    Restart();
+    std::filesystem::remove_all(folder);  // what was downloaded, too
+    std::filesystem::create_directories(folder);
+    Prepare();
+  }
+}
+
+// What opens by itself would lie over the loading page.
+TEST_F(GameSequenceTest, AfterAFullReconnectDialogsWaitUntilTheGameIsBack) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.game.On<Server::RequestInitialData>([](auto& client, const auto&) {  // the data take long
+    client.Push(Server::SimpleStatus{.statusCode = Server::StatusCode::FullConnect});
+  });
+  world.game.Cut();
+  ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+  DialogSystem::EnqueuePage({Page::s_dialog_quests});
+  Frames(40, 0.05);
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::None);
+}
+
 // Whoever is cut off while the server gets a bundle that he needs comes back once he has it.
 TEST_F(GameSequenceTest, ANewBundleIsWaitedForInTheMiddleOfTheGame) {
   Server::AssetList now = world.bundles.List();
@@ -242,6 +295,7 @@ TEST_F(GameSequenceTest, TheChatEndsWithTheSession) {
   ASSERT_TRUE(EntersGame());
   for (const int code : {4004, 4007, 0}) {
     ASSERT_TRUE(EntersChat());
+    Hit(Key::Other);  // whoever plays comes back by himself
     world.chat.Hold<Chat::SendMessage>();
     std::vector<int> statuses;
     ChatState::Send(Chat::SendMessage{.roomId = "world", .message = "Hello"},

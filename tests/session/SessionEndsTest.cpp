@@ -55,11 +55,6 @@ class SessionEndsTest : public SessionTest {
     return differences;
   }
 
-  void BeAwayFor(TimeSpan time) {
-    Scenes::SetPaused(true);
-    DateTime::SetUtcNow(DateTime::UtcNow() + time);
-    Scenes::SetPaused(false);
-  }
   void LeaveFor(bool asGuest) {
     Account().ClearTokens({.resetCredentials = true});
     GameSequence::Instance->ManualDisconnect(asGuest);
@@ -90,7 +85,10 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
                         {"another world", [&] { ChangeWorld(); }}};
   for (int code = 4000; code <= 4014; ++code) {
     if (code == 4003) continue;  // leads to the login page
-    ends.push_back({"code " + std::to_string(code), [&, code] { world.game.Close(code); }});
+    ends.push_back({"code " + std::to_string(code), [&, code] {
+                      Hit(Key::Other);  // whoever plays comes back by himself
+                      world.game.Close(code);
+                    }});
   }
   // The warning has been shown before, so that no end is the first to load what it needs.
   EXPECT_TRUE(Until([&] {
@@ -121,6 +119,30 @@ TEST_F(SessionEndsTest, EveryEndLeadsBackIntoTheGameAndLeavesNothingBehind) {
       EXPECT_THAT(Compare(before, WhatIsAlive()), testing::IsEmpty()) << end.name;
     }
   }
+}
+
+// What the player was about to do is still there, and the line is not cut.
+TEST_F(SessionEndsTest, BehindAnotherWindowTheGameGoesOn) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const auto comeBack = [this] {
+    MenuSystem::MoveToPage({Page::s_menu_card_inventory_page}, {.replaceCurrent = true});
+    ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
+    Scenes::SetPaused(false);
+    Frames(10, 0.05);
+    EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_card_inventory_page);
+    EXPECT_TRUE(IsLoggedIn());
+  };
+  Scenes::SetPaused(true);
+  const double since = Clock::Time();
+  ASSERT_TRUE(Until([=] { return Clock::Time() - since > 60; }));
+  comeBack();
+  // Nor is a line that has healed meanwhile.
+  world.game.Cut();
+  ASSERT_TRUE(Until([] { return GameServer4X::Connection()->Reconnecting(); }));
+  Scenes::SetPaused(true);
+  ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+  comeBack();
 }
 
 // What was meant for one player must not be done as another.

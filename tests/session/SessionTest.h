@@ -148,6 +148,12 @@ class SessionTest : public WidgetTest {
     return found ? found->Get<Text>() : Handle<Text>();
   }
   AuthenticationManager& Account() { return *AuthenticationManager::Instance; }
+  /// As on a phone, where the program stands still meanwhile.
+  void BeAwayFor(TimeSpan time) {
+    Scenes::SetPaused(true);
+    DateTime::SetUtcNow(DateTime::UtcNow() + time);
+    Scenes::SetPaused(false);
+  }
 
   /// What the web servers were asked, in order.
   std::vector<std::string> TakeRequests() {

@@ -40,4 +40,22 @@ TEST_F(SynthesisResumeTest, LeadsBackToWhatCanBeRetried) {
   EXPECT_EQ(synthesis->Skill->EntityId(), toad.discardTargetSkillId);
 }
 
+// The monster that was given up for it stays away until it is gone on with.
+TEST_F(SynthesisResumeTest, IsOfferedAgainWhenTheServerHasForgottenTheSession) {
+  Cards& cards = world.Shared<Cards>();
+  Server::Card toad = cards.At("m14");
+  toad.discardEnhance = true;
+  toad.discardTargetSkillId = cards.At("m9").skillIds.at(0);
+  world.initialState.push_back(
+      [=](auto& client) { client.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {toad}}); });
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_synthesis_animation));
+  bool isForgotten = false;
+  SessionEvents::_onShutdown += {kNoOwner, [&] { isForgotten = true; }};
+  world.keepsSessions = false;
+  world.game.Cut();
+  ASSERT_TRUE(Until([&] { return isForgotten && IsLoggedIn(); }));
+  EXPECT_TRUE(Reaches(Page::s_menu_synthesis_animation));
+}
+
 }  // namespace

@@ -59,12 +59,15 @@ void AccountOptionsDialog::RemoveAccount() {
   Processing = true;
   DialogSystem::CloseAllPages();
   // The dialog may be unloaded by then.
-  GameServer4X::Send(Server::RemoveAccount(),
-                     {kNoOwner, [](int, int status) {
-                        if (IsHandled(status)) return LeaveAsGuest();
-                        GeneralInfoDialog::ShowAtOnce(
-                            {Strings::ACCOUNT_TITLE_NEW_GAME, Strings::ACCOUNT_CONNECTION_FAILURE});
-                      }});
+  GameServer4X::Send(Server::RemoveAccount(), {kNoOwner, [](int, int status) {
+                                                 if (!IsHandled(status)) {
+                                                   return GeneralInfoDialog::ShowAtOnce(
+                                                       {Strings::ACCOUNT_TITLE_NEW_GAME,
+                                                        Strings::ACCOUNT_CONNECTION_FAILURE});
+                                                 }
+                                                 AuthenticationManager::Instance->ForgetWorld();
+                                                 LeaveAsGuest();
+                                               }});
 }
 
 void AccountOptionsDialog::Logout() {

@@ -14,6 +14,8 @@ class InitialPlayerInfoPage : public HeroAvatarChoice {
   Bindable<bool> RequestingInitialData;
 
   void RequestPlayerCreation();
+  /// He may have a player elsewhere.
+  void LeaveForWorlds() { GameSequence::Instance->LeaveForWorlds(); }
 
  protected:
   void OnEnable() override;
@@ -23,7 +25,8 @@ class InitialPlayerInfoPage : public HeroAvatarChoice {
 
 }  // namespace
 
-MEMBERS(InitialPlayerInfoPage, InputValid, RequestingInitialData, RequestPlayerCreation)
+MEMBERS(InitialPlayerInfoPage, InputValid, RequestingInitialData, RequestPlayerCreation,
+        LeaveForWorlds)
 
 void InitialPlayerInfoPage::OnEnable() {
   HeroAvatarChoice::OnEnable();
