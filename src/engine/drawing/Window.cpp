@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <optional>
 #include <stdexcept>
 #include <unordered_map>
@@ -71,13 +72,25 @@ Key KeyOf(const SDL_Keysym& pressed) {
   return Find(kKeys, pressed.sym).value_or(Key::Other);
 }
 
+/// The largest window up to that size that the screen has room for in its middle. What the desktop
+/// draws around it, nobody knows before it is there: a title of 40 points as a rule.
+SDL_Point FittingSize(int width, int height) {
+  constexpr int kBeside = 16, kAboveAndBelow = 80;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {width, height};
+  return {std::min(width, room.w - kBeside), std::min(height, room.h - kAboveAndBelow)};
+}
+
 }  // namespace
 
 Window::Window(const Settings& s) : unseen_(!StartVideo(s.unseen)) {
+  const SDL_Point size = unseen_ ? SDL_Point{s.width, s.height} : FittingSize(s.width, s.height);
+  const bool isSmaller = size.x < s.width || size.y < s.height;
   uint32_t flags = SDL_WINDOW_ALLOW_HIGHDPI | (s.resizable ? SDL_WINDOW_RESIZABLE : 0) |
-                   (s.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+                   (s.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) |
+                   (isSmaller ? SDL_WINDOW_MAXIMIZED : 0);
   window_ = SDL_CreateWindow(s.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             s.width, s.height, flags);
+                             size.x, size.y, flags);
   if (!window_) {
     std::string reason = SDL_GetError();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
