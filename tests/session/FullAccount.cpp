@@ -58,7 +58,10 @@ void Lengthen(Json& texts) {
 void Change(const std::string& file, Json& content) {
   if (file.starts_with("strings/")) return Lengthen(content);
   Fill(content);
-  if (file == "gifts.json") Repeat(content["giftsAdded"], "id");
+  if (file == "gifts.json") {
+    for (Json& gift : content["giftsAdded"]) gift["cards"] = {"#SettBadger", "#SettBadger"};
+    Repeat(content["giftsAdded"], "id");
+  }
   if (file == "bookmarks.json") Repeat(content["bookmarks"], "bookmarkId");
 }
 
