@@ -1,9 +1,10 @@
 // The way to the player's alliance and back, as the program has it.
 #include "engine/widgets/Text.h"
+#include "enums/Entities.h"
 #include "model/alliance/AllianceState.h"
+#include "model/entities/EntityState.h"
 #include "protocol/Alliance.h"
 #include "session/SessionTest.h"
-#include "views/alliance/OpenAllianceTradeMenu.h"
 
 namespace {
 
@@ -25,7 +26,8 @@ TEST_F(AllianceMenuTest, ItsPagesTakeEachOthersPlaceAndLeadBackToTheCity) {
   DialogSystem::CloseAllPages();
   TapOnceThere("back");
   ASSERT_TRUE(Reaches(Page::s_menu_city_map));
-  OpenAllianceTradeMenu::AttemptOpenTradingPage();
+  EntityState::Instance->EntitiesByType[Entities::TradingPost]->JumpTo();
+  TapOnceThere("trade");
   EXPECT_TRUE(Reaches(Page::s_menu_alliance_info)) << "there is nobody to trade with";
 }
 
