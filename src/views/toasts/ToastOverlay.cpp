@@ -20,8 +20,9 @@ void ToastOverlay::Refresh() {
   ItemView::Refresh();
   if (!Item()) return;
   const ToastMessage& toast = *Item();
-  Title = toast.Title.ToString();
-  Message = toast.Message.ToString();
+  const std::string title = toast.Title.ToString(), message = toast.Message.ToString();
+  Title = title.empty() ? message : title;
+  Message = message;
   HasMessage = !Message->empty() && Message.Value() != *Title;
   Contents = toast.Resources;
   ContentsWithoutPower = toast.ResourcesWithoutPower();
