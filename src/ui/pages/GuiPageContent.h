@@ -28,11 +28,11 @@ class GuiPageContent : public Component {
   /// what the page has asked for may come while another covers it: those need Listen.
   template <class... Args, class Operation>
   void ListenWhileOpen(Event<Args...>& event, Operation operation) {
-    typename Event<Args...>::Listener listener;
+    typename Event<Args...>::Listener listener;  // as long as the Listen around it lasts
     if constexpr (std::is_member_function_pointer_v<Operation>) {
-      listener = {Self(operation), operation};
+      listener = {Life::Endless(), Self(operation), operation};
     } else {
-      listener = {this, std::move(operation)};
+      listener = {kNoOwner, std::move(operation)};
     }
     Listen(event, [this, listener](Args... args) {
       if (isOpen_) listener(std::forward<Args>(args)...);
