@@ -103,6 +103,6 @@ void ChatMessageDynamicListView::OnEnable() {
 Handle<ItemViewBase> ChatMessageDynamicListView::GetPrefabForItem(const Ref<ChatMessage>& message) {
   const Chat::Message& record = message->Message();
   if (record.isSystemMessage && systemPrefab) return systemPrefab;
-  const bool isOwn = PlayerState::me && record.tharnumPlayerId == PlayerState::me->PlayerId;
+  const bool isOwn = PlayerState::IsMe(record.tharnumPlayerId);
   return isOwn && ownPrefab ? ownPrefab : ViewPrefab;
 }

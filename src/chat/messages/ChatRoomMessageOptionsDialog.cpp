@@ -20,7 +20,7 @@ void ChatRoomMessageOptionsDialog::OnShow(const GuiPageParameters& parameters) {
 void ChatRoomMessageOptionsDialog::UpdateMuteBindings() {
   if (!*ChatMessage) return;
   const Chat::Message& message = ChatMessage->get()->Message();
-  const bool isOwn = PlayerState::me && PlayerState::me->PlayerId == message.tharnumPlayerId;
+  const bool isOwn = PlayerState::IsMe(message.tharnumPlayerId);
   const bool mayMute = !isOwn && !message.playerId.empty();
   const bool isMuted = ChatState::Instance->IsPlayerMuted(message.playerId);
   CanMutePlayer = mayMute && !isMuted;

@@ -91,7 +91,7 @@ void DeploymentListView::ShowAll() {
   std::vector<Ref<const Deployment>> all;
   if (PlayerState::me) {
     for (const auto& [id, squad] : SquadState::Instance->Squads) {
-      const bool isAway = squad->IsActive() && squad->PlayerId == PlayerState::me->PlayerId;
+      const bool isAway = squad->IsActive() && PlayerState::IsMe(squad->PlayerId);
       if (isAway) all.push_back(New<const Deployment>(Deployment{.Squad = squad}));
     }
     for (const Ref<Base>& ark : BaseState::Instance->GetBases(

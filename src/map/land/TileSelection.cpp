@@ -35,9 +35,7 @@ namespace {
 /// The same for a place to teleport to, on the other side.
 constexpr float kOffsetForTeleport = 0.25f;
 
-bool IsMine(const Tile& tile) {
-  return PlayerState::me && tile.PlayerId == PlayerState::me->PlayerId;
-}
+bool IsMine(const Tile& tile) { return PlayerState::IsMe(tile.PlayerId); }
 
 bool InTeleportMode() { return *MapFacts::InTeleportType != Teleports(); }
 

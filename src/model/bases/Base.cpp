@@ -199,8 +199,7 @@ bool Base::IsAllied() const {
   return owner == TileStates::Mine || owner == TileStates::AlliedPlayerMatch;
 }
 bool Base::IsPlayerMapBase() const {
-  return PlayerState::me && PlayerId == PlayerState::me->PlayerId && !IsDarkShrine() && !IsArk() &&
-         !IsDebrisTower();
+  return PlayerState::IsMe(PlayerId) && !IsDarkShrine() && !IsArk() && !IsDebrisTower();
 }
 bool Base::IsUpgrading() const { return !EntityId.empty() && StateFacts::IsUpgrading(EntityId); }
 bool Base::CanDeploy() const {
@@ -225,7 +224,7 @@ int Base::GetMaxTroops() const {
 }
 
 int Base::GetMaxHitpoints() const {
-  if (!IsArk() || !PlayerState::me || PlayerId != PlayerState::me->PlayerId) {
+  if (!IsArk() || !PlayerState::IsMe(PlayerId)) {
     return UseBaseHitPoints(Type, SubType) ? MaxHitpoints : FieldHPBoost;
   }
   const Ref<ArkLevelDefinition> level = LevelDefinition();

@@ -70,7 +70,7 @@ std::string Card::BaseName() const {
 
 bool Card::IsPlayers() const {
   const Ref<::Squad> squad = Squad();
-  return squad && PlayerState::me && squad->PlayerId == PlayerState::me->PlayerId;
+  return squad && PlayerState::IsMe(squad->PlayerId);
 }
 
 bool Card::BaseIsAway() const {

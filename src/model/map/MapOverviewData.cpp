@@ -28,10 +28,6 @@ void Replace(TileContainer& list, const Server::MapDataRegion& region) {
   for (const Server::TileData& tile : region.fullTiles) list.AddTile(tile, region);
 }
 
-bool IsPlayers(std::string_view playerId) {
-  return PlayerState::me && PlayerState::me->PlayerId == playerId;
-}
-
 }  // namespace
 
 void MapOverviewData::OnEnable() {
@@ -93,7 +89,7 @@ void MapOverviewData::OnMapResponse(const Server::RegionResponse& response) {
 bool MapOverviewData::UpdateOwned(const Server::TileData& tile,
                                   const Server::MapDataRegion& region) {
   if (ownedTiles_.TileCount() == 0) return false;
-  const bool isOwned = IsPlayers(Tile::GetPlayerIdFromTileData(tile, region));
+  const bool isOwned = PlayerState::IsMe(Tile::GetPlayerIdFromTileData(tile, region));
   if (!isOwned && !ownedTiles_.GetTile(*tile.position)) return false;
   if (isOwned) {
     ownedTiles_.AddTile(tile, region);

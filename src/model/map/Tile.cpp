@@ -191,7 +191,7 @@ void Tile::RefreshOccupationState() { OccupiedBy = CalculateTileRelationshipToLo
 
 void Tile::Copy(const Tile& from) {
   static_cast<TileFields&>(*this) = from;
-  if (PlayerState::me && ProtectionPrivacyId == PlayerState::me->PlayerId) IsProtected = false;
+  if (PlayerState::IsMe(ProtectionPrivacyId)) IsProtected = false;
   ForceRefresh = false;
 }
 

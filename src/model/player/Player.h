@@ -170,7 +170,6 @@ class Player : public NetworkItem {
   void SetSubjugation(const Server::Player& record);
   void SetFullData(const Server::Player& record);
   void SetLanguages(const Server::Player& record);
-  void SetAlliance(const Server::Player& record);
   void RequestStats(std::vector<Stats> types);
 
   std::string playerName_, overrideName_;

@@ -157,11 +157,16 @@ bool PlayerState::HasPlayerSelectedAvatar() {
   return me && me->HeroInfo && me->HeroInfo->HeroAvatar != HeroAvatars::Default;
 }
 
+Strings PlayerState::WhatKeepsSquadsHome() {
+  if (me && me->IsShielded()) return Strings::ERROR_DEPLOYMENT_DURING_SHIELD;
+  if (me && me->IsEntrenched()) return Strings::ERROR_DEPLOYMENT_DURING_ENTRENCHMENT;
+  return Strings::NONE;
+}
+
 bool PlayerState::ShowDeploymentDisabledWarning() {
-  if (!me || (!me->IsShielded() && !me->IsEntrenched())) return false;
-  GeneralInfoDialog::ShowAtOnce({Strings::GENERIC_SERVER_WARNING_TITLE,
-                                 me->IsShielded() ? Strings::ERROR_DEPLOYMENT_DURING_SHIELD
-                                                  : Strings::ERROR_DEPLOYMENT_DURING_ENTRENCHMENT});
+  const Strings why = WhatKeepsSquadsHome();
+  if (why == Strings::NONE) return false;
+  GeneralInfoDialog::ShowAtOnce({Strings::GENERIC_SERVER_WARNING_TITLE, why});
   return true;
 }
 

@@ -117,6 +117,8 @@ void PlayerState::ResetState() {
   mapBounds_ = {};
 }
 
+bool PlayerState::IsMe(std::string_view playerId) { return me && me->PlayerId == playerId; }
+
 Ref<Player> PlayerState::GetPlayer(std::string_view playerId, bool requestIfNotFound) {
   if (playerId.empty()) return {};
   if (const Ref<Player>* known = Players.Find(playerId)) return *known;

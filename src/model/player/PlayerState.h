@@ -11,6 +11,7 @@
 class PropertyList;
 enum class GlobalSettings : std::int32_t;
 enum class HeroAvatars : std::int32_t;
+enum class Strings : std::int32_t;
 namespace Server {
 struct DirtyPlayers;
 struct RequestPlayerPowerBreakdownResult;
@@ -52,6 +53,7 @@ class PlayerState : public ServerStateBase<PlayerState> {
   /// All records of a push are there: how players stand to each other may have changed.
   static Global<Event<>> _onPlayersUpdated;
 
+  static bool IsMe(std::string_view playerId);
   /// None for an empty id. An unknown player is none, too, or is asked for and fills in later.
   static Ref<Player> GetPlayer(std::string_view playerId, bool requestIfNotFound);
 
@@ -82,7 +84,9 @@ class PlayerState : public ServerStateBase<PlayerState> {
   /// Land, and what is built there, binds some of it.
   static bool HasReignFor(int cost);
   static bool HasPlayerSelectedAvatar();
-  /// Tells the player, and is true, while a protection keeps his squads at home.
+  /// Why his squads stay at home while he protects himself; Strings::NONE otherwise.
+  static Strings WhatKeepsSquadsHome();
+  /// Tells him, and is true, while something does.
   bool ShowDeploymentDisabledWarning();
   /// Something of it would be lost, because the stores are full.
   bool ResourcesWillCauseOverflow(std::span<const ResourceAmount> resources) const;

@@ -12,7 +12,7 @@ void AllianceMemberRankingView::Refresh() {
   Rank = entry.rank;
   RankTotal = entry.rankTotal;
   PlayerName = entry.playerName.value_or("");
-  IsMe = PlayerState::me && entry.playerId == PlayerState::me->PlayerId;
+  IsMe = PlayerState::IsMe(entry.playerId.value_or(""));
   PowerTotal = entry.power ? entry.power->total : 0;
   WarPoints = entry.pointsWar;
   SupportPoints = entry.pointsSupport;

@@ -19,7 +19,7 @@ void PlayerPowerRankingView::Refresh() {
   PlayerName = entry.playerName.value_or("");
   AllianceName = Item() && alliance.empty() ? "-" : entry.allianceName.value_or("");
   Language = entry.playerLanguage;
-  IsMe = PlayerState::me && !PlayerId->empty() && *PlayerId == PlayerState::me->PlayerId;
+  IsMe = PlayerState::IsMe(*PlayerId);
   HasAlliance = !alliance.empty();
   IsMyAlliance = PlayerState::me && !alliance.empty() && alliance == PlayerState::me->AllianceId;
   const Server::PlayerPower power = entry.power ? *entry.power : Server::PlayerPower();

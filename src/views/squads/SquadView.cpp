@@ -90,7 +90,7 @@ void SquadView::RefreshImmediate() {
   const Ref<Squad> squad = Item() ? Item() : New<Squad>(Server::Squad());
   Locked = !Item();
   SquadIndex = Item() ? squad->SquadIndex + 1 : 0;
-  IsOwnSquad = !Item() || (PlayerState::me && squad->PlayerId == PlayerState::me->PlayerId);
+  IsOwnSquad = !Item() || PlayerState::IsMe(squad->PlayerId);
   IsEnemySquad = squad->IsEnemySquad;
   RealSquad = squad->RealSquad;
   IsArenaSquad = squad->IsForArena();
