@@ -56,9 +56,22 @@ TEST_F(NearestTileTest, LandIsSoughtWhereItCanBeTaken) {
   QuestNavigation::ShowMe(
       Server::Prerequisite{.prerequisiteType = PrerequisiteTypes::CaptureLand, .level = kLevel});
   ASSERT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
-  const Tile& found = *Map().selection->Selected();
+  const Tile found = *Map().selection->Selected();
   EXPECT_EQ(found.LandLevel(), kLevel);
   EXPECT_FALSE(Grid::Region(region).Contains(found.X, found.Y));
+  EXPECT_TRUE(found.TouchesLinkableLand());
+
+  const Vector2 place = found.Location;
+  region = {.xMin = found.X, .yMin = found.Y, .xMax = found.X, .yMax = found.Y};
+  region.fullTiles = {{.position = Server::Coord{found.X, found.Y},
+                       .terrainType = land->Terrain,
+                       .isProtected = true}};
+  Map().selection->RemoveSelection();
+  server.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = 2});
+  QuestNavigation::ShowMe(
+      Server::Prerequisite{.prerequisiteType = PrerequisiteTypes::CaptureLand, .level = kLevel});
+  ASSERT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
+  EXPECT_NE(Map().selection->Selected()->Location, place) << "nobody may fight there";
 }
 
 /// Some of the land around the city may still be on its way when the city is there.

@@ -8,6 +8,7 @@
 #include "enums/Entities.h"
 #include "enums/Strings.h"
 #include "enums/TileStates.h"
+#include "map/land/MapView.h"
 #include "map/marches/Marches.h"
 #include "map/signs/TileOverlay.h"
 #include "model/alliance/AllianceData.h"
@@ -20,9 +21,7 @@
 
 namespace {
 
-bool IsMine(const ::Tile& tile) {
-  return PlayerState::me && tile.PlayerId == PlayerState::me->PlayerId;
-}
+bool IsMine(const ::Tile& tile) { return PlayerState::IsMe(tile.PlayerId); }
 
 /// What stands there has its own; else they are the field's. Those of a monument are the business
 /// of its alliance.
@@ -182,7 +181,20 @@ MEMBERS(ShrineHolderMark, HolderColour)
 /// Nobody may attack there.
 class ProtectionIcon : public TileOverlay {
  public:
-  bool IsMeantFor(const ::Tile& tile) const override { return tile.IsProtected; }
+  bool IsMeantFor(const ::Tile& tile) const override {
+    const Ref<Player> owner = PlayerState::GetPlayer(tile.PlayerId, false);
+    return tile.IsProtected || (owner && owner->IsUnderNewPlayerProtection);
+  }
+
+ protected:
+  void OnEnable() override {
+    TileOverlay::OnEnable();
+    Listen(PlayerState::_onPlayersUpdated, &ProtectionIcon::RefreshTile);
+  }
+  /// New players are protected for a while.
+  void Refresh() override {
+    if (!IsMeantFor(Tile())) MapView::Instance->QueueOverlays({Tile().X, Tile().Y});
+  }
 };
 MEMBERS(ProtectionIcon)
 

@@ -9,6 +9,7 @@
 #include "enums/ArkStates.h"
 #include "enums/BaseSubTypes.h"
 #include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
 #include "enums/LabelTypes.h"
 #include "enums/MonumentStates.h"
 #include "enums/Strings.h"
@@ -35,17 +36,22 @@ namespace {
 /// Hit points that were told so lately are as good as new ones.
 constexpr double kFreshSeconds = 120;
 
+std::string TextOf(Strings warning, int level = 0) {
+  return warning == Strings::NONE ? "" : Format(StringTable::GetString(warning), level);
+}
+
 }  // namespace
 
 void TileInfo::OnEnable() {
   LightweightTileInfo::OnEnable();
-  Listen(MonumentState::_onMonumentUpdate, [this] {
-    if (*Tile) ShowMonument();
-  });
-  Listen(PlayerState::_onUpdatePlayerState, [this](const std::string& playerId) {
+  // What the player may do follows from his state, and from his alliance's monument.
+  const auto showAnew = [this] {
     const Ref<::Tile> shown = *Tile;
-    const bool isPlayer = PlayerState::me && PlayerState::me->PlayerId == playerId;
-    if (shown && isPlayer) RefreshTileView(shown);  // what he may do follows from his state
+    if (shown) RefreshTileView(shown);
+  };
+  Listen(MonumentState::_onMonumentUpdate, showAnew);
+  Listen(PlayerState::_onUpdatePlayerState, [showAnew](const std::string& playerId) {
+    if (PlayerState::IsMe(playerId)) showAnew();
   });
   Listen(BaseState::_onUpdateBaseStates, [this](const Server::UpdateBaseStates&) {
     ListBases();
@@ -85,8 +91,7 @@ void TileInfo::RefreshTileView(const Ref<::Tile>& shown) {
   ShouldShowResources =
       ::Base::ShouldShowResourceEffects(type) && !IsFTUELand && (CanAttack || IsOwn());
   CanCancelTeleport = CancelableTeleport() != Teleports();
-  const Strings warning = FindWarning();
-  Warning = warning == Strings::NONE ? "" : StringTable::GetString(warning);
+  Warning = CanAttack ? TextOf(FindWarning()) : FindObstacle(isPlayersSide);
   tileView->CheckMonumentBuildValidity();
   tileView->Refresh();
   ShowMonument();
@@ -98,7 +103,7 @@ void TileInfo::RefreshTileView(const Ref<::Tile>& shown) {
   if (isAnother && age <= TimeSpan::FromSeconds(kFreshSeconds)) DetailsAreKnown();
 }
 
-bool TileInfo::IsOwn() const { return (*Tile)->PlayerId == PlayerState::me->PlayerId; }
+bool TileInfo::IsOwn() const { return PlayerState::IsMe((*Tile)->PlayerId); }
 
 bool TileInfo::IsHeldDebrisTower() const {
   const Ref<::Base>& base = *Base;
@@ -121,9 +126,9 @@ Strings TileInfo::FindWarning() const {
   const ::Tile& tile = **Tile;
   const bool isVassals = tile.OccupiedBy == TileStates::MyVassal;
   const bool isCity = tile.BuildingType == Entities::City;
-  if (!CanAttack || IsOwn() || CurrentTileInfoType == TileInfoType::VirtualObjective) {
-    return Strings::NONE;
-  }
+  if (IsOwn() || CurrentTileInfoType == TileInfoType::VirtualObjective) return Strings::NONE;
+  const Ref<::Player>& owner = *Player;
+  if (owner && owner->IsUnderNewPlayerProtection) return Strings::NEW_PLAYER_PROTECTED_INFO;
   if (!tileView->AdjacentToLinkableLand) return Strings::TILE_WARNING_NOT_LINKED;
   if (isCity && PlayerState::me->IsSubjugated()) return Strings::TILE_WARNING_SUBJUGATED;
   if (isCity && isVassals) return Strings::TILE_WARNING_OWN_VASSAL;
@@ -132,6 +137,24 @@ Strings TileInfo::FindWarning() const {
                            tile.OccupiedBy != TileStates::MyConqueror &&
                            tile.BuildingType != Entities::Ark;
   return isProtected ? Strings::TILE_WARNING_PROTECTED : Strings::NONE;
+}
+
+/// Why the player can't do here what he could do otherwise.
+std::string TileInfo::FindObstacle(bool isPlayersSide) const {
+  const auto hurdle = isPlayersSide ? ::Tile::Hurdle::NoTarget : (*Tile)->FindHurdle();
+  switch (hurdle) {
+    using enum ::Tile::Hurdle;
+    case HordeLevel:
+      return TextOf(Strings::TILE_WARNING_HORDE, (*Base)->UpgradeLevel - 1);
+    case MonumentLevel:
+      return TextOf(
+          Strings::TILE_WARNING_MONUMENT,
+          GameDefinitions::GlobalSettingAsInt(GlobalSettings::MinimumAttackableMonumentLevel));
+    case OwnProtection:
+      return TextOf(PlayerState::WhatKeepsSquadsHome());
+    default:
+      return IsOnOwnSide ? TextOf(PlayerState::WhatKeepsSquadsHome()) : "";
+  }
 }
 
 bool TileInfo::MayCancelMonumentTeleport() const {

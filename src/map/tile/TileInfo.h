@@ -25,7 +25,8 @@ class TileInfo : public LightweightTileInfo {
   BindableAsset<Sprite> Icon;
   Bindable<std::string> LevelTypeDesc;  ///< its name, with the level where that matters
   Bindable<std::string> HPTypeDesc, HPAmountDesc;
-  /// What speaks against an attack, the most important alone; empty where nothing does.
+  /// What speaks against an attack or keeps the player from it, the most important alone; empty
+  /// where nothing does.
   Bindable<std::string> Warning;
 
   // The time that runs there.
@@ -58,6 +59,7 @@ class TileInfo : public LightweightTileInfo {
   bool IsHeldDebrisTower() const;
   bool SufficientReign() const;
   Strings FindWarning() const;
+  std::string FindObstacle(bool isPlayersSide) const;
   bool MayCancelMonumentTeleport() const;
   void ShowDescription();
   void ShowTimer();

@@ -7,6 +7,7 @@
 #include "enums/BaseSubTypes.h"
 #include "enums/Entities.h"
 #include "enums/MonsterTypes.h"
+#include "enums/Strings.h"
 #include "enums/Terrains.h"
 #include "enums/TileStates.h"
 #include "model/alliance/AllianceData.h"
@@ -86,9 +87,9 @@ void LightweightTileInfo::Refresh(const Ref<::Tile>& shown) {
   OwnCitySubbed = isOwn && type == Entities::City && me.Subjugator;
   AlliedMonument = Allied && type == Entities::Monument;
   LocalHeldDarkShrine = type == Entities::DarkShrine && base && base->PlayerId == me.PlayerId;
-  const bool isOnOwnSide =
-      me.Subjugator ? isOwn : Allied || tile.OccupiedBy == TileStates::MyVassal;
-  Reinforcable = tile.Valid && isOnOwnSide && !me.IsEntrenched() && !me.IsShielded();
+  IsOnOwnSide =
+      tile.Valid && (me.Subjugator ? isOwn : Allied || tile.OccupiedBy == TileStates::MyVassal);
+  Reinforcable = IsOnOwnSide && PlayerState::WhatKeepsSquadsHome() == Strings::NONE;
   UseNaturalHP = ::Base::UseBaseHitPoints(type, base ? base->SubType : 0);
 }
 

@@ -36,6 +36,7 @@ class LightweightTileInfo : public Component {
   TileInfoType CurrentTileInfoType{};
   bool OwnCitySubbed = false, AlliedMonument = false, LocalHeldDarkShrine = false;
   bool Traversable = false, IsFTUELand = false;
+  bool IsOnOwnSide = false;   // the player's squads could reinforce it
   bool UseNaturalHP = false;  // the base has hit points of its own
 
   static TileInfoType GetTileInfoType(Entities buildingType);

@@ -111,8 +111,13 @@ class Tile : public NetworkItem, public TileFields {
   // The rules.
   static TileStates CalculateTileRelationshipToLocal(std::string_view otherPlayerId);
   bool DetermineIfCapturable() const;
-  bool IsAttackable() const;
-  /// Nothing stands there, and it belongs to nobody on the player's side.
+  /// Beside land with which the player could link it.
+  bool TouchesLinkableLand() const;
+  /// What keeps the player from attacking it. All but NoTarget is up to him.
+  enum class Hurdle { None, NoTarget, HordeLevel, MonumentLevel, OwnProtection };
+  Hurdle FindHurdle() const;
+  bool IsAttackable() const { return FindHurdle() == Hurdle::None; }
+  /// Nothing stands there or protects it, and it belongs to nobody on the player's side.
   bool IsLandToTake() const;
   /// Hordes are defeated level by level, and `base` is this one; other tiles ask for nothing.
   bool CorrectHordeLevelAchieved(const Ref<Base>& base) const;

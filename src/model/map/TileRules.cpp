@@ -2,14 +2,17 @@
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
+#include "diagnostics/VNOutput.h"
 #include "enums/BaseSubTypes.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
+#include "enums/Strings.h"
 #include "enums/TileStates.h"
 #include "model/alliance/AllianceData.h"
 #include "model/alliance/Subjugator.h"
 #include "model/bases/Base.h"
 #include "model/bases/MonumentState.h"
+#include "model/map/MapData.h"
 #include "model/map/MapFacts.h"
 #include "model/map/TileContainer.h"
 #include "model/player/Player.h"
@@ -67,10 +70,29 @@ bool MayAttackOwnSide(const Tile& tile) {
   }
 }
 
-bool MayAttackMonument(int level) {
-  return MonumentState::Instance->Monument && level >= MonumentLevel() &&
-         level >=
-             GameDefinitions::GlobalSettingAsInt(GlobalSettings::MinimumAttackableMonumentLevel);
+/// Another alliance's monument.
+Tile::Hurdle FindMonumentsHurdle(int level) {
+  const int least =
+      GameDefinitions::GlobalSettingAsInt(GlobalSettings::MinimumAttackableMonumentLevel);
+  if (level < std::max(least, MonumentLevel())) return Tile::Hurdle::NoTarget;
+  const bool hasGrown = MonumentState::Instance->Monument && MonumentLevel() >= least;
+  return hasGrown ? Tile::Hurdle::None : Tile::Hurdle::MonumentLevel;
+}
+
+/// Whether land of that owner can be linked with the player's.
+bool IsLinkable(const std::string& ownerId) {
+  const Player& me = *PlayerState::me;
+  if (ownerId.empty()) return false;
+  if (ownerId == me.PlayerId) return true;
+  if (me.Subjugator) return false;
+  const Ref<AllianceData> alliance = me.Alliance();
+  if (alliance && alliance->GetMember(ownerId)) return true;
+  const Ref<Player> owner = PlayerState::GetPlayer(ownerId, false);
+  return std::ranges::any_of(
+      alliance ? alliance->Vassals : me.Vassals, [&](const Ref<Vassal>& vassal) {
+        return vassal->Id == ownerId ||
+               (owner && !vassal->IsPlayer && vassal->Id == owner->AllianceId);
+      });
 }
 
 }  // namespace
@@ -117,20 +139,46 @@ bool Tile::DetermineIfCapturable() const {
   return std::ranges::any_of(ParentContainer->GetAdjacentTiles(X, Y, true), isHeld);
 }
 
-bool Tile::IsAttackable() const {
+bool Tile::TouchesLinkableLand() const {
+  if (!PlayerState::me) return false;
+  const IntVector2 centre =
+      IsLargeBuilding ? IntVector2::FromVector2(LargeBuildingCenter) : IntVector2{X, Y};
+  const int radius = IsLargeBuilding ? 2 : 1;
+  for (int dx = -radius; dx <= radius; ++dx) {
+    for (int dy = -radius; dy <= radius; ++dy) {
+      if (std::max(std::abs(dx), std::abs(dy)) < radius) continue;
+      const Ref<Tile>& near = MapData::MainTileContainer().GetTile(centre.x + dx, centre.y + dy);
+      if (near && IsLinkable(near->PlayerId)) return true;
+      if (!near) {
+        VNOutput::LogError(
+            "Error when attempting to calculate adjacency rules for local player against this "
+            "tile. Neighbour data was not found.");
+      }
+    }
+  }
+  return false;
+}
+
+Tile::Hurdle Tile::FindHurdle() const {
+  using enum Hurdle;
   const Ref<Player>& me = PlayerState::me;
-  if (!me || me->IsEntrenched() || me->IsShielded()) return false;
-  if (!IsTraversable(Terrain) || OccupiedBy == TileStates::MyConqueror) return false;
+  if (!me || !IsTraversable(Terrain) || OccupiedBy == TileStates::MyConqueror) return NoTarget;
   const bool needsBase = BuildingType == Entities::Horde || BuildingType == Entities::Monument;
   const Ref<Base> base = needsBase ? FindTileBase() : nullptr;
-  if (needsBase && !base) return false;
-  if (!CorrectHordeLevelAchieved(base)) return false;
-  if (PlayerId == me->PlayerId || IsInPlayersAlliance(PlayerId)) return MayAttackOwnSide(*this);
-  return BuildingType != Entities::Monument || MayAttackMonument(base->UpgradeLevel);
+  if (needsBase && !base) return NoTarget;
+  if (PlayerId == me->PlayerId || IsInPlayersAlliance(PlayerId)) {
+    if (!MayAttackOwnSide(*this)) return NoTarget;
+  } else if (BuildingType == Entities::Monument) {
+    const Hurdle hurdle = FindMonumentsHurdle(base->UpgradeLevel);
+    if (hurdle != None) return hurdle;
+  }
+  if (!CorrectHordeLevelAchieved(base)) return HordeLevel;
+  return PlayerState::WhatKeepsSquadsHome() == Strings::NONE ? None : OwnProtection;
 }
 
 bool Tile::IsLandToTake() const {
   if (BuildingType != Entities::None || IsLargeBuilding || !IsTraversable(Terrain)) return false;
+  if (IsProtected) return false;
   return OccupiedBy != TileStates::Mine && OccupiedBy != TileStates::MyConqueror &&
          !alliedToLocalPlayer();
 }

@@ -9,12 +9,9 @@
 #include "enums/MonsterTypes.h"
 #include "enums/Stats.h"
 #include "enums/Strings.h"
-#include "enums/TileStates.h"
 #include "model/alliance/AllianceData.h"
 #include "model/bases/Base.h"
 #include "model/map/LightweightTileInfo.h"
-#include "model/map/MapData.h"
-#include "model/map/TileContainer.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/Squad.h"
 #include "net/ServerTime.h"
@@ -25,26 +22,6 @@
 #include "views/squads/AscensionWarningDialog.h"
 
 namespace {
-
-/// Land that the tile could be linked to.
-bool IsLinkable(const Tile& land) {
-  using enum TileStates;
-  if (PlayerState::me->IsSubjugated()) return land.OccupiedBy == Mine;
-  const auto own = {Mine, AlliedPlayerMatch, AlliedPlayerNoMatch, FreeAllyWhenVassal, MyVassal};
-  return std::ranges::find(own, land.OccupiedBy) != own.end();
-}
-
-bool TouchesLinkableLand(const Tile& tile) {
-  const int reach = tile.IsLargeBuilding ? 2 : 1;
-  for (int y = tile.Y - reach; y <= tile.Y + reach; ++y) {
-    for (int x = tile.X - reach; x <= tile.X + reach; ++x) {
-      const bool isAround = std::max(std::abs(x - tile.X), std::abs(y - tile.Y)) == reach;
-      const Ref<Tile> land = isAround ? MapData::MainTileContainer().GetTile(x, y) : nullptr;
-      if (land && IsLinkable(*land)) return true;
-    }
-  }
-  return false;
-}
 
 bool HasMonsterOf(MonsterTypes race, const Squad& squad) {
   return std::ranges::any_of(squad.GetMonsters(),
@@ -109,7 +86,7 @@ AscensionWarningDialogParameters TileAttack::TowerRequirements() const {
           .attackMinAllianceLevel = tile->AttackMinAllianceLevel,
           .meetsAllianceLevel =
               alliance && alliance->GetStat(Stats::Level) >= float(tile->AttackMinAllianceLevel),
-          .adjacentToLinkableLand = TouchesLinkableLand(*tile),
+          .adjacentToLinkableLand = tile->TouchesLinkableLand(),
           .isDormant = tile->IsProtected && tower && tower->SubType == dormant,
           .confirmAction = attack};
 }

@@ -177,6 +177,20 @@ void ShowStat(const Prerequisite& condition) {
   }
 }
 
+/// Where no such land lies next to the player's own, he sees at least where to go for it.
+void ShowLandToTake(int level) {
+  const auto isMeant = [level](const Tile& tile) {
+    return tile.LandLevel() == level && tile.IsLandToTake();
+  };
+  const auto isInReach = [=](const Tile& tile) {
+    return isMeant(tile) && tile.TouchesLinkableLand();
+  };
+  const auto lookFarther = [=](bool found) {
+    if (!found) QuestNavigation::SelectMapTile({kNoOwner, isMeant});
+  };
+  QuestNavigation::SelectMapTile({kNoOwner, isInReach}, {kNoOwner, lookFarther});
+}
+
 }  // namespace
 
 bool QuestNavigation::HasPlace(const Prerequisite& condition) {
@@ -218,9 +232,7 @@ void QuestNavigation::ShowMe(const Prerequisite& condition, const Ref<Entity>& u
     case AllianceMembership:
       return OpenAlliance::OpenAllianceMenu();
     case CaptureLand:
-      return SelectMapTile({kNoOwner, [level](const Tile& tile) {
-                              return tile.IsLandToTake() && tile.LandLevel() == level;
-                            }});
+      return ShowLandToTake(level);
     case HordesDefeated:
       return SelectMapTile({kNoOwner, [level](const Tile& tile) {
                               return tile.BuildingType == Entities::Horde &&

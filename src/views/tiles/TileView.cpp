@@ -5,7 +5,6 @@
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
-#include "diagnostics/VNOutput.h"
 #include "engine/language/StableSort.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/platform/Clock.h"
@@ -17,8 +16,6 @@
 #include "enums/Strings.h"
 #include "enums/Terrains.h"
 #include "enums/TileStates.h"
-#include "model/alliance/AllianceData.h"
-#include "model/alliance/Subjugator.h"
 #include "model/bases/BaseState.h"
 #include "model/cards/Card.h"
 #include "model/map/LightweightTileInfo.h"
@@ -81,22 +78,6 @@ float ChangeByBase(const EffectDefinition& effect, Entities building, bool isMin
   return takesAll ? -effect.delta : 0;
 }
 
-/// Whether land of that owner can be linked with the player's.
-bool IsLinkable(const std::string& ownerId) {
-  const Player& me = *PlayerState::me;
-  if (ownerId.empty()) return false;
-  if (ownerId == me.PlayerId) return true;
-  if (me.Subjugator) return false;
-  const Ref<AllianceData> alliance = me.Alliance();
-  if (alliance && alliance->GetMember(ownerId)) return true;
-  const Ref<Player> owner = PlayerState::GetPlayer(ownerId, false);
-  return std::ranges::any_of(
-      alliance ? alliance->Vassals : me.Vassals, [&](const Ref<Vassal>& vassal) {
-        return vassal->Id == ownerId ||
-               (owner && !vassal->IsPlayer && vassal->Id == owner->AllianceId);
-      });
-}
-
 }  // namespace
 
 void TileView::Refresh() {
@@ -110,7 +91,7 @@ void TileView::Refresh() {
   if (known && known != tile && AreDifferent(*known, *tile)) return SetItem(known);
 
   IsDirty = !shown_ || AreDifferent(*shown_, *tile);
-  const bool isMine = PlayerState::me && tile->PlayerId == PlayerState::me->PlayerId;
+  const bool isMine = PlayerState::IsMe(tile->PlayerId);
   Location = Vector2{float(tile->X), float(tile->Y)};
   BuildingVariant = tile->BuildingLevel;
   BuildingSubType = tile->BuildingSubType;
@@ -131,7 +112,9 @@ void TileView::Refresh() {
   ShowDegradation(*tile);
   ShowTerrain(*tile);
   ShowHitPoints(*tile);
-  if (spawnTile || refreshAdjacency) RefreshLocalPlayerAdjacency(*tile);
+  // Without the map around it there is nothing to tell yet.
+  if ((spawnTile || refreshAdjacency) && known)
+    AdjacentToLinkableLand = tile->TouchesLinkableLand();
   shown_.emplace(*tile);
   if (spawnTile && (IsDirty || alwaysReinstantiate)) InstantiateTile();
   RefreshButtonVisibility();
@@ -242,30 +225,6 @@ std::vector<ResourceAmount> TileView::GetLootForTerrainType(Terrains terrain) {
     return ResourceAmount::Compare(a, b) < 0;
   });
   return loot;
-}
-
-void TileView::RefreshLocalPlayerAdjacency(const ::Tile& tile) {
-  // Without the map around it there is nothing to tell yet.
-  const bool isOnMap = bool(MapData::MainTileContainer().GetTile(tile.X, tile.Y));
-  if (!PlayerState::me || !isOnMap) return;
-  const IntVector2 centre = tile.IsLargeBuilding ? IntVector2::FromVector2(tile.LargeBuildingCenter)
-                                                 : IntVector2{tile.X, tile.Y};
-  const int radius = tile.IsLargeBuilding ? 2 : 1;
-  bool isAdjacent = false;
-  for (int dx = -radius; dx <= radius; ++dx) {
-    for (int dy = -radius; dy <= radius; ++dy) {
-      if (std::max(std::abs(dx), std::abs(dy)) < radius) continue;
-      const Ref<::Tile>& near = MapData::MainTileContainer().GetTile(centre.x + dx, centre.y + dy);
-      if (!near) {
-        VNOutput::LogError(
-            "Error when attempting to calculate adjacency rules for local player against this "
-            "tile. Neighbour data was not found.");
-        continue;
-      }
-      isAdjacent |= IsLinkable(near->PlayerId);
-    }
-  }
-  AdjacentToLinkableLand = isAdjacent;
 }
 
 /// An alliance's leader builds it on land that is all the alliance's own.

@@ -89,7 +89,6 @@ class TileView : public NetworkItemView<ItemView<Ref<::Tile>>> {
   void ShowDegradation(const ::Tile& tile);
   void ShowTerrain(const ::Tile& tile);
   void ShowHitPoints(const ::Tile& tile);
-  void RefreshLocalPlayerAdjacency(const ::Tile& tile);
   void RefreshButtonVisibility();
 
   std::optional<IntVector2> cell_;  // of the item: the map uses its records for other places later
