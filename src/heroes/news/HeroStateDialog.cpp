@@ -2,16 +2,14 @@
 
 #include "engine/assets/Sprite.h"
 #include "engine/objects/Members.h"
-#include "enums/CityTiles.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/InterstitialTypes.h"
 #include "model/alliance/AllianceState.h"
-#include "model/entities/CityFacts.h"
+#include "model/heroes/Captivity.h"
 #include "model/heroes/HeroInfo.h"
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/MenuSystem.h"
 
 MEMBERS(HeroStateDialog, Type, Message, Labels, Images, IsSubjugationInterstitial,
         IsSubjugationSuccess, SubjugatorName, VassalName, HasSubjugator, HasHero, HeroInfo,
@@ -118,6 +116,5 @@ void HeroStateDialog::ViewAllianceProfile() {
 
 void HeroStateDialog::ShowSubjugationCamp() {
   CloseThis();
-  MenuSystem::MoveToPage({s_menu_city_map, CityPageParameters{CityTiles::SubjugationCamp}},
-                         {.replaceCurrent = true, .flattenStack = true});
+  Captivity::ShowSubjugationCamp();
 }

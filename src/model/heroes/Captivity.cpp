@@ -3,11 +3,15 @@
 #include <algorithm>
 
 #include "definitions/GameDefinitions.h"
+#include "enums/CityTiles.h"
 #include "enums/GlobalSettings.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/HeroStates.h"
+#include "model/entities/CityFacts.h"
 #include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"
 #include "net/ServerTime.h"
+#include "ui/pages/MenuSystem.h"
 
 bool Captivity::IsMySubject(const HeroInfo& hero) {
   const Ref<Player>& me = PlayerState::me;
@@ -40,4 +44,10 @@ DateTime Captivity::SacrificeTime(const HeroInfo& hero) {
 bool Captivity::CanSacrifice(const HeroInfo& hero) {
   return hero.HeroState == HeroStates::Captured && IsMySubject(hero) &&
          ServerTime::CurrentTime() >= SacrificeTime(hero);
+}
+
+void Captivity::ShowSubjugationCamp() {
+  MenuSystem::MoveToPage(
+      {GuiPageIdentifier::s_menu_city_map, CityPageParameters{CityTiles::SubjugationCamp}},
+      {.replaceCurrent = true, .flattenStack = true});
 }

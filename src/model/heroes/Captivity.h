@@ -14,4 +14,6 @@ struct Captivity {
   /// When a captive may be sacrificed.
   static DateTime SacrificeTime(const HeroInfo& hero);
   static bool CanSacrifice(const HeroInfo& hero);
+  /// Leads to where the player frees himself, and his own hero with him.
+  static void ShowSubjugationCamp();
 };

@@ -5,6 +5,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "definitions/StoreDefinitions.h"
+#include "engine/language/Format.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/StoreItems.h"
@@ -14,6 +15,7 @@
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "protocol/Heroes.h"
+#include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
@@ -22,11 +24,12 @@
 #include "views/players/NameOfPlayer.h"
 
 MEMBERS(HeroView, showsLocalHero, HeroLevel, NextHeroLevel, XPToNextHeroLevel, IsMaxHeroLevel,
-        ProgressToNextHeroLevel, HeroState, HeroAvatar, CaptiveCount, IsMyConqueror, IsMySubject,
-        IsMyCaptive, LastStateChange, SacrificeTime, ResurrectionTime, CastleLevel,
-        CapturableCastleLevel, CastleIsAtCapturableLevel, HaveSufficientPrisonCapacityToCapture,
-        CanCaptureHero, CanSacrificeHero, CanShameHero, CanReleaseHero, ResurrectionCost,
-        CaptureHero, SacrificeHero, ReleaseHero, OpenShameDialog, ResurrectHero, RenameHero)
+        ProgressToNextHeroLevel, HeroState, IsCaptured, Fate, HeroAvatar, CaptiveCount,
+        IsMyConqueror, IsMySubject, IsMyCaptive, LastStateChange, SacrificeTime, ResurrectionTime,
+        CastleLevel, CapturableCastleLevel, CastleIsAtCapturableLevel,
+        HaveSufficientPrisonCapacityToCapture, CanCaptureHero, CanSacrificeHero, CanShameHero,
+        CanReleaseHero, ResurrectionCost, CaptureHero, SacrificeHero, ReleaseHero, OpenShameDialog,
+        ResurrectHero, RenameHero, ShowSubjugationCamp)
 MEMBERS(HeroStateView)
 
 namespace {
@@ -39,6 +42,17 @@ bool Has(const std::vector<std::string>& ids, const std::string& id) {
 
 std::string PlayerIdOf(const HeroInfo& hero) {
   return hero.HeroPlayer ? hero.HeroPlayer->PlayerId : "";
+}
+
+/// As far as it is known.
+std::string FateOf(const HeroInfo& hero, bool isCaptured) {
+  const std::string who = NameOfPlayer(isCaptured ? hero.Conqueror : hero.Sacrificer);
+  if (who.empty()) {
+    return StringTable::GetString(isCaptured ? Strings::PRISON_TITLE : Strings::HERO_FALLEN);
+  }
+  return Format(
+      StringTable::GetString(isCaptured ? Strings::ALLIANCE_HELD_BY : Strings::HERO_SACRIFICED_BY),
+      who);
 }
 
 /// Sends it once the player has said that he means it.
@@ -100,6 +114,8 @@ void HeroView::ShowRelations(const HeroInfo& hero) {
   const Ref<HeroInfo> mine = PlayerState::me ? PlayerState::me->HeroInfo : nullptr;
   IsMyCaptive = mine && Has(mine->Captives, id);
   HeroState = IsMyCaptive ? HeroStates::Captured : hero.HeroState;
+  IsCaptured = HeroState == HeroStates::Captured;
+  Fate = FateOf(hero, IsCaptured);
   CaptiveCount = int(hero.Captives.size());
   IsMyConqueror = mine && !id.empty() && mine->Conqueror == id;
   IsMySubject = Captivity::IsMySubject(hero);
@@ -160,6 +176,8 @@ void HeroView::RenameHero() {
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_conqueror_rename,
                           StringPageParameters{PlayerState::me->OriginalName()}});
 }
+
+void HeroView::ShowSubjugationCamp() { Captivity::ShowSubjugationCamp(); }
 
 void HeroStateView::Refresh() {
   ItemView::Refresh();

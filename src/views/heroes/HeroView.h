@@ -18,6 +18,8 @@ class HeroView : public ItemView<Ref<HeroInfo>> {
   Bindable<bool> IsMaxHeroLevel;
   Bindable<float> ProgressToNextHeroLevel;  ///< from 0 to 1
   Bindable<HeroStates> HeroState;           ///< captured also while only the captor knows it
+  Bindable<bool> IsCaptured;                ///< by anybody
+  Bindable<std::string> Fate;               ///< who has captured or sacrificed him
   Bindable<Ref<HeroAvatarDefinition>> HeroAvatar;
 
   Bindable<int> CaptiveCount;
@@ -38,6 +40,8 @@ class HeroView : public ItemView<Ref<HeroInfo>> {
   void OpenShameDialog();
   void ResurrectHero();
   void RenameHero();
+  /// Where the player frees himself, and his hero with him.
+  void ShowSubjugationCamp();
 
  protected:
   void OnEnable() override;

@@ -1,7 +1,10 @@
+#include "engine/widgets/Text.h"
 #include "enums/HeroStates.h"
 #include "enums/Resources.h"
+#include "enums/StoreItems.h"
 #include "model/PagesTest.h"
 #include "model/heroes/HeroInfo.h"
+#include "protocol/Definitions.h"
 #include "protocol/Player.h"
 
 namespace {
@@ -25,6 +28,33 @@ TEST_F(HeroPageTest, AFallenHeroIsBroughtBackForGoldThatThePlayerHas) {
   fall();
   Frames(20, 0.05);
   EXPECT_FALSE(Usable("resurrect"));
+}
+
+TEST_F(HeroPageTest, HeComesBackForWhateverThePriceIsIn) {
+  server.Push(Server::UpdateGameDefinitions{
+      .storeItems = {{.type = StoreItems::ResurrectHero, .currency = Resources::Wood, .cost = 1}}});
+  Me().ProcessTransaction({{Resources::Gold, PlayerState::StockOf(Resources::Gold)}});
+  PushMe([](Server::Player& me) { me.heroInfo->heroState = HeroStates::Sacrificed; });
+  OpenPage(GuiPageIdentifier::s_menu_hero);
+  EXPECT_TRUE(Usable("resurrect"));
+}
+
+TEST_F(HeroPageTest, ItNamesWhoHoldsOrHasSacrificedHim) {
+  server.Push(Server::UpdatePlayerData{.players = {{.name = "Sten", .playerId = "sten"}}});
+  OpenPage(GuiPageIdentifier::s_menu_hero);
+  const auto tells = [this](const std::string& widget, HeroStates state, const std::string& who) {
+    PushMe([&](Server::Player& me) {
+      me.heroInfo->heroState = state;
+      (state == HeroStates::Captured ? me.heroInfo->conqueror : me.heroInfo->sacrificer) = who;
+    });
+    return *The<Text>(widget).text;
+  };
+  EXPECT_EQ(tells("returns/title", HeroStates::Sacrificed, "sten"), "Sacrificed by Sten");
+  EXPECT_EQ(tells("returns/title", HeroStates::Sacrificed, ""), "Your hero has fallen.");
+  EXPECT_EQ(tells("captor/title", HeroStates::Captured, "sten"), "Held by Sten");
+  Press("held/camp");
+  EXPECT_TRUE(
+      Until([] { return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map; }));
 }
 
 }  // namespace
