@@ -14,7 +14,8 @@ namespace {
 /// A place on the player's hero, with what the forge can make for it.
 class CraftingSlotView : public EquipmentSlotView {
  public:
-  Bindable<bool> HasCraftableRecipes;  ///< plans, and the materials for one
+  Bindable<bool> HasRecipes;           ///< plans
+  Bindable<bool> HasCraftableRecipes;  ///< and the materials for one
 
   void Refresh() override;
   /// For a button.
@@ -37,7 +38,7 @@ class CraftingMainMenuPage : public GuiPageContent {
 
 }  // namespace
 
-MEMBERS(CraftingSlotView, HasCraftableRecipes, OpenCraftingPage)
+MEMBERS(CraftingSlotView, HasRecipes, HasCraftableRecipes, OpenCraftingPage)
 MEMBERS(CraftingMainMenuPage, GoBack)
 
 void CraftingSlotView::OnEnable() {
@@ -47,6 +48,7 @@ void CraftingSlotView::OnEnable() {
 
 void CraftingSlotView::Refresh() {
   EquipmentSlotView::Refresh();
+  HasRecipes = CraftingRecipes::PlayerOwnsRecipesForEquipmentSlot(equipmentSlot, false);
   HasCraftableRecipes = CraftingRecipes::PlayerOwnsRecipesForEquipmentSlot(equipmentSlot, true);
 }
 
@@ -56,9 +58,10 @@ void CraftingSlotView::OpenCraftingPage() {
 }
 
 void CraftingMainMenuPage::OnEnable() {
-  Listen(InterstitialManager::_onInterstitialAdded, [](const Ref<Interstitial>& news, bool& now) {
-    if (news->Type() == InterstitialTypes::CraftingComplete) now = true;
-  });
+  ListenWhileOpen(InterstitialManager::_onInterstitialAdded,
+                  [](const Ref<Interstitial>& news, bool& now) {
+                    if (news->Type() == InterstitialTypes::CraftingComplete) now = true;
+                  });
 }
 
 void CraftingMainMenuPage::OnShow(const GuiPageParameters&) {
