@@ -212,7 +212,8 @@ TEST_F(MarchesTest, ArksAreThereForAsLongAsTheyMove) {
       std::ranges::find(all, "a", [](const auto& view) { return view->Item()->ArkId; });
   ASSERT_NE(found, all.end());
   const Handle<ArkMovementView> ark = *found;
-  EXPECT_TRUE(Until([&] { return *ark->PlayerName == "Maerwyn"; }));
+  EXPECT_TRUE(Until([&] { return *ark->PlayerName == "Maerwyn" && *ark->MemberLevelIcon; }));
+  EXPECT_EQ(ark->UpgradeLevel, 2);
   EXPECT_LT((ark->GetTransform().Position() - Grid::GridReferenceToPosition(40, 25)).Length(),
             0.1f);
   Skip(60);

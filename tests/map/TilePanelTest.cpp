@@ -1,10 +1,15 @@
 // The panel of the chosen tile, and what it leads to, when things go otherwise than planned.
 #include "MapTest.h"
 #include "engine/widgets/CanvasGroup.h"
+#include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
+#include "enums/Entities.h"
+#include "enums/EntrenchmentPhaseTypes.h"
+#include "enums/EntrenchmentTypes.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "enums/Teleports.h"
+#include "enums/Terrains.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/bases/TeleportDialog.h"
 #include "map/tile/MapTileMoreInfoDialog.h"
@@ -19,6 +24,7 @@
 #include "model/map/TileUnitDetailsDialogParameters.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
+#include "protocol/Monument.h"
 #include "protocol/Teleports.h"
 #include "texts/StringTable.h"
 #include "views/bases/BaseLists.h"
@@ -43,9 +49,10 @@ class TilePanelTest : public MapTest {
   bool PanelIsOpen(bool open) {
     return Until([=] { return OverlaySystem::IsOpen(s_overlay_map_tile_info) == open; });
   }
-  static std::string Title() {
-    return Scenes::FindAll<TileInfo>(SceneObject::Inactive::Skipped).front()->LevelTypeDesc;
+  static TileInfo& Info() {
+    return *Scenes::FindAll<TileInfo>(SceneObject::Inactive::Skipped).front();
   }
+  static std::string Title() { return Info().LevelTypeDesc; }
 };
 
 TEST_F(TilePanelTest, ItFollowsTheChoiceAndEndsWithIt) {
@@ -83,6 +90,76 @@ TEST_F(TilePanelTest, TheMenusDrawerTakesThePlaceOfWhatLiesThere) {
     EXPECT_EQ(Scenes::FindAll<TileInfo>().front()->Object().Get<CanvasGroup>()->catchesTouches,
               !open);
     Frames(10);
+  }
+}
+
+/// Not where he could do nothing in any case.
+TEST_F(TilePanelTest, ItTellsWhatKeepsThePlayerFromADeed) {
+  TapCell(42, 25);
+  ASSERT_TRUE(PanelIsOpen(true));
+  const auto warningOf = [](const Ref<Tile>& tile) {
+    Info().RefreshTileView(tile);
+    return *Info().Warning;
+  };
+  const auto with = [](Entities type, int level, const std::string& owner) {
+    const Ref<Tile> tile = CopyOf(44, 25);
+    tile->PlayerId = owner;
+    tile->BuildingType = type;
+    tile->TileBase = New<const Server::BaseTileData>(Server::BaseTileData{
+        .baseId = "b", .baseType = type, .baseLevel = level, .playerId = owner});
+    return tile;
+  };
+  const Ref<Tile> own = CopyOf(42, 25), free = CopyOf(44, 25), rock = CopyOf(44, 25);
+  rock->Terrain = Terrains::Water;
+  EXPECT_EQ(warningOf(own), "");
+  EXPECT_EQ(warningOf(with(Entities::Horde, 4, "")), "First defeat a horde of level 3.");
+  EXPECT_EQ(warningOf(with(Entities::Horde, 1, "")), "");
+  // The player's alliance has a monument of level 1, and 2 is asked for.
+  EXPECT_EQ(warningOf(with(Entities::Monument, 1, "6")), "") << "too small in any case";
+  EXPECT_EQ(warningOf(with(Entities::Monument, 3, "6")),
+            "Raise your own monument to level 2 first.");
+  EXPECT_FALSE(Info().CanAttack);
+  Server::AllianceMonumentUpdate grown = world.Read<Server::AllianceMonumentUpdate>("monument");
+  grown.level = 2;
+  server.Push(grown);
+  EXPECT_TRUE(Info().CanAttack);
+
+  for (const auto& [type, why] :
+       {std::pair{EntrenchmentTypes::Holiday, Strings::ERROR_DEPLOYMENT_DURING_SHIELD},
+        {EntrenchmentTypes::Emergency, Strings::ERROR_DEPLOYMENT_DURING_ENTRENCHMENT}}) {
+    PushMe([&, type = type](Server::Player& me) {
+      me.entrenchments = {
+          {.type = type,
+           .phase = Server::EntrenchmentPhase{EntrenchmentPhaseTypes::Active, In(3600)}}};
+    });
+    EXPECT_EQ(warningOf(own), StringTable::GetString(why));
+    EXPECT_EQ(warningOf(free), StringTable::GetString(why));
+    EXPECT_EQ(warningOf(rock), "");
+  }
+}
+
+TEST_F(TilePanelTest, ItTellsThatNewPlayersAreProtected) {
+  TapCell(42, 25);
+  ASSERT_TRUE(PanelIsOpen(true));
+  const Ref<Tile> tile = CopyOf(44, 25);
+  tile->PlayerId = "new";
+  for (const bool isNew : {true, false}) {
+    server.Push(Server::UpdatePlayerData{
+        .players = {{.playerId = "new", .underNewPlayerProtection = isNew}}});
+    Info().RefreshTileView(tile);
+    EXPECT_EQ(*Info().Warning == StringTable::GetString(Strings::NEW_PLAYER_PROTECTED_INFO), isNew);
+  }
+}
+
+TEST_F(TilePanelTest, ATouchOnItsWordsIsNoneOfTheLandBehindThem) {
+  TapCell(42, 25);
+  ASSERT_TRUE(PanelIsOpen(true));
+  for (const std::string part : {"warning", "who_is_there"}) {
+    Named("tile_info/" + part).SetActive(true);
+    Frames(10, 0.05);
+    Tap("tile_info/" + part);
+    Frames(5);
+    EXPECT_EQ(Map().selection->Selected()->Location, Vector2(42, 25)) << part;
   }
 }
 
@@ -125,6 +202,19 @@ TEST_F(TilePanelTest, AnArkThatIsUpgradedSaysSo) {
   ASSERT_TRUE(Shows(s_dialog_ark_info));
   EXPECT_EQ(*The<Text>("ark_info/doing").text,
             StringTable::GetString(Strings::BUILDING_STATE_UPGRADING));
+}
+
+TEST_F(TilePanelTest, AnArkGetsAnotherName) {
+  const Ref<Base> ark = BaseState::Instance->GetBase("b3");
+  DialogSystem::ShowPage({s_dialog_ark_info, ArkInfoDialogParameters{ark}});
+  ASSERT_TRUE(Shows(s_dialog_ark_info));
+  Frames(10, 0.05);
+  The<InputField>("looks/name").text = "";
+  Tap("looks/name");
+  Type(" Tern ");
+  Tap("ark_info/title");
+  EXPECT_EQ(server.Next<Server::RequestRenameBase>().name, "Tern");
+  EXPECT_TRUE(Until([this] { return *The<Text>("ark_info/title").text == "Tern"; }));
 }
 
 TEST_F(TilePanelTest, APlaceIsOnlySharedWhereThereIsAChat) {

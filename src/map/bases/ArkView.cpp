@@ -60,6 +60,7 @@ void ArkView::QuickReturn() {
 }
 
 void ArkView::ReturnAtOnce(const Base& ark) {
+  if (ark.NetworkBusy) return;
   // Meanwhile the view may show another one.
   const auto request = [id = ark.ServerId] {
     const Ref<Base> returning = BaseState::Instance->GetBase(id);

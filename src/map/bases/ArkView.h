@@ -22,7 +22,8 @@ class ArkView : public BaseView {
   void QuickReturn();
   void ViewArkUnits();
 
-  /// Has an ark home at once, once the player has agreed to the price.
+  /// Has an ark home at once, once the player has agreed to the price. Nothing happens while the
+  /// server is asked about it.
   static void ReturnAtOnce(const Base& ark);
 
  protected:

@@ -6,6 +6,7 @@
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/TileStates.h"
+#include "map/signs/NamePlateOverlay.h"
 #include "model/alliance/AllianceState.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/BaseState.h"
@@ -16,7 +17,7 @@
 #include "views/tiles/TilePool.h"
 
 MEMBERS(ArkMovementView, IsLocalPlayer, UpgradeLevel, State, Colour, PlayerName, AllianceName,
-        IsInAlliance, ShowConqueror, ShowInfoDialog)
+        IsInAlliance, ShowConqueror, MemberLevelIcon, ShowInfoDialog)
 
 void ArkMovementView::OnEnable() {
   ItemView::OnEnable();
@@ -29,7 +30,7 @@ void ArkMovementView::Refresh() {
   if (!Item()) return;
   SetupNameplate();
   const ArkMapMovement& movement = *Item();
-  IsLocalPlayer = PlayerState::me && movement.OwnerId == PlayerState::me->PlayerId;
+  IsLocalPlayer = PlayerState::IsMe(movement.OwnerId);
   UpgradeLevel = movement.Level;
   State = movement.State;
   const Ref<TileStateDefinition>& side =
@@ -57,6 +58,7 @@ void ArkMovementView::SetupNameplate() {
   IsInAlliance = bool(alliance);
   AllianceName = alliance ? alliance->AllianceName : "";
   ShowConqueror = owner && owner->IsSubjugated();
+  MemberLevelIcon.SetCRC(owner ? NamePlateOverlay::IconOfRole(*owner) : 0);
 }
 
 void ArkMovementView::OnLateUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/BindableAsset.h"
 #include "engine/assets/Sprite.h"
 #include "engine/math/Colour.h"
 #include "engine/objects/SceneObject.h"
@@ -15,6 +16,7 @@ class ArkMovementView : public ItemView<Ref<ArkMapMovement>> {
   Bindable<::Colour> Colour;  ///< of that, a little lighter
   Bindable<std::string> PlayerName, AllianceName;
   Bindable<bool> IsInAlliance, ShowConqueror;
+  BindableAsset<Sprite> MemberLevelIcon;  ///< the owner's role in his alliance
 
   void Refresh() override;
   /// The player's own ark, or the profile of its owner.

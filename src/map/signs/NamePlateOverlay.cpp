@@ -44,15 +44,6 @@ Face FaceOf(const Tile& tile) {
   return isKnownByOwner || IsSelected(tile) ? owner : Face::None;
 }
 
-std::int32_t IconOfRole(const Player& player, const Ref<AllianceData>& alliance) {
-  const AllianceMemberLevels role =
-      player.AllianceMemberLevel != AllianceMemberLevels()
-          ? player.AllianceMemberLevel
-          : AllianceData::GetAllianceMemberLevel(alliance, player.PlayerId);
-  const Ref<AllianceMemberLevelDefinition> definition = GameDefinitions::AllianceMemberLevels[role];
-  return definition ? definition->Images[ImageTypes::Icon] : 0;
-}
-
 std::int32_t IconOfRace(MonsterTypes race) {
   const Ref<MonsterTypeDefinition> definition = GameDefinitions::MonsterTypes[race];
   return definition ? definition->Images[ImageTypes::Icon] : 0;
@@ -61,6 +52,17 @@ std::int32_t IconOfRace(MonsterTypes race) {
 }  // namespace
 
 bool NamePlateOverlay::IsMeantFor(const ::Tile& tile) const { return FaceOf(tile) != Face::None; }
+
+std::int32_t NamePlateOverlay::IconOfRole(const Player& player) {
+  const Ref<AllianceData> alliance = player.Alliance();
+  if (!alliance) return 0;
+  const AllianceMemberLevels role =
+      player.AllianceMemberLevel != AllianceMemberLevels()
+          ? player.AllianceMemberLevel
+          : AllianceData::GetAllianceMemberLevel(alliance, player.PlayerId);
+  const Ref<AllianceMemberLevelDefinition> definition = GameDefinitions::AllianceMemberLevels[role];
+  return definition ? definition->Images[ImageTypes::Icon] : 0;
+}
 
 void NamePlateOverlay::OnEnable() {
   Object().Get<Canvas>()->camera = MapView::Instance->mapCamera->Camera;
@@ -87,7 +89,7 @@ void NamePlateOverlay::ShowOwner() {
   HasLevel = Base::ShowLandOwnerNamePlates(Tile().BuildingType) && Level > 0;
   Holder = alliance ? alliance->AllianceName : "";
   HolderColour = Colour();
-  MemberLevelIcon.SetCRC(alliance ? IconOfRole(*owner, alliance) : 0);
+  MemberLevelIcon.SetCRC(owner ? IconOfRole(*owner) : 0);
   RaceRestriction.SetCRC(0);
   ShowConqueror = owner && owner->IsSubjugated();
 }

@@ -5,6 +5,8 @@
 #include "engine/math/Colour.h"
 #include "map/signs/TileOverlay.h"
 
+class Player;
+
 /// Names what stands on a tile: whose city or ark it is, or which objective and who holds it. Of
 /// the tile that the player has chosen it also names the owner where only land is. A tap leads to
 /// the player whom it names, or to the player's own ark.
@@ -26,6 +28,9 @@ class NamePlateOverlay : public TileOverlay {
 
   bool IsMeantFor(const ::Tile& tile) const override;
   void GoToOwnerPlayerProfile();
+
+  /// In his alliance; 0 without one.
+  static std::int32_t IconOfRole(const Player& player);
 
  protected:
   void OnEnable() override;

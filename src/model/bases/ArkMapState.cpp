@@ -105,7 +105,7 @@ void ArkMapState::OnUpdate() {
 }
 
 void ArkMapState::RequestArkQuickReturn(Base& ark, Callback<void()> onRequest) {
-  if (!ark.IsArk() || ark.arkState != ArkStates::Returning) return;
+  if (!ark.IsArk() || ark.arkState != ArkStates::Returning || ark.NetworkBusy) return;
   ark.NetworkUpdateRequested();
   SetStatus(StateStatus::Requesting);
   onRequest();

@@ -5,6 +5,7 @@
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
+#include "engine/language/Trim.h"
 #include "enums/ArkStates.h"
 #include "enums/BaseSubTypes.h"
 #include "enums/Entities.h"
@@ -23,6 +24,7 @@
 #include "protocol/Cards.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/ClearMissing.h"
 #include "views/bases/LocalisationUtils.h"
 
@@ -230,9 +232,11 @@ void BaseView::ShowLoot(const Base& base) {
 }
 
 void BaseView::Rename(const std::string& newName) {
-  if (!CanRename || newName.empty() || newName == Item()->GetName(false)) return Name.MarkChanged();
-  GameServer4X::Send(Server::RequestRenameBase{.baseId = Item()->ServerId, .name = newName},
+  const std::string name(Trim(newName));
+  if (!CanRename || name.empty() || name == Item()->GetName(false)) return Name.MarkChanged();
+  GameServer4X::Send(Server::RequestRenameBase{.baseId = Item()->ServerId, .name = name},
                      {this, [this](int, int status) {
+                        RefusalMessage::ShowIfRefused(status);
                         if (!IsHandled(status)) Name.MarkChanged();
                       }});
 }

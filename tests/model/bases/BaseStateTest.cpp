@@ -259,17 +259,21 @@ TEST_F(BaseStateTest, BringsAReturningArkHomeAtOnce) {
                                           {kNoOwner, [&] { isSent = true; }});
   EXPECT_TRUE(
       TestServer::WaitUntil([&] { return isSent && ark->arkState == ArkStates::Returning; }));
-  ArkMapState::Instance->RequestArkQuickReturn(*ark);
+  int requests = 0;
+  for (int tap = 0; tap < 2; ++tap) {  // the second one comes before the answer
+    ArkMapState::Instance->RequestArkQuickReturn(*ark, {kNoOwner, [&] { ++requests; }});
+  }
   EXPECT_TRUE(ark->NetworkBusy);
+  EXPECT_EQ(requests, 1);
   EXPECT_EQ(server.Next<Server::RequestArkQuickReturn>().arkId, "b4");
-  EXPECT_TRUE(TestServer::WaitUntil([&] { return !ark->NetworkBusy; }));
+  EXPECT_TRUE(TestServer::WaitUntil([] { return ArkMapState::Instance->IsUpToDate(); }));
   EXPECT_EQ(ark->ArkState(), ArkStates::Docked);
 
   world.game.Refuse<Server::RequestArkQuickReturn>();
   ark->arkState = ArkStates::Returning;
   ArkMapState::Instance->RequestArkQuickReturn(*ark);
-  EXPECT_TRUE(TestServer::WaitUntil([&] { return !ark->NetworkBusy; }));
-  EXPECT_TRUE(ArkMapState::Instance->IsUpToDate());
+  EXPECT_TRUE(TestServer::WaitUntil([] { return ArkMapState::Instance->IsUpToDate(); }));
+  EXPECT_FALSE(ark->NetworkBusy);
   EXPECT_TRUE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info)) << "he is told";
 }
 
