@@ -133,6 +133,26 @@ TEST_F(OverviewTest, ABaseOutOfSightIsPointedTo) {
   EXPECT_TRUE(Until([&] { return !city(); }));
 }
 
+TEST_F(OverviewTest, WhatPointsToBasesLeavesTheChosenTileFree) {
+  for (const IntVector2 cell : {IntVector2{34, 39}, {30, 37}, {36, 47}}) {
+    Map().mapCamera->SnapToCell(cell);
+    ASSERT_TRUE(Until([this] { return IsComplete(); }));
+    Map().selection->SelectTile(cell.x, cell.y);
+    ASSERT_TRUE(Until([&] {
+      const Ref<Tile>& chosen = Map().selection->Selected();
+      return chosen && chosen->X == cell.x && !Map().mapCamera->IsMoving();
+    }));
+    Frames(2);
+    const Vector2 tile = OnScreen(cell.x, cell.y), half = OnScreen(cell.x + 1, cell.y) - tile;
+    for (const auto& one : Scenes::FindAll<MapLocationIndicatorView>()) {
+      const Vector2 away = one->GetTransform().Position().XY() - tile;
+      const bool isBeside =
+          std::abs(away.x) > std::abs(half.x) + 30 || std::abs(away.y) > std::abs(half.y) + 30;
+      EXPECT_TRUE(isBeside || !one->IsActive) << cell.x << ", " << cell.y;
+    }
+  }
+}
+
 TEST_F(OverviewTest, APlaceIsFoundByItsCoordinatesAndByATouch) {
   OpenOverview();
   PlaceChooser& place = *Dialog().place;

@@ -11,10 +11,30 @@
 #include "engine/world/Screen.h"
 #include "map/camera/MapCamera.h"
 #include "map/land/MapView.h"
+#include "map/land/TileSelection.h"
 #include "model/bases/BaseState.h"
 
 MEMBERS(MapLocationIndicatorView, arrow, IsActive, IsCity, Distance, MoveToLocation)
 MEMBERS(MapLocationIndicatorListView)
+
+namespace {
+
+/// As the player sees it.
+std::optional<Rect> ChosenTile() {
+  const Ref<Tile>& tile = MapView::Instance->selection->Selected();
+  if (!tile) return {};
+  const float reach = tile->IsLargeBuilding ? 1.5f : 0.5f;
+  const auto corner = [&](float x, float y) {
+    const Vector2 cell = tile->Location + Vector2{x, y} * reach;
+    const Vector3 place = Grid::GridReferenceToPosition(cell.x, cell.y);
+    return MapView::Instance->mapCamera->Camera->WorldToScreen(place).XY();
+  };
+  const auto [left, right] = std::minmax({corner(-1, 1).x, corner(1, -1).x});
+  const auto [bottom, top] = std::minmax({corner(-1, -1).y, corner(1, 1).y});
+  return Rect::Between({left, bottom}, {right, top});
+}
+
+}  // namespace
 
 void MapLocationIndicatorView::MoveToLocation() {
   if (!Item()) return;
@@ -56,21 +76,28 @@ void MapLocationIndicatorView::PointTo(Vector2 base) {
   Distance = RoundToInt((Item()->LiveLocation() - *MapView::LastKnownLocation()).Length());
 }
 
-/// Beside those that point in the same direction, towards the middle of the edge.
+/// Beside the chosen tile and those that point in the same direction, towards the middle of the
+/// edge.
 Vector2 MapLocationIndicatorView::FreePlace(Vector2 edge, const Rect& area) const {
   const bool isAtSide = std::min(edge.x - area.Min().x, area.Max().x - edge.x) < 1;
   float Vector2::*const along = isAtSide ? &Vector2::y : &Vector2::x;
+  const float direction = edge.*along > area.Centre().*along ? -1 : 1;
   const float size = RectTransform::Of(*this).Size().x * Canvas::RootOf(*this)->PixelsPerUnit();
-  const float step = edge.*along > area.Centre().*along ? -size : size;
+  // What stands at a place takes so much of it to each side.
+  const auto leave = [&](Vector2 place, Vector2 reach) {
+    const Vector2 away = edge - place;
+    if (std::abs(away.x) >= reach.x - 1 || std::abs(away.y) >= reach.y - 1) return false;
+    edge.*along = place.*along + direction * reach.*along;
+    return true;
+  };
   const Transform& all = *GetTransform().Parent();
-  for (bool moves = true; std::exchange(moves, false);) {
+  const std::optional<Rect> tile = ChosenTile();
+  for (bool moves = true; moves;) {
+    moves = tile && leave(tile->Centre(), (tile->Size() + Vector2{size, size}) / 2);
     for (int i = 0; &all.Child(i) != &GetTransform(); ++i) {
       const auto other = all.Child(i).Object().Get<MapLocationIndicatorView>();
-      const Vector2 place = all.Child(i).Position().XY(), away = edge - place;
-      const bool isCovered = std::max(std::abs(away.x), std::abs(away.y)) < size - 1;
-      if (!other || !other->IsActive || !isCovered) continue;
-      edge.*along = place.*along + step;
-      moves = true;
+      const bool isThere = other && other->IsActive;
+      moves |= isThere && leave(all.Child(i).Position().XY(), {size, size});
     }
   }
   return edge;
