@@ -37,7 +37,7 @@ void MagicPrisonDialog::OnCreate() {
 
 void MagicPrisonDialog::OnEnable() {
   Listen(filters->Current, &MagicPrisonDialog::Refresh);
-  Listen(PlayerState::_onUpdateMe, &MagicPrisonDialog::Refresh);
+  ListenWhileOpen(PlayerState::_onUpdateMe, &MagicPrisonDialog::Refresh);
 }
 
 void MagicPrisonDialog::Refresh() {

@@ -36,7 +36,7 @@ class CraftingCompleteDialog : public GuiPageContent {
 MEMBERS(CraftingCompleteDialog, CraftedItem, EquipCraftedItem)
 
 void CraftingCompleteDialog::OnEnable() {
-  Listen(EquipmentState::_onUpdateEquipmentState, &CraftingCompleteDialog::Refresh);
+  ListenWhileOpen(EquipmentState::_onUpdateEquipmentState, &CraftingCompleteDialog::Refresh);
 }
 
 void CraftingCompleteDialog::OnShow(const GuiPageParameters& parameters) {

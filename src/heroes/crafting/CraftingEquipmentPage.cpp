@@ -15,8 +15,8 @@ MEMBERS(CraftingEquipmentPage, pieces, SlotName, CurrentlyEquipped, SelectedEqui
         Comparable, CraftMore)
 
 void CraftingEquipmentPage::OnEnable() {
-  Listen(EquipmentState::_onUpdateEquipmentState, &CraftingEquipmentPage::Refresh);
-  Listen(EquipmentState::_onUpdateEquippedState, &CraftingEquipmentPage::Refresh);
+  ListenWhileOpen(EquipmentState::_onUpdateEquipmentState, &CraftingEquipmentPage::Refresh);
+  ListenWhileOpen(EquipmentState::_onUpdateEquippedState, &CraftingEquipmentPage::Refresh);
 }
 
 void CraftingEquipmentPage::OnShow(const GuiPageParameters& parameters) {

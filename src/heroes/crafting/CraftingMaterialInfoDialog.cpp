@@ -29,7 +29,7 @@ int MaxLevel() {
 }  // namespace
 
 void CraftingMaterialInfoDialog::OnEnable() {
-  Listen(PlayerState::_onUpdatePlayerResources, &CraftingMaterialInfoDialog::Refresh);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &CraftingMaterialInfoDialog::Refresh);
 }
 
 void CraftingMaterialInfoDialog::OnShow(const GuiPageParameters& parameters) {

@@ -64,8 +64,8 @@ Server::ResourceAmount OneOf(const Entry& entry) {
 }  // namespace
 
 void CraftingPage::OnEnable() {
-  Listen(PlayerState::_onUpdatePlayerResources, &CraftingPage::OnStockChanged);
-  Listen(EquipmentState::_onUpdateEquipmentState, &CraftingPage::OnStockChanged);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &CraftingPage::OnStockChanged);
+  ListenWhileOpen(EquipmentState::_onUpdateEquipmentState, &CraftingPage::OnStockChanged);
 }
 
 void CraftingPage::OnShow(const GuiPageParameters& parameters) {

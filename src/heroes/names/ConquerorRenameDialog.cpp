@@ -55,7 +55,7 @@ void ConquerorRenameDialog::OnEnable() {
   Listen(inputField->onValueChanged, &ConquerorRenameDialog::ValidateName);
   Listen(inputField->onEndEdit, &ConquerorRenameDialog::ValidateNameWithServer);
   Listen(GameServer4X::_onRequestRenameHero, &ConquerorRenameDialog::OnVerdict);
-  Listen(PlayerState::_onUpdatePlayerResources, &ConquerorRenameDialog::ShowPrice);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &ConquerorRenameDialog::ShowPrice);
 }
 
 void ConquerorRenameDialog::OnShow(const GuiPageParameters& parameters) {

@@ -15,7 +15,9 @@ class ArkInfoDialog : public GuiPageContent {
   Handle<ArkView> ark;
 
  protected:
-  void OnEnable() override { Listen(BaseState::_onUpdateBaseStates, &ArkInfoDialog::Follow); }
+  void OnEnable() override {
+    ListenWhileOpen(BaseState::_onUpdateBaseStates, &ArkInfoDialog::Follow);
+  }
   void OnShow(const GuiPageParameters& parameters) override {
     const auto* opened = parameters.As<ArkInfoDialogParameters>();
     if (opened) ark->SetItem(opened->Ark);

@@ -66,10 +66,10 @@ class IncomingAttacksPage : public GuiPageContent {
 
  protected:
   void OnEnable() override {
-    Listen(SquadMovementState::OnIncomingAttacksUpdated, &IncomingAttacksPage::Refresh);
-    Listen(GameDefinitions::_onDefinitionsUpdated, &IncomingAttacksPage::Refresh);
-    Refresh();
+    ListenWhileOpen(SquadMovementState::OnIncomingAttacksUpdated, &IncomingAttacksPage::Refresh);
+    ListenWhileOpen(GameDefinitions::_onDefinitionsUpdated, &IncomingAttacksPage::Refresh);
   }
+  void OnShow(const GuiPageParameters&) override { Refresh(); }
 
  private:
   void Refresh() {

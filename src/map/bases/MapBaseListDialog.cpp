@@ -97,8 +97,8 @@ void MapBaseChoiceView::ShowDetails() {
 }
 
 void MapBaseListDialog::OnEnable() {
-  Listen(MapData::onTilesChanged, &MapBaseListDialog::OnTilesChanged);
-  Listen(BaseState::_onUpdateBaseStates, &MapBaseListDialog::ShowChoices);
+  ListenWhileOpen(MapData::onTilesChanged, &MapBaseListDialog::OnTilesChanged);
+  ListenWhileOpen(BaseState::_onUpdateBaseStates, &MapBaseListDialog::ShowChoices);
   Listen(TargetTile, &MapBaseListDialog::ShowChoices);
   Listen(Requesting, [this] { choices->RefreshAllViews(); });
 }
@@ -108,6 +108,11 @@ void MapBaseListDialog::OnShow(const GuiPageParameters& parameters) {
   if (!opened || !opened->tileData || !PlayerState::me) return;
   viableMonumentTarget_ = opened->viableMonumentTarget;
   TargetTile = opened->tileData;
+  ShowChoices();
+}
+
+void MapBaseListDialog::OnReturn(const GuiPageParameters&) {
+  FollowTile();
   ShowChoices();
 }
 
@@ -136,8 +141,7 @@ std::vector<Ref<Base>> MapBaseListDialog::FindChoices() const {
 
 bool MapBaseListDialog::ValidTarget() const {
   const Tile& tile = **TargetTile;
-  return tile.PlayerId == PlayerState::me->PlayerId &&
-         Base::IsValidArkDestination(tile.BuildingType);
+  return PlayerState::IsMe(tile.PlayerId) && Base::IsValidArkDestination(tile.BuildingType);
 }
 
 bool MapBaseListDialog::HasRoom() const {
@@ -171,7 +175,12 @@ void MapBaseListDialog::DeployArk(Base& ark) {
 
 void MapBaseListDialog::OnTilesChanged(const Grid::Region& region) {
   const Ref<Tile>& target = TargetTile;
-  if (!target || !region.Contains(target->X, target->Y)) return;
-  const Ref<Tile>& now = MapData::MainTileContainer().GetTile(target->X, target->Y);
+  if (target && region.Contains(target->X, target->Y)) FollowTile();
+}
+
+void MapBaseListDialog::FollowTile() {
+  const Ref<Tile>& target = TargetTile;
+  const Ref<Tile> now =
+      target ? MapData::MainTileContainer().GetTile(target->X, target->Y) : nullptr;
   if (now && now->Valid) TargetTile = New<Tile>(*now);
 }

@@ -56,11 +56,13 @@ class MapBaseListDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override;
 
  private:
   void ShowChoices();
   std::vector<Ref<Base>> FindChoices() const;
   void OnTilesChanged(const Grid::Region& region);
+  void FollowTile();
 
   bool viableMonumentTarget_ = false;
 };

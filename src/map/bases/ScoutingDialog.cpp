@@ -20,7 +20,6 @@
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/GuiPage.h"
 
 MEMBERS(ScoutingDialog, VirtualObjectivePotentialSpawnCount, TimeUntilRuinSpawnRefresh,
         TimeUntilRaidBossSpawnRefresh, LastRuinSpawnRefreshTimeValid,
@@ -46,13 +45,17 @@ std::string TextUntil(std::int64_t lastTime, GlobalSettings frequency) {
 }  // namespace
 
 void ScoutingDialog::OnEnable() {
-  Listen(MapData::onTilesChangedDetailed, &ScoutingDialog::OnTileDetailed);
+  ListenWhileOpen(MapData::onTilesChangedDetailed, &ScoutingDialog::OnTileDetailed);
 }
 
 void ScoutingDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<ScoutingDialogParameters>();
   if (opened && opened->tile) tile_ = opened->tile;
   if (tile_) Refresh();
+}
+
+void ScoutingDialog::OnReturn(const GuiPageParameters&) {
+  if (tile_) FollowTile();
 }
 
 void ScoutingDialog::OnHide(const GuiPageParameters&) { refresh_.Stop(); }
@@ -80,11 +83,13 @@ Task ScoutingDialog::KeepTimesUpToDate() {
 }
 
 void ScoutingDialog::OnTileDetailed(const Grid::Region& region) {
-  if (!tile_ || !region.Contains(tile_->X, tile_->Y)) return;
+  if (tile_ && region.Contains(tile_->X, tile_->Y)) FollowTile();
+}
+
+void ScoutingDialog::FollowTile() {
   const Ref<Tile>& known = MapData::MainTileContainer().GetTile(tile_->X, tile_->Y);
-  if (!known) return;
-  tile_ = New<Tile>(*known);
-  if (ParentPage().IsOpen()) Refresh();
+  if (known) tile_ = New<Tile>(*known);
+  Refresh();
 }
 
 void ScoutingDialog::ScoutOrderSoft() {

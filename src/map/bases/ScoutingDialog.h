@@ -38,6 +38,7 @@ class ScoutingDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override;
   void OnHide(const GuiPageParameters& parameters) override;
   void GatherPageMetrics(VNPlugin::TelemetryParams& metrics) override;
 
@@ -45,6 +46,7 @@ class ScoutingDialog : public GuiPageContent {
   void Refresh();
   Task KeepTimesUpToDate();
   void OnTileDetailed(const Grid::Region& region);
+  void FollowTile();
   void ScoutOrder(bool premium);
 
   Ref<Tile> tile_;

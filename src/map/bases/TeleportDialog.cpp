@@ -50,7 +50,7 @@ TeleportRune TeleportRune::For(Teleports type) {
 
 void TeleportDialog::OnEnable() {
   Listen(TeleportState::_onValidateTeleportResponseReceived, &TeleportDialog::OnValidateResponse);
-  Listen(PlayerState::_onUpdatePlayerResources, &TeleportDialog::ShowStock);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &TeleportDialog::ShowStock);
   Listen(DialogSystem::OnPagesUpdated, &TeleportDialog::OnDialogsChanged);
 }
 

@@ -44,6 +44,7 @@ class TeleportDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnReturn(const GuiPageParameters&) override { ShowStock(); }
 
  private:
   /// What was asked about when the player bought a rune for it.

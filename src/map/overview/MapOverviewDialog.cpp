@@ -84,18 +84,16 @@ void MapOverviewDialog::OnCreate() {
 
 void MapOverviewDialog::OnEnable() {
   Listen(place->Wanted, &MapOverviewDialog::OnPlaceWanted);
-  Listen(DialogSystem::OnPageClosed, &MapOverviewDialog::OnDialogClosed);
-  Listen(MapOverviewData::_onObjectiveTilesUpdated, &MapOverviewDialog::RefreshList);
-  Listen(MapOverviewData::_onOwnedTilesUpdated, &MapOverviewDialog::RefreshList);
-  Listen(BaseState::_onUpdateBaseStates, [this](const auto&) { RefreshList(); });
-  Listen(AllianceState::OnAllianceUpdated, [this](const auto&) { ShowShortcuts(); });
-  Listen(MonumentState::_onMonumentUpdate, &MapOverviewDialog::ShowShortcuts);
-  Listen(PlayerState::_onPlayersUpdated, &MapOverviewDialog::ShowShortcuts);
+  ListenWhileOpen(MapOverviewData::_onObjectiveTilesUpdated, &MapOverviewDialog::RefreshList);
+  ListenWhileOpen(MapOverviewData::_onOwnedTilesUpdated, &MapOverviewDialog::RefreshList);
+  ListenWhileOpen(BaseState::_onUpdateBaseStates, &MapOverviewDialog::RefreshList);
+  ListenWhileOpen(AllianceState::OnAllianceUpdated, &MapOverviewDialog::ShowShortcuts);
+  ListenWhileOpen(MonumentState::_onMonumentUpdate, &MapOverviewDialog::ShowShortcuts);
+  ListenWhileOpen(PlayerState::_onPlayersUpdated, &MapOverviewDialog::ShowShortcuts);
 }
 
 void MapOverviewDialog::OnShow(const GuiPageParameters& parameters) {
   if (!PlayerState::me) return;
-  isOpen_ = true;
   const auto* opened = parameters.As<MapOverviewDialogParameters>();
   const MapOverviewDialogParameters wanted = opened ? *opened : MapOverviewDialogParameters();
   const Vector2 onMap = MapView::LastKnownLocation().value_or(PlayerState::me->CityLocation);
@@ -105,8 +103,11 @@ void MapOverviewDialog::OnShow(const GuiPageParameters& parameters) {
   ShowShortcuts();
 }
 
-/// It may have been closed while another one covered it.
-void MapOverviewDialog::OnDialogClosed() { isOpen_ = isOpen_ && DialogSystem::PageIsOpen(kPage); }
+/// As the player has left it.
+void MapOverviewDialog::OnReturn(const GuiPageParameters&) {
+  RefreshList();
+  ShowShortcuts();
+}
 
 void MapOverviewDialog::SelectZoom(bool isZoomed) {
   if (!PlayerState::me) return;
@@ -139,7 +140,6 @@ void MapOverviewDialog::ShortcutAllianceLord() {
 }
 
 void MapOverviewDialog::ShowShortcuts() {
-  if (!isOpen_) return;
   const Ref<const Monument>& monument = MonumentState::Instance->Monument;
   HasMonument = monument && monument->Location;
   HasAllianceLord = bool(AllianceLord());
@@ -166,7 +166,7 @@ void MapOverviewDialog::SetSubPage(SubPage page) {
 
 /// What was told while the list was fetched is in it.
 void MapOverviewDialog::RefreshList() {
-  if (!isOpen_ || !content->IsAnswered || !PlayerState::me) return;
+  if (!content->IsAnswered || !PlayerState::me) return;
   const SubPage page = CurrentTab;
   MapOverviewData::Instance->GetTileList(
       ListOf(page), {this, [this, page](const auto& tiles) { Gather(page, tiles); }});

@@ -62,7 +62,7 @@ class MapOverviewDialog : public GuiPageContent {
   void OnCreate() override;
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override;
 
  private:
   struct CachedSorting {
@@ -71,7 +71,6 @@ class MapOverviewDialog : public GuiPageContent {
   };
   CachedSorting& Sorting() { return sortings_[std::size_t(*CurrentTab)]; }
 
-  void OnDialogClosed();
   void SelectZoom(bool isZoomed);
   void OnPlaceWanted(bool closer);
   void Paginate(IntVector2 direction);
@@ -84,7 +83,6 @@ class MapOverviewDialog : public GuiPageContent {
   void SetSorting(MapOverviewTileSorting sort);
   void SortTiles();
 
-  bool isOpen_ = false;
   std::array<CachedSorting, 2> sortings_;  // of the sub-pages
   MapOverviewSorting::Places gathered_;
 };

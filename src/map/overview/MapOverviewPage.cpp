@@ -55,10 +55,10 @@ class MapOverviewPage : public GuiPageContent {
  protected:
   void OnEnable() override {
     Listen(place->Wanted, [this](bool) { GoToManualCoordinates(); });
-    Listen(TileSelection::_onTileSelected, [this](const Tile&) { Close(); });
-    Listen(SquadState::_onUpdateSquadStates, [this](const auto&) { Refresh(); });
-    Listen(BaseState::_onUpdateBaseStates, [this](const auto&) { Refresh(); });
-    Listen(BookmarkState::BookmarksUpdated, &MapOverviewPage::Refresh);
+    ListenWhileOpen(TileSelection::_onTileSelected, &MapOverviewPage::Close);
+    ListenWhileOpen(SquadState::_onUpdateSquadStates, &MapOverviewPage::Refresh);
+    ListenWhileOpen(BaseState::_onUpdateBaseStates, &MapOverviewPage::Refresh);
+    ListenWhileOpen(BookmarkState::BookmarksUpdated, &MapOverviewPage::Refresh);
     Listen(CurrentTab, &MapOverviewPage::Refresh);
   }
   void OnHide(const GuiPageParameters&) override { Close(); }
@@ -84,7 +84,7 @@ class MapOverviewPage : public GuiPageContent {
   static std::vector<Place> Squads() {
     std::vector<Place> places;
     for (const auto& [id, squad] : SquadState::Instance->Squads) {
-      const bool isPlayers = squad->PlayerId == PlayerState::me->PlayerId;
+      const bool isPlayers = PlayerState::IsMe(squad->PlayerId);
       const bool isOnItsWay = squad->IsMoving() || squad->State == SquadStates::Reinforcing;
       if (isPlayers && isOnItsWay) places.push_back(MapOverviewDetailEntry::Of(squad));
     }

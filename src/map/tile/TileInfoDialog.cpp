@@ -32,7 +32,6 @@
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageContent.h"
 #include "ui/pages/OverlaySystem.h"
 #include "views/context/ContextUIManager.h"
@@ -110,9 +109,8 @@ void Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question, Strin
 }  // namespace
 
 void TileInfoDialog::OnEnable() {
-  Listen(ContextUIManager::ContextUIDeselected, [this] {
-    if (ParentPage().IsOpen()) StartTask(CloseUnlessChosenAgain());
-  });
+  ListenWhileOpen(ContextUIManager::ContextUIDeselected,
+                  [this] { StartTask(CloseUnlessChosenAgain()); });
 }
 
 /// A tap on another tile, or on the same one, ends the choice before it makes it anew.

@@ -16,14 +16,14 @@ MEMBERS(TileUnitDetailsDialog, content, squads, CurrentTab, IsOneTile, Place, Al
         ShowFriendlyAttacks, ShowEnemyAttacks, ShowIncomingReinforcements, ShowReinforcements)
 
 void TileUnitDetailsDialog::OnEnable() {
-  Listen(MapData::onTilesChanged, &TileUnitDetailsDialog::OnTilesChanged);
-  Listen(MapData::onTilesChangedDetailed, &TileUnitDetailsDialog::OnTileDetailed);
-  Listen(GameServer4X::_onUpdateTileSquadDataForOwnedTiles, &TileUnitDetailsDialog::OnOwnedTiles);
+  ListenWhileOpen(MapData::onTilesChanged, &TileUnitDetailsDialog::OnTilesChanged);
+  ListenWhileOpen(MapData::onTilesChangedDetailed, &TileUnitDetailsDialog::OnTileDetailed);
+  ListenWhileOpen(GameServer4X::_onUpdateTileSquadDataForOwnedTiles,
+                  &TileUnitDetailsDialog::OnOwnedTiles);
 }
 
 void TileUnitDetailsDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<TileUnitDetailsDialogParameters>();
-  isOpen_ = true;
   if (!opened) return AskAnew();
   tile_ = opened->tile;
   known_ = {};
@@ -33,8 +33,6 @@ void TileUnitDetailsDialog::OnShow(const GuiPageParameters& parameters) {
   ShowTab(opened->tabToSelect);
   content->Ask({this, &TileUnitDetailsDialog::Request});
 }
-
-void TileUnitDetailsDialog::OnHide(const GuiPageParameters&) { isOpen_ = false; }
 
 void TileUnitDetailsDialog::Request(const AckHandler& answered) const {
   if (!tile_) return GameServer4X::Send(Server::RequestTileSquadDataForOwnedTiles(), answered);
@@ -48,14 +46,14 @@ void TileUnitDetailsDialog::OnTilesChanged(const Grid::Region& region) {
 }
 
 void TileUnitDetailsDialog::AskAnew() {
-  if (!isOpen_ || isRefreshing_ || content->IsWaiting) return;
+  if (isRefreshing_ || content->IsWaiting) return;
   isRefreshing_ = true;
   Request(IfCutOff({this, &TileUnitDetailsDialog::AskAnew},
                    {this, [this](int, int) { isRefreshing_ = false; }}));
 }
 
 void TileUnitDetailsDialog::OnTileDetailed(const Grid::Region& region) {
-  if (!isOpen_ || !tile_ || !region.Contains(tile_->x, tile_->y)) return;
+  if (!tile_ || !region.Contains(tile_->x, tile_->y)) return;
   const Ref<Tile>& tile = MapData::MainTileContainer().GetTile(tile_->x, tile_->y);
   if (!tile || !tile->Valid) return;
   AlliedLand = tile->OccupiedBy == TileStates::MyVassal ||
@@ -67,7 +65,7 @@ void TileUnitDetailsDialog::OnTileDetailed(const Grid::Region& region) {
 }
 
 void TileUnitDetailsDialog::OnOwnedTiles(const Server::UpdateTileSquadDataForOwnedTiles& update) {
-  if (!isOpen_ || tile_) return;
+  if (tile_) return;
   known_ = update.tileSquadData ? *update.tileSquadData : Server::TileSquadDataForOwnedTiles();
   ShowTab(CurrentTab);
 }

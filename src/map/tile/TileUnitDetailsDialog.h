@@ -31,7 +31,6 @@ class TileUnitDetailsDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
 
  private:
   void Request(const AckHandler& answered) const;
@@ -41,7 +40,7 @@ class TileUnitDetailsDialog : public GuiPageContent {
   void OnOwnedTiles(const Server::UpdateTileSquadDataForOwnedTiles& update);
   void ShowTab(ManoeuvreTypes tab);
 
-  bool isOpen_ = false, isRefreshing_ = false;
+  bool isRefreshing_ = false;
   std::optional<IntVector2> tile_;  // none for all land of the player
   Server::TileSquadDataForOwnedTiles known_;
 };

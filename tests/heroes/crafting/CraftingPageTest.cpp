@@ -56,7 +56,7 @@ class CraftingPageTest : public StateTest {
   CraftingPage& Open() {
     MenuSystem::MoveToPage({s_menu_crafting, CraftingPageParameters{EquipmentSlots::Head}});
     EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_crafting; }));
-    return The<CraftingPage>("crafting/shown");
+    return The<CraftingPage>("crafting");
   }
   static int LevelIn(CraftingPage& page, CraftingMaterialSlot slot) {
     const Ref<ResourceInventoryInfo>& material = page.SelectedMaterials[slot];

@@ -23,7 +23,7 @@ class CraftingJourneysTest : public SessionTest {
     return PlayerState::me->GetResourceCurrentAmount(Kind(name), level);
   }
   static EquipmentState& Wardrobe() { return *EquipmentState::Instance; }
-  CraftingPage& Forge() { return The<CraftingPage>("crafting/shown"); }
+  CraftingPage& Forge() { return The<CraftingPage>("crafting"); }
 };
 
 TEST_F(CraftingJourneysTest, AMaterialIsSwappedACatalystAddedAndThePieceWorn) {
@@ -97,7 +97,7 @@ TEST_F(CraftingJourneysTest, APieceThatIsWornLeavesItsMaterialsAndAnEmptyPlace) 
   TapOnceThere("question/ok");
   ASSERT_TRUE(Shows(Page::s_dialog_loot_chest_reward));
   EXPECT_TRUE(Until([] { return !Wardrobe().GetEquipped(EquipmentSlots::Head); }));
-  EXPECT_FALSE(The<CraftingEquipmentPage>("equipment/shown").HasSelected);
+  EXPECT_FALSE(The<CraftingEquipmentPage>("equipment").HasSelected);
 }
 
 }  // namespace
