@@ -1,4 +1,6 @@
 #include "definitions/TutorialDefinitions.h"
+#include "engine/language/CRCUtils.h"
+#include "enums/DailyRewards.h"
 #include "enums/FTUECommandTypes.h"
 #include "enums/FTUEPhaseTypes.h"
 #include "enums/FTUETypes.h"
@@ -6,6 +8,7 @@
 #include "session/SessionTest.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
+#include "world/game/Players.h"
 
 namespace {
 
@@ -31,6 +34,24 @@ class TutorialSessionTest : public SessionTest {
     me.ftuePhaseType = kPhase;
     server.Push(Server::UpdatePlayerData{.players = {me}});
   }
+
+  static FTUEPhaseTypes PhaseOf(const char* name) {
+    return FTUEPhaseTypes(CRCUtils::GenerateInt(name));
+  }
+  /// With a reward that begins a tutorial.
+  void LogInWithReward(FTUEPhaseTypes phase, std::vector<FTUETypes> completed) {
+    Server::Player& me = world.Shared<Players>().Me();
+    me.ftuePhaseType = phase;
+    me.ftueTypesCompleted = std::move(completed);
+    world.initialState.insert(world.initialState.begin(), [](PacketServer::Client& client) {
+      constexpr auto kTutorial = FTUETypes(CRCUtils::GenerateInt("IntroEventBoard"));
+      client.Push(
+          Server::UpdateGameDefinitions{.dailyRewards = {{.rewardType = DailyRewards::CityReward,
+                                                          .fTUETypesOnActivate = kTutorial}}});
+    });
+    Start();
+    ASSERT_TRUE(EntersGame());
+  }
 };
 
 TEST_F(TutorialSessionTest, AnErrorIsToldAndTheGameBeginsAnew) {
@@ -46,6 +67,21 @@ TEST_F(TutorialSessionTest, AnErrorIsToldAndTheGameBeginsAnew) {
   EXPECT_TRUE(Until([=] { return GameServer4X::Connection()->GetClient().Openings() > login; }));
   EXPECT_TRUE(EntersGame());
   EXPECT_FALSE(FTUEManager::IsFTUEActive());
+}
+
+TEST_F(TutorialSessionTest, ARewardLeadsThePlayerOnceHeIsInTheGame) {
+  LogInWithReward(FTUEPhaseTypes::None, {FTUETypes::CreatePlayer, FTUETypes::OnRails});
+  const auto isLed = [] { return FTUEManager::Phase == PhaseOf("IntroEventBoardGuided"); };
+  EXPECT_TRUE(Until(isLed));
+  world.game.Cut();
+  EXPECT_TRUE(Until([&] { return !isLed(); }));
+  EXPECT_TRUE(Until([&] { return isLed() && IsLoggedIn(); })) << "also when the line is back";
+}
+
+TEST_F(TutorialSessionTest, ARewardTakesNobodyFromHisFirstSteps) {
+  LogInWithReward(PhaseOf("ComingHome"), {FTUETypes::CreatePlayer});
+  Frames(100, 0.05);
+  EXPECT_EQ(FTUEManager::Phase, PhaseOf("ComingHome"));
 }
 
 TEST_F(TutorialSessionTest, DevelopersCanBeginWithoutTutorials) {
