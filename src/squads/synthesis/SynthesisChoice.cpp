@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/language/Numbers.h"
 #include "model/cards/BattleSkill.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
+
+/// Every news of a card brings its skills as new objects.
+static std::string IdOf(const Ref<BattleSkill>& skill) { return skill ? skill->EntityId() : ""; }
 
 SynthesisChoice::SynthesisChoice(const SynthesisParameters& chosen) : chosen_(chosen) {
   if (Type() == SynthesisType::None) {
@@ -15,9 +19,8 @@ SynthesisChoice::SynthesisChoice(const SynthesisParameters& chosen) : chosen_(ch
     chosen_.Type = onlyAcquires ? SynthesisType::Acquire : SynthesisType::Enhance;
   }
   const std::vector<Ref<BattleSkill>> skills = Skills();
-  if (!std::ranges::count(skills, Skill())) {
-    chosen_.Skill = skills.empty() ? nullptr : skills.front();
-  }
+  const auto same = std::ranges::find(skills, IdOf(Skill()), IdOf);
+  chosen_.Skill = same != skills.end() ? *same : skills.empty() ? nullptr : skills.front();
 }
 
 std::vector<Ref<BattleSkill>> SynthesisChoice::Skills() const {
@@ -69,11 +72,13 @@ void SynthesisChoice::Remove(const Monster& monster) {
 void SynthesisChoice::Check() {
   const auto& owned = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
   const Ref<Monster> sacrifice = Sacrifice();
+  const std::string skill = IdOf(Skill());
   SynthesisParameters left = chosen_;
   left.Sacrifice = {};
   if (left.Card && !owned.ContainsKey(left.Card->InventoryId)) left.Card = {};
   *this = SynthesisChoice(left);
-  if (Card() && sacrifice && owned.ContainsKey(sacrifice->InventoryId)) Put(sacrifice);
+  const bool isSame = Card() && IdOf(Skill()) == skill;
+  if (isSame && sacrifice && owned.ContainsKey(sacrifice->InventoryId)) Put(sacrifice);
 }
 
 /// The sacrifice's skill may not go into another place.
@@ -97,7 +102,12 @@ ResourceAmount SynthesisChoice::Cost(bool premium) const {
                          {.acquire = IsAcquire(), .premium = premium});
 }
 
-Ref<MonsterVariantTypeDefinition> SynthesisChoice::Promotion() const {
+Ref<MonsterDefinition> SynthesisChoice::Promotion() const {
   if (IsAcquire() || !Card() || !Sacrifice()) return {};
-  return Synthesis::VariantPromotion(*Card(), *Sacrifice());
+  const auto variant = Synthesis::VariantPromotion(*Card(), *Sacrifice());
+  if (!variant) return {};
+  return GameDefinitions::Monsters.FindValue([&](const Ref<MonsterDefinition>& monster) {
+    return monster->Variant == variant->uniqueId &&
+           monster->VariantBase == Card()->Definition()->VariantBase;
+  });
 }

@@ -4,7 +4,7 @@
 
 #include "model/cards/SynthesisParameters.h"
 
-struct MonsterVariantTypeDefinition;
+struct MonsterDefinition;
 struct ResourceAmount;
 
 /// What the player has chosen for a synthesis so far: the monster to improve, which of its skills
@@ -35,7 +35,8 @@ class SynthesisChoice {
   bool Put(const Ref<Monster>& monster);
   /// Takes it out again; without the card there is no sacrifice.
   void Remove(const Monster& monster);
-  /// The player's cards have changed: what is gone or no longer fits is taken out.
+  /// The player's cards have changed: what is gone or no longer fits is taken out. When another
+  /// skill takes the place of the chosen one, so is the sacrifice: the player looks at it anew.
   void Check();
   void ChooseSkill(const Ref<BattleSkill>& skill);
 
@@ -44,7 +45,7 @@ class SynthesisChoice {
   /// Without a sacrifice: of one of the card's own kind.
   ResourceAmount Cost(bool premium) const;
   /// What the card would become; none where the sacrifice does not promote it.
-  Ref<MonsterVariantTypeDefinition> Promotion() const;
+  Ref<MonsterDefinition> Promotion() const;
 
  private:
   bool IsAcquire() const { return Type() == SynthesisType::Acquire; }

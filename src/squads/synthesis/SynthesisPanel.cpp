@@ -50,8 +50,8 @@ std::string Describe(const Ref<BattleSkill>& skill) {
 void SynthesisPanel::OnEnable() {
   Listen(SynthesisState::_onResult, &SynthesisPanel::OnResult);
   Listen(SynthesisState::_onNoResult, &SynthesisPanel::End);
-  Listen(CardInventoryState::_onUpdateInventoryState, &SynthesisPanel::Check);
-  Listen(EntityState::EntitiesUpdated, &SynthesisPanel::Check);
+  ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &SynthesisPanel::Check);
+  ListenWhileOpen(EntityState::EntitiesUpdated, &SynthesisPanel::Check);
   Listen(inventory->Taken, &SynthesisPanel::Take);
   Listen(synthesiseCardView->_onSelected, &SynthesisPanel::ClearSynthesisSlot);
   Listen(sacrificeCardView->_onSelected, &SynthesisPanel::ClearSacrificeSlot);
@@ -66,7 +66,7 @@ void SynthesisPanel::OnDisable() { End(); }
 void SynthesisPanel::OnShow(const GuiPageParameters& parameters) {
   const std::optional<SynthesisAttempt> watched = std::exchange(watched_, {});
   auto* given = parameters.As<SynthesisParameters>();
-  if (!given) return watched ? GoOn(*watched, true) : void();
+  if (!given) return watched ? GoOn(*watched, true) : Check();
   const SynthesisParameters begin = *given;
   given->Sacrifice = {};  // the page doesn't begin it again, should it be loaded anew
   Open(begin, begin.Card && !begin.Sacrifice);
@@ -162,7 +162,7 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
     StandardCost = choice.Cost(false);
     PremiumCost = choice.Cost(true);
   }
-  const Ref<MonsterVariantTypeDefinition> promotion = choice.Promotion();
+  const Ref<MonsterDefinition> promotion = choice.Promotion();
   IsVariant = bool(promotion);
   VariantName = promotion ? definitions::GetString(promotion->Labels, LabelTypes::Name) : "";
   ShowSkills();

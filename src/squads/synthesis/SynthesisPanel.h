@@ -37,7 +37,7 @@ class SynthesisPanel : public GuiPageContent {
   Bindable<std::string> Hint;  ///< what the player chooses next, or why he can't
   Bindable<bool> HasPrice;     ///< which depends on the sacrifice, or is that of any that fits
   Bindable<ResourceAmount> StandardCost, PremiumCost;
-  Bindable<bool> IsVariant;  ///< the card would be promoted, to the variant of that name
+  Bindable<bool> IsVariant;  ///< the card would be promoted, to the monster of that name
   Bindable<std::string> VariantName;
 
   // For buttons.

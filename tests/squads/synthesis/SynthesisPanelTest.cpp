@@ -4,12 +4,15 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/cards/BattleSkill.h"
 #include "model/cards/SynthesisParameters.h"
+#include "model/entities/Entity.h"
 #include "protocol/Cards.h"
+#include "protocol/Entities.h"
 #include "squads/CardsPageTest.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/settings/GraphicsSettingManager.h"
 #include "world/game/Cards.h"
+#include "world/game/Holdings.h"
 
 namespace {
 
@@ -95,6 +98,30 @@ TEST_F(SynthesisPanelTest, AfterTheAnimationTheSameSkillCanRiseFurther) {
   EXPECT_EQ(Shown(), "n1 ");
   Tap("close_synthesis");
   EXPECT_TRUE(Shows(s_dialog_monster_details)) << "from where the player came";
+}
+
+// Every news of a card brings its skills anew.
+TEST_F(SynthesisPanelTest, TheChosenSkillStaysChosenAsLongAsItCanRise) {
+  const std::string sacrifice = Add("HeathStag");
+  Open(SynthesisParameters{.Card = Owned("m13"), .Skill = Owned("m13")->Skills[1]});
+  TapCard(sacrifice);
+  server.Push(Server::UpdateInventoryState{.cardsAdded = {world.Shared<Cards>().At("m13")}});
+  EXPECT_TRUE(Panel().IsReady);
+  Panel().TryStandard();
+  EXPECT_EQ(server.Next<Server::Synthesis>().skillId, "m13/2");
+  Server::Entity highest = world.Shared<Holdings>().At("m13/2");
+  highest.level = Owned("m13")->Skills[1]->Entity()->MaxLevel();
+  server.Push(Server::UpdateEntityState{.entities = {highest}});
+  EXPECT_FALSE(Panel().HasSacrifice) << "the player sees that another skill would rise";
+}
+
+TEST_F(SynthesisPanelTest, APromotionNamesWhatTheMonsterBecomes) {
+  const std::string sacrifice = Add("PaleStag");
+  Open(SynthesisParameters{.Card = Owned("m13")});
+  EXPECT_FALSE(Panel().IsVariant);
+  TapCard(sacrifice);
+  EXPECT_TRUE(Panel().IsVariant);
+  EXPECT_EQ(*Panel().VariantName, "Pale Stag");
 }
 
 TEST_F(SynthesisPanelTest, TutorialsShowASuccessThatNeverWas) {

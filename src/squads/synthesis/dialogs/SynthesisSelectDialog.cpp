@@ -44,13 +44,13 @@ class SynthesisSelectDialog : public GuiPageContent {
 MEMBERS(SynthesisSelectDialog, skills, SynthesisCard, OtherIsResearched, ShowOtherResearch)
 
 void SynthesisSelectDialog::OnEnable() {
-  Listen(CardInventoryState::_onUpdateInventoryState, &SynthesisSelectDialog::Update);
-  Listen(EntityState::EntitiesUpdated, &SynthesisSelectDialog::OnEntitiesUpdated);
+  ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &SynthesisSelectDialog::Update);
+  ListenWhileOpen(EntityState::EntitiesUpdated, &SynthesisSelectDialog::OnEntitiesUpdated);
 }
 
 void SynthesisSelectDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<ResearchPageParameters>();
-  if (given && given->Card) Show(given->Card, given->Skill);
+  given && given->Card ? Show(given->Card, given->Skill) : Update();
 }
 
 void SynthesisSelectDialog::Show(const Ref<Monster>& card, const Ref<BattleSkill>& skill) {
