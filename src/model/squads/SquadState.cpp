@@ -129,16 +129,28 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
                                }});
 }
 
-Task SquadState::AskWhenIdle(std::vector<Ref<Squad>> squads,
+void SquadState::SetBusy(const std::vector<std::string>& ids, bool busy) const {
+  for (const std::string& id : ids) {
+    const Ref<Squad> squad = Squads[id];
+    if (squad) busy ? squad->NetworkUpdateRequested() : squad->NetworkUpdateReceived();
+  }
+}
+
+/// All squads may be sent anew meanwhile, so it goes by their ids.
+Task SquadState::AskWhenIdle(std::vector<std::string> ids, Callback<bool(const Squad&)> isMeant,
                              Callback<void(const AckHandler&)> send) {
-  for (const Ref<Squad>& squad : squads) squad->NetworkUpdateRequested();
+  SetBusy(ids, true);
   co_await Until([&] { return Status() != StateStatus::Requesting; });
-  const auto isKnown = [&](const Ref<Squad>& squad) { return Squads[squad->SquadId] == squad; };
-  if (!std::ranges::all_of(squads, isKnown)) co_return;  // they went with the session
+  const bool isStillMeant = std::ranges::all_of(ids, [&](const std::string& id) {
+    const Ref<Squad> squad = Squads[id];
+    return squad && isMeant(*squad);
+  });
+  SetBusy(ids, isStillMeant);
+  if (!isStillMeant) co_return;
   SetStatus(StateStatus::Requesting);
-  send({this, [this, squads](int, int status) {
+  send({this, [this, ids](int, int status) {
           SetStatus(StateStatus::Idle);
-          for (const Ref<Squad>& squad : squads) squad->NetworkUpdateReceived();
+          SetBusy(ids, false);
           RefusalMessage::ShowIfRefused(status);
         }});
 }
@@ -147,16 +159,18 @@ void SquadState::RequestSwapSquads(const Squad& squad1, const Squad& squad2) {
   const Server::RequestSwapSquads request{.firstSquadId = squad1.SquadId,
                                           .secondSquadId = squad2.SquadId};
   const auto send = [=](const AckHandler& answered) { GameServer4X::Send(request, answered); };
-  StartTask(AskWhenIdle({Squads[squad1.SquadId], Squads[squad2.SquadId]}, {kNoOwner, send}));
+  StartTask(AskWhenIdle({squad1.SquadId, squad2.SquadId},
+                        {kNoOwner, [](const Squad&) { return true; }}, {kNoOwner, send}));
 }
 
 void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void()>& onRequest) {
-  if (squad.State != SquadStates::Returning) return;
+  const auto isReturning = [](const Squad& one) { return one.State == SquadStates::Returning; };
+  if (squad.NetworkBusy || !isReturning(squad)) return;
   const auto send = [onRequest, id = squad.SquadId](const AckHandler& answered) {
     onRequest();
     GameServer4X::Send(Server::SquadQuickReturn{.squadId = id}, answered);
   };
-  StartTask(AskWhenIdle({Squads[squad.SquadId]}, {kNoOwner, send}));
+  StartTask(AskWhenIdle({squad.SquadId}, {kNoOwner, isReturning}, {kNoOwner, send}));
 }
 
 void SquadState::RequestSquadCancelAction(const Squad& squad) {

@@ -37,5 +37,8 @@ class SquadState : public ServerStateBase<SquadState> {
   void OnIncomingAttacksUpdated(const std::vector<std::string>& removedAttacks);
   /// False while another request is under way.
   bool BeginRequest();
-  Task AskWhenIdle(std::vector<Ref<Squad>> squads, Callback<void(const AckHandler&)> send);
+  void SetBusy(const std::vector<std::string>& ids, bool busy) const;
+  /// Sends it when it is its turn, unless a squad is gone or no longer meant by then.
+  Task AskWhenIdle(std::vector<std::string> ids, Callback<bool(const Squad&)> isMeant,
+                   Callback<void(const AckHandler&)> send);
 };

@@ -25,8 +25,10 @@
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadState.h"
 #include "model/store/SpendGate.h"
+#include "net/ServerTime.h"
 #include "protocol/Cards.h"
 #include "texts/StringTable.h"
+#include "ui/formatting/TimeFormatting.h"
 
 MEMBERS(SquadViewManager)
 MEMBERS(SquadView, _onSelect, Cards, SlotFilled, ValidSlots, IsEmpty, HasCommander, CommanderImage,
@@ -155,14 +157,22 @@ void SquadView::ShowState(const Squad& squad) {
   const std::string name = squad.SquadOrCommanderName();
   PopulateLabels(squad.Labels());
   if (!Item() || !name.empty()) Labels[LabelTypes::Name] = name;
-  const Ref<SquadStateDefinition> definition = GameDefinitions::SquadStateDefinitions[state];
-  std::string text;
-  if (Item() && definition) text = definitions::GetString(definition->Labels, LabelTypes::State);
-  if (state == Stationed) {
+  Labels[LabelTypes::State] = Item() ? StateText(squad) : "";
+}
+
+/// What it trains takes its time.
+std::string SquadView::StateText(const Squad& squad) const {
+  const Ref<SquadStateDefinition> definition = GameDefinitions::SquadStateDefinitions[State];
+  const std::string text =
+      definition ? definitions::GetString(definition->Labels, LabelTypes::State) : "";
+  if (State == Stationed) {
     const Ref<EntityDefinition> base = GameDefinitions::Entities[squad.StationedBaseType];
-    text = Format(text, base ? definitions::GetString(base->Labels, LabelTypes::Name) : "");
+    return Format(text, base ? definitions::GetString(base->Labels, LabelTypes::Name) : "");
   }
-  Labels[LabelTypes::State] = text;
+  const TimeSpan left = *ProductionEndTime - ServerTime::CurrentTime();
+  if (State != Training || left <= TimeSpan()) return text;
+  return Format(StringTable::GetString(Strings::STATE_UNTIL), text,
+                TimeFormatting::LocaliseDuration(left, {.dynamic = true}));
 }
 
 SquadStates SquadView::FindState(const Squad& squad) {
@@ -223,6 +233,7 @@ bool SquadView::IsTravelling() const {
 
 void SquadView::OnUpdate() {
   if (IsTravelling() || (Item() && customDestination_)) RefreshWay();
+  if (Item() && State == Training) Labels[LabelTypes::State] = StateText(*Item());
 }
 
 void SquadView::RefreshWay() {
@@ -261,6 +272,7 @@ void SquadView::OnQuickReturn() {
 }
 
 void SquadView::ReturnAtOnce(const Squad& squad) {
+  if (squad.NetworkBusy) return;
   // Meanwhile it may have come home, and all squads may have been sent anew.
   const auto request = [id = squad.SquadId] {
     const Ref<Squad> returning = SquadState::Instance->Squads[id];

@@ -85,6 +85,7 @@ class SquadView : public ManagedItemView<Ref<Squad>> {
   void ShowCards(const Squad& squad);
   void ShowCard(SquadGridTypes slot, const Ref<Card>& card, bool isOpen);
   void ShowState(const Squad& squad);
+  std::string StateText(const Squad& squad) const;
   SquadStates FindState(const Squad& squad);
   bool HasValidLayout();
   void ShowWay(Squad& squad);

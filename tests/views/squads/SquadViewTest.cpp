@@ -97,6 +97,20 @@ TEST_F(SquadViewTest, AnotherSquadOrNoneLeavesNothingBehind) {
   EXPECT_EQ(view.TimeLeftToDestination, TimeSpan());
 }
 
+TEST_F(SquadViewTest, TrainingTellsHowLongItTakes) {
+  Server::Card trained = Card("toad", kToad, 1, 20);
+  trained.statTroopsInProduction = 5;
+  trained.productionEndTime = In(80.5);
+  Own(trained);
+  view.SetItem(Own(Record({{SquadGridTypes::Commander, "reeve"}, {FrontTop, "toad"}})));
+  EXPECT_EQ(*view.Labels[LabelTypes::State], "Training · 01:20");
+  for (const char* later : {"Training · 00:30", "Training"}) {
+    Skip(50);
+    Frames(1, 0);
+    EXPECT_EQ(*view.Labels[LabelTypes::State], later);
+  }
+}
+
 TEST_F(SquadViewTest, FollowsASquadOnItsWay) {
   view.SetItem(Own(Marching(Tasks::Attack, -100, 100)));
   EXPECT_NEAR(view.PositionOnGrid->x, 12, 0.01);
