@@ -117,6 +117,14 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
   return reports_.front();
 }
 
+Server::UpdatePlayerReports Battles::News(const Server::Report& report) {
+  const auto total = std::ranges::count(reports_, report.type, &Server::Report::type);
+  return {.reports = {report},
+          .newCount = ++newReports,
+          .totalCount = std::int32_t(total),
+          .type = report.type};
+}
+
 void Battles::Name(Server::BattleLogReport& battle) const {
   const auto name = [this](const std::optional<std::string>& id, std::string& shown,
                            HeroAvatars& avatar) {
@@ -129,8 +137,10 @@ void Battles::Name(Server::BattleLogReport& battle) const {
 }
 
 void Battles::TellReports(Client& client, const Server::RequestPlayerReports& request) const {
-  Server::UpdatePlayerReports page{
-      .start = request.start, .type = request.reportType, .requested = true};
+  Server::UpdatePlayerReports page{.newCount = newReports,
+                                   .start = request.start,
+                                   .type = request.reportType,
+                                   .requested = true};
   for (const Server::Report& report : reports_) {
     if (report.type != request.reportType) continue;
     if (report.battleLogReport &&

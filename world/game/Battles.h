@@ -32,6 +32,11 @@ class Battles {
   /// inbox. Of an attack on land without a title it tells how that went.
   const Server::Report& Fight(Server::BattleLog battle);
 
+  /// What tells the player of a report that has just come.
+  Server::UpdatePlayerReports News(const Server::Report& report);
+  /// How many the player has not looked at: a few at first.
+  int newReports = 2;
+
   const Server::BattleLog& At(const std::string& id) const { return logs_.at(id); }
 
   void TellReports(PacketServer::Client& client, const Server::RequestPlayerReports& request) const;

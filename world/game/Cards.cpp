@@ -80,7 +80,19 @@ const Server::CommanderDefinition& Cards::DefinitionOf(Commanders kind) const {
   return found == commanders_.end() ? throw std::runtime_error("no commander") : *found;
 }
 
-void Cards::Push(PacketServer::Client& client) {
+void Cards::Bury(const Server::Squad& squad, const Server::BattleSquad& after) {
+  for (const Server::SquadSlot& slot : squad.cards) {
+    const auto fighter =
+        std::ranges::find(after.cards, slot.squadGridType, &Server::BattleSquadSlot::squadGridType);
+    if (fighter == after.cards.end()) continue;
+    const auto troops = std::ranges::find(fighter->stats, Stats::TroopCount, &Server::Stat::type);
+    if (troops != fighter->stats.end()) {
+      Change(slot.inventoryId).statTroopCount = std::int32_t(troops->value);
+    }
+  }
+}
+
+Server::UpdateInventoryState Cards::Changes() {
   Server::UpdateInventoryState update;
   for (const std::string& id : std::exchange(changed_, {})) {
     if (const auto card = all_.find(id); card != all_.end()) {
@@ -89,7 +101,7 @@ void Cards::Push(PacketServer::Client& client) {
       update.cardsRemoved.push_back(id);
     }
   }
-  client.Push(update);
+  return update;
 }
 
 void Cards::PushAll(PacketServer::Client& client) {

@@ -29,8 +29,12 @@ class Cards {
   const Server::MonsterDefinition& DefinitionOf(const Server::Card& monster) const;
   const Server::CommanderDefinition& DefinitionOf(Commanders kind) const;
 
+  /// The squad's troops after a battle: those that have fallen are gone.
+  void Bury(const Server::Squad& squad, const Server::BattleSquad& after);
+
   /// What has changed since the client was told last.
-  void Push(PacketServer::Client& client);
+  void Push(PacketServer::Client& client) { client.Push(Changes()); }
+  Server::UpdateInventoryState Changes();
   void PushAll(PacketServer::Client& client);
 
  private:

@@ -5,6 +5,11 @@
 #include "enums/MapActivityAlertTypes.h"
 #include "enums/ReportTypes.h"
 
+static bool HasAttackerWon(const Server::BattleLog& battle) {
+  const Server::BattleLogReport& report = *battle.report->battleLogReport;
+  return report.victorId == report.attackerPlayerId;
+}
+
 Conquest::Conquest(LocalWorld& world)
     : game_(world.game),
       land_(world.Shared<Land>()),
@@ -21,9 +26,11 @@ BattleOutcomeTypes Conquest::Attack(const Server::Squad& squad) {
                                         .defenderPlayerId = owner.empty() ? "wild" : owner,
                                         .defenderNPC = owner.empty(),
                                         .attackersPerspective = true};
-  const bool hasWon =
+  const Server::BattleLog& battle =
       Fight({.attacker = cards_.InBattle(squad), .defender = wild_.defender}, summary, place);
-  return hasWon ? BattleOutcomeTypes::Won : BattleOutcomeTypes::Lost;
+  cards_.Bury(squad, AttackersAfter(battle));
+  game_.Tell(cards_.Changes());
+  return HasAttackerWon(battle) ? BattleOutcomeTypes::Won : BattleOutcomeTypes::Lost;
 }
 
 void Conquest::Defend(const Server::SquadMovement& march) {
@@ -36,8 +43,8 @@ void Conquest::Defend(const Server::SquadMovement& march) {
         place);
 }
 
-bool Conquest::Fight(Server::BattleLog battle, Server::BattleLogReport summary,
-                     const Server::Coord& place) {
+const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::BattleLogReport summary,
+                                         const Server::Coord& place) {
   const std::string id = battles_.NewId("conquest");
   summary.battleLogId = battle.id = id;
   summary.mapLocation = place;
@@ -49,11 +56,9 @@ bool Conquest::Fight(Server::BattleLog battle, Server::BattleLogReport summary,
                                  .timeStamp = LocalWorld::Now(),
                                  .battleLogReport = summary};
   const Server::Report& report = battles_.Fight(std::move(battle));
-  game_.Tell(Server::UpdatePlayerReports{
-      .reports = {report}, .newCount = 1, .totalCount = 1, .type = ReportTypes::BattleLog});
-  const bool hasWon = report.battleLogReport->victorId == summary.attackerPlayerId;
-  if (hasWon) Take(place, summary.attackerPlayerId.value());
-  return hasWon;
+  game_.Tell(battles_.News(report));
+  if (HasAttackerWon(battles_.At(id))) Take(place, summary.attackerPlayerId.value());
+  return battles_.At(id);
 }
 
 void Conquest::Take(const Server::Coord& place, const std::string& playerId) {

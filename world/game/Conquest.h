@@ -17,8 +17,9 @@ class Conquest {
   void Defend(const Server::SquadMovement& march);
 
  private:
-  /// Whether the attacker has won.
-  bool Fight(Server::BattleLog battle, Server::BattleLogReport summary, const Server::Coord& place);
+  /// Whoever wins takes the place.
+  const Server::BattleLog& Fight(Server::BattleLog battle, Server::BattleLogReport summary,
+                                 const Server::Coord& place);
   void Take(const Server::Coord& place, const std::string& playerId);
 
   PacketServer& game_;

@@ -1,6 +1,7 @@
-// The hero: what he wears, what the forge makes for him, and whose heroes he holds.
+// The hero: how he rises, what he wears, what the forge makes for him, and whose heroes he holds.
 #include <algorithm>
 
+#include "enums/EffectTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/HeroStates.h"
 #include "enums/InterstitialTypes.h"
@@ -13,6 +14,7 @@
 #include "world/game/GameSettings.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
+#include "world/game/Progress.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -257,6 +259,40 @@ class Forge {
   bool isBusy_ = false;
 };
 
+/// The hero rises by the experience that he has, and gets the points of each level.
+class Training {
+ public:
+  explicit Training(LocalWorld& world)
+      : game_(world.game),
+        player_(world.Shared<Players>().Me()),
+        stock_(world.Shared<Stock>()),
+        levels_(world.Read<Server::UpdateGameDefinitions>("definitions").heroLevels) {
+    world.Shared<Progress>().watchers.push_back([this] { Rise(); });
+  }
+
+ private:
+  void Rise() {
+    const std::int32_t before = player_.heroInfo->heroLevel;
+    for (const Server::HeroLevelDefinition& level : levels_) {
+      const bool isNext = level.level == player_.heroInfo->heroLevel + 1;
+      if (!isNext || stock_.AmountOf(Resources::HeroXP) < level.xpRequired) continue;
+      player_.heroInfo->heroLevel = level.level;
+      for (const Server::EffectDefinition& effect : level.effects) {
+        if (effect.type != EffectTypes::ResourceAmount) continue;
+        stock_.Give({{.type = effect.resourceType, .amount = effect.delta}});
+      }
+    }
+    if (player_.heroInfo->heroLevel == before) return;
+    game_.Tell(stock_.Changes());
+    game_.Tell(Server::UpdatePlayerData{.players = {player_}});
+  }
+
+  PacketServer& game_;
+  Server::Player& player_;
+  Stock& stock_;
+  const std::vector<Server::HeroLevelDefinition> levels_;
+};
+
 /// Whose heroes the player holds.
 class Prison {
  public:
@@ -301,6 +337,7 @@ const LocalWorld::Answers heroes([](LocalWorld& world) {
   Wardrobe& wardrobe = world.Shared<Wardrobe>();
   Forge& forge = world.Shared<Forge>();
   Prison& prison = world.Shared<Prison>();
+  world.Shared<Training>();
   world.initialState.push_back(std::bind_front(&Wardrobe::TellAll, &wardrobe));
   world.game.On<Server::ModifyEquipment>(std::bind_front(&Wardrobe::Wear, &wardrobe));
   world.game.On<Server::DestroyEquipment>(std::bind_front(&Wardrobe::TakeApart, &wardrobe));

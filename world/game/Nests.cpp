@@ -51,8 +51,9 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
                                   .type = ReportTypes::BattleLog,
                                   .timeStamp = LocalWorld::Now(),
                                   .battleLogReport = summary}});
-    client.Push(Server::UpdatePlayerReports{
-        .reports = {report}, .newCount = 1, .totalCount = 1, .type = ReportTypes::BattleLog});
+    client.Push(world.Shared<Battles>().News(report));
+    world.Shared<Cards>().Bury(squad, AttackersAfter(world.Shared<Battles>().At(id)));
+    world.Shared<Cards>().Push(client);
     if (report.battleLogReport->victorId == squad.playerId) {
       Clear(world, request.monsterNestCityTile);
     }

@@ -1,16 +1,13 @@
-// The badge of the report inbox: a few reports are new at first, until the player has looked.
-#include "protocol/Reports.h"
-#include "world/LocalWorld.h"
+// The badge of the report inbox: how many reports are new, until the player has looked.
+#include "world/game/Battles.h"
 
 namespace {
 
-constexpr int kNewReports = 2;
-
 const LocalWorld::Answers reports([](LocalWorld& world) {
-  const auto unseen = std::make_shared<int>(kNewReports);
+  int& unseen = world.Shared<Battles>().newReports;
   world.initialState.push_back(
-      [unseen](auto& client) { client.Push(Server::UpdatePlayerReports{.newCount = *unseen}); });
-  world.game.On<Server::NotifyPlayerReportsChecked>([unseen](auto&, const auto&) { *unseen = 0; });
+      [&unseen](auto& client) { client.Push(Server::UpdatePlayerReports{.newCount = unseen}); });
+  world.game.On<Server::NotifyPlayerReportsChecked>([&unseen](auto&, const auto&) { unseen = 0; });
 });
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "model/heroes/HeroInfo.h"
 #include "protocol/Definitions.h"
 #include "protocol/Player.h"
+#include "world/game/Stock.h"
 
 namespace {
 
@@ -55,6 +56,15 @@ TEST_F(HeroPageTest, ItNamesWhoHoldsOrHasSacrificedHim) {
   Press("held/camp");
   EXPECT_TRUE(
       Until([] { return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map; }));
+}
+
+TEST_F(HeroPageTest, ExperienceRaisesTheHero) {
+  const int points = PlayerState::StockOf(Resources::HeroPoints);
+  ASSERT_EQ(Me().HeroInfo->HeroLevel, 3);
+  world.Shared<Stock>().Give({{.type = Resources::HeroXP, .amount = 300}});
+  EXPECT_TRUE(Shows(GuiPageIdentifier::s_dialog_hero_level_up));
+  EXPECT_EQ(Me().HeroInfo->HeroLevel, 4);
+  EXPECT_EQ(PlayerState::StockOf(Resources::HeroPoints), points + 2);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "model/bases/BaseState.h"
 #include "model/cards/ArmyTest.h"
 #include "model/entities/EntityState.h"
+#include "model/notifications/NotificationState.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 
@@ -155,6 +156,37 @@ TEST_F(LocalArmyTest, APlayerMayTakeHisTimeToConfirm) {
   Get("s1").QuickReturn();
   confirm();
   EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Idle; }));
+}
+
+TEST_F(LocalArmyTest, WhatIsAskedWhileAllSquadsComeAnewIsSentOnce) {
+  GameServer4X::Send(
+      Server::AttackMoveSquad{.squadId = "s1", .destination = Server::Coord{50, 25}});
+  ASSERT_TRUE(Until([] { return Get("s1").State == SquadStates::Deploying; }));
+  SquadState::Instance->RequestSquadCancelAction(Get("s1"));
+  ASSERT_TRUE(Until([] { return Get("s1").State == SquadStates::Returning; }));
+  const Handle<Squad> before(Get("s1"));
+  SquadState::Instance->RequestSquadState();
+  SquadState::Instance->RequestSquadQuickReturn(Get("s1"));
+  SquadState::Instance->RequestSquadQuickReturn(Get("s1"));  // a second tap
+  SquadState::Instance->RequestSwapSquads(Get("s2"), Get("s3"));
+  EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Idle; }));
+  EXPECT_FALSE(before) << "another object is home by now";
+  EXPECT_TRUE(Until([] { return Get("s2").BaseId == "b3" && SquadState::Instance->IsUpToDate(); }));
+  EXPECT_TRUE(world.game.Take<Server::SquadQuickReturn>());
+  EXPECT_FALSE(world.game.Take<Server::SquadQuickReturn>());
+  EXPECT_FALSE(Get("s1").NetworkBusy || Get("s2").NetworkBusy);
+}
+
+TEST_F(LocalArmyTest, WhoFallsInABattleIsGone) {
+  const auto reports = [] {
+    return *NotificationState::UnseenNotifications[NotificationBadges::Report];
+  };
+  const int troops = Get("s1").GetTroopCountWithProduction().count, unseen = reports();
+  for (int battle = 1; battle <= 2; ++battle) {
+    GameServer4X::Send(Server::BattleMonsterNestSquad{.squadId = "s1"});
+    EXPECT_TRUE(Until([&] { return reports() == unseen + battle; }));
+  }
+  EXPECT_TRUE(Until([&] { return Get("s1").GetTroopCountWithProduction().count < troops; }));
 }
 
 TEST_F(LocalArmyTest, CardsAndSquadsMoveTogether) {
