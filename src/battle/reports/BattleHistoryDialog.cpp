@@ -42,10 +42,10 @@ std::string NameOf(const std::string& contestId) {
 }  // namespace
 
 // The dialog also turns its pages for the report that lies over it.
-void BattleHistoryDialog::OnCreate() {
-  GameServer4X::_onMapTileReports += {this, &BattleHistoryDialog::OnMapTileReports};
-  GameServer4X::_onArenaContestReports += {this, &BattleHistoryDialog::OnArenaContestReports};
-  content->CurrentState.Changed += {this, &BattleHistoryDialog::OnAnswered};
+void BattleHistoryDialog::OnEnable() {
+  Listen(GameServer4X::_onMapTileReports, &BattleHistoryDialog::OnMapTileReports);
+  Listen(GameServer4X::_onArenaContestReports, &BattleHistoryDialog::OnArenaContestReports);
+  Listen(content->CurrentState.Changed, &BattleHistoryDialog::OnAnswered);
   reportListView->previousPage = {this, &BattleHistoryDialog::OnPreviousPageButtonPressed};
   reportListView->nextPage = {this, &BattleHistoryDialog::OnNextPageButtonPressed};
 }

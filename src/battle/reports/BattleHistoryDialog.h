@@ -34,7 +34,7 @@ class BattleHistoryDialog : public GuiPageContent {
   void OnPreviousPageButtonPressed() { Turn(Page - 1); }
 
  protected:
-  void OnCreate() override;
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 

@@ -14,22 +14,25 @@
 #include "ui/pages/MenuSystem.h"
 #include "views/reports/BattleLogReportView.h"
 
-MEMBERS(BattleLogDisplayDialog, logView, reportView, battleLog, Title, AttackerName, DefenderName,
-        Position, CanPage, BookmarkEnabled, CanWatch, HasPage, IsLoading, HasLog, IsMissing,
-        NextPage, PrevPage, BookmarkBattleLog, RequestViewAnimation, OpenPage)
+MEMBERS(BattleLogDisplayDialog, logView, reportView, onOtherBattle, battleLog, Title, AttackerName,
+        DefenderName, Position, CanPage, BookmarkEnabled, CanWatch, HasPage, IsLoading, HasLog,
+        IsMissing, NextPage, PrevPage, BookmarkBattleLog, RequestViewAnimation, OpenPage)
 
 static std::string WithAlliance(const std::string& name, const std::string& alliance) {
   return alliance.empty() ? name : name + "\n" + alliance;
+}
+
+void BattleLogDisplayDialog::OnEnable() {
+  ListenWhileOpen(ReportState::_onUpdateReportState, &BattleLogDisplayDialog::OnReportUpdate);
+  ListenWhileOpen(BattleHistoryDialog::_onPageLoaded, &BattleLogDisplayDialog::OnHistoryPage);
+  ListenWhileOpen(BookmarkState::BookmarksUpdated, &BattleLogDisplayDialog::AllowBookmark);
+  Listen(GameServer4X::_onSnapshotBattleLogResult, &BattleLogDisplayDialog::OnSnapshot);
 }
 
 void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<BattleLogDisplayDialogParameters>();
   // From the replay, too, the player comes back to the battle that he saw.
   if (opened && opened->logData != opened_.logData) opened_ = *opened;
-  ReportState::_onUpdateReportState += {this, &BattleLogDisplayDialog::OnReportUpdate};
-  BattleHistoryDialog::_onPageLoaded += {this, &BattleLogDisplayDialog::OnHistoryPage};
-  BookmarkState::BookmarksUpdated += {this, &BattleLogDisplayDialog::AllowBookmark};
-  GameServer4X::_onSnapshotBattleLogResult += {this, &BattleLogDisplayDialog::OnSnapshot};
   bookmarked_ = nullptr;
   turned_ = 0;
   KeepInRange();
@@ -43,11 +46,13 @@ void BattleLogDisplayDialog::OnShow(const GuiPageParameters& parameters) {
   ShowLog();
 }
 
-void BattleLogDisplayDialog::OnHide(const GuiPageParameters&) {
-  ReportState::_onUpdateReportState -= {this, &BattleLogDisplayDialog::OnReportUpdate};
-  BattleHistoryDialog::_onPageLoaded -= {this, &BattleLogDisplayDialog::OnHistoryPage};
-  BookmarkState::BookmarksUpdated -= {this, &BattleLogDisplayDialog::AllowBookmark};
-  GameServer4X::_onSnapshotBattleLogResult -= {this, &BattleLogDisplayDialog::OnSnapshot};
+/// The player goes on reading where he was. The list may have changed meanwhile.
+void BattleLogDisplayDialog::OnReturn(const GuiPageParameters&) {
+  opened_.getBattleLogIds(*opened_.logData);
+  FindWanted();
+  KeepInRange();
+  ShowPosition();
+  AllowBookmark();
 }
 
 bool BattleLogDisplayDialog::HasMore() const {
@@ -75,6 +80,7 @@ bool BattleLogDisplayDialog::FindWanted() {
 
 /// Until it is there, the former one can still be read.
 void BattleLogDisplayDialog::ShowLog() {
+  onOtherBattle();
   ShowPosition();
   battleLog = nullptr;
   BookmarkEnabled = CanWatch = HasPage = false;

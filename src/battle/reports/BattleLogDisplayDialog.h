@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/reports/BattleLogView.h"
+#include "engine/objects/SceneEvent.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "ui/pages/GuiPageContent.h"
 #include "views/ReportView.h"
@@ -15,6 +16,7 @@ class BattleLogDisplayDialog : public GuiPageContent {
  public:
   Handle<BattleLogView> logView;
   Handle<ReportView> reportView;
+  SceneEvent<> onOtherBattle;  // from now on one is shown that was not before
 
   Bindable<Ref<BattleLog>> battleLog;
   Bindable<std::string> Title;
@@ -34,12 +36,10 @@ class BattleLogDisplayDialog : public GuiPageContent {
   void OpenPage();
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnHide(const GuiPageParameters& parameters) override;
-  void OnReset(const GuiPageParameters& parameters) override {
-    OnHide(parameters);
-    OnShow(parameters);
-  }
+  void OnReturn(const GuiPageParameters& parameters) override;
+  void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:
   int Count() const { return int(opened_.logData->logIds.size()); }

@@ -2,12 +2,13 @@
 
 #include <cmath>
 
+#include "model/cards/Monster.h"
 #include "model/squads/Squad.h"
 
 MEMBERS(BattleLogEntryView, Text, Colour, IsCentred)
 LIST(BattleLogEntryListView, BattleLogEntryView)
-MEMBERS(BattleLogView, lines, AttackerSquad, DefenderSquad, Loot, AttackerWon, TimeStamp,
-        AttackerColour, DefenderColour)
+MEMBERS(BattleLogView, lines, AttackerSquad, DefenderSquad, AttackerMonsters, DefenderMonsters,
+        ShowsMonsters, Loot, AttackerWon, TimeStamp, AttackerColour, DefenderColour)
 
 namespace {
 
@@ -24,6 +25,11 @@ void AddLines(const BattleLogEntry& entry, int depth, std::vector<Ref<BattleLogL
         New<BattleLogLine>(entry.logMessage.ToString(), entry.colour, entry.alignment, depth++));
   }
   for (const BattleLogEntry& child : entry.children) AddLines(child, depth, lines);
+}
+
+std::vector<Ref<Card>> MonstersOf(const Squad& squad) {
+  const std::vector<Ref<Monster>> monsters = squad.GetMonsters();
+  return {monsters.begin(), monsters.end()};
 }
 
 }  // namespace
@@ -51,6 +57,9 @@ void BattleLogView::Refresh() {
   if (log) {
     AttackerSquad = log->AttackerSquad;
     DefenderSquad = log->DefenderSquad;
+    ShowsMonsters = log->Report->CanViewBattle();
+    AttackerMonsters = MonstersOf(*log->AttackerSquad);
+    DefenderMonsters = MonstersOf(*log->DefenderSquad);
     Loot = log->Loot;
     for (const auto& [stat, value] : log->Stats) Stats[stat] = std::floor(value);
     BindingUtils::Populate(Flags, log->Flags);

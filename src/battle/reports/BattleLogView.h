@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/battles/BattleLog.h"
+#include "model/cards/Card.h"
 #include "ui/lists/DynamicListView.h"
 
 /// A line of the written log: an entry that says something, and how many such entries it is part
@@ -28,6 +29,8 @@ class BattleLogView : public ItemView<Ref<BattleLog>> {
   Handle<DynamicListView<BattleLogEntryView>> lines;
 
   Bindable<Ref<Squad>> AttackerSquad, DefenderSquad;
+  Bindable<std::vector<Ref<Card>>> AttackerMonsters, DefenderMonsters;
+  Bindable<bool> ShowsMonsters;  ///< the player has seen them
   Bindable<std::vector<ResourceAmount>> Loot;
   Bindable<bool> AttackerWon;
   Bindable<DateTime> TimeStamp;

@@ -7,6 +7,7 @@
 #include "definitions/CatalogueDefinitions.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/content/Assets.h"
 #include "enums/Entities.h"
@@ -24,7 +25,7 @@
 #include "views/tiles/TileSprites.h"
 
 MEMBERS(BattleLogReportView, IsNew, IsFromArena, IsVictorious, IsDefeat, IsUndecided, Title,
-        SubTitle, Summary, MapLocation, HasStart, LocationIcon, RequestViewDetails,
+        SubTitle, Summary, MapLocation, Place, HasStart, LocationIcon, RequestViewDetails,
         RequestGotoCoords, RequestGotoStartCoords)
 MEMBERS(BattleReportTypeView, ReportType)
 MEMBERS(BattleReportContextTypeView, ReportType)
@@ -78,6 +79,13 @@ std::string SummaryOf(const BattleLogReport& battle) {
   const Strings reason = ReasonOf(battle);
   if (reason != Strings::NONE) add(StringTable::GetString(reason));
   return summary;
+}
+
+/// Of the land, where nothing stood on it.
+int LevelOfPlace(const BattleLogReport& battle) {
+  const Ref<TerrainDefinition> land = GameDefinitions::Terrains[battle.mapLocationTerrainType];
+  const bool isLand = battle.IsFromMap && battle.mapLocationEntityLevel < 1;
+  return !isLand ? battle.mapLocationEntityLevel : land ? land->level : 0;
 }
 
 std::string OpponentOf(const BattleLogReport& battle) {
@@ -146,6 +154,10 @@ void BattleLogReportView::ShowPlace(const BattleLogReport& battle) {
     if (building) PopulateLabels(building->Labels);
     MapLocation = building ? definitions::GetString(building->Labels, LabelTypes::Name) : "";
   }
+  const int level = LevelOfPlace(battle);
+  Place = level < 1 ? *MapLocation
+                    : Format("{0} · {1}", *MapLocation,
+                             Format(StringTable::GetString(Strings::REQUIREMENT_LEVEL), level));
 }
 
 void BattleLogReportView::SetBattleRequest(

@@ -21,6 +21,7 @@ class BattleLogReportView : public ReportView {
   /// attack came to nothing.
   Bindable<std::string> Summary;
   Bindable<std::string> MapLocation;  // "12,40", or the building in the city
+  Bindable<std::string> Place;        ///< the same, with the level of the land or building
   Bindable<bool> HasStart;            ///< whoever attacked came from another place on the map
   Bindable<Handle<Sprite>> LocationIcon;
 

@@ -3,12 +3,14 @@
 #include "battle/replay/BattlePlayback.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/objects/Scenes.h"
+#include "engine/widgets/ScrollView.h"
 #include "enums/BattleLogInfoTypes.h"
 #include "enums/ReportTypes.h"
 #include "enums/Resources.h"
 #include "protocol/BattleLog.h"
 #include "protocol/Snapshots.h"
 #include "session/SessionTest.h"
+#include "views/cards/CardView.h"
 
 namespace {
 
@@ -42,6 +44,8 @@ TEST_F(BattleLogDisplayDialogTest, ABattleIsReadWatchedAndReadAgain) {
   ASSERT_TRUE(Until([this] { return *TextOf("position")->text == "2 / 3"; }));
   ASSERT_TRUE(Until(CanWatch));
   const std::string second = Scenes::FindFirst<BattleLogDisplayDialog>()->Title;
+  EXPECT_FALSE(The<DynamicListView<CardView>>("attackers").Items().empty());
+  EXPECT_FALSE(The<DynamicListView<CardView>>("defenders").Items().empty());
   EXPECT_NE(second, "The forest is yours");
   TapOnceThere("next");  // whoever opened the dialog turns his page
   EXPECT_EQ(pagesAskedFor, 1);
@@ -159,8 +163,15 @@ TEST_F(BattleLogDisplayDialogTest, AllOfALongReportCanBeRead) {
     Frames(1);
   }
   finger.Up();
+  Frames(30, 0.05);  // it comes to rest
+  const float read = The<ScrollView>("summary").VerticalPosition();
+  EXPECT_LT(read, 0.1f);
   TapOnceThere("reward_more");
-  EXPECT_TRUE(SessionTest::Shows(Page::s_dialog_resource_list));
+  ASSERT_TRUE(SessionTest::Shows(Page::s_dialog_resource_list));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows("A long one"));
+  Frames(20, 0.05);
+  EXPECT_NEAR(The<ScrollView>("summary").VerticalPosition(), read, 0.01f) << "he reads on there";
 }
 
 TEST_F(BattleLogDisplayDialogTest, WhatIsNoLongerKeptSaysSo) {
