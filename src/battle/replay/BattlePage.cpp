@@ -132,6 +132,10 @@ Handle<SiegedBuilding> BattlePage::ShowBuilding(const BattleLogReport& report) c
                                           (kBuildingWidth * Sprite::kUnits / picture->part.size.x) +
                                       Vector3{0, 0, 1});
   if (isLand) {
+    // The ground of a tile is half as high as wide. Woods and hills stand on it.
+    const float height = kBuildingWidth * picture->part.size.y / picture->part.size.x;
+    const Vector3 above{0, (height - kBuildingWidth / 2) / 2, 0};
+    shown->GetTransform().SetLocalPosition(shown->GetTransform().LocalPosition() + above);
     building->destroyedInstance = building->banner;
     if (!report.IsAttackerFriend()) {
       building->banner->Get<SpriteRenderer>()->sprite = playback->field->foesBanner;

@@ -3,6 +3,7 @@
 #include "battle/replay/BattleResultView.h"
 #include "engine/animation/SkeletalAnimation.h"
 #include "engine/assets/Sprite.h"
+#include "engine/content/Assets.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Scenes.h"
 #include "engine/world/Camera.h"
@@ -14,6 +15,7 @@
 #include "enums/SkillSubTypes.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
+#include "enums/Terrains.h"
 #include "model/arena/ArenaState.h"
 #include "session/SessionTest.h"
 #include "ui/pages/TutorialFacts.h"
@@ -239,6 +241,18 @@ TEST_F(BattlePageTest, WhatHappensToOneFighterKeepsItsOrder) {
   log.defender = wolf("5");
   WatchTold(log, {});
   EXPECT_EQ(*Playback().DefenderTroops, 50);
+}
+
+TEST_F(BattlePageTest, LandThatIsFoughtForLiesOnTheGround) {
+  constexpr float kShore = 0.64f;  // of the screen's height: behind it are the lake and the sky
+  Server::BattleLogReport battle;
+  battle.mapLocation = Server::Coord{43, 27};
+  battle.mapLocationTerrainType = battle.mapLocationBattleTerrainType = Terrains::None;
+  WatchTold({.log = Server::BattleLogEntry()}, battle);
+  const Handle<SpriteRenderer> land = Named("land").Get<SpriteRenderer>();
+  ASSERT_TRUE(land->sprite == Assets::Find<Sprite>("tiles/grass-0"));
+  const Vector3 place = Scenes::FindFirst<Camera>()->WorldToScreen(land->GetTransform().Position());
+  EXPECT_LT(place.y / Screen::size.y, kShore);
 }
 
 TEST_F(BattlePageTest, AFigureWithASkeletonBreathesWithTheTimeline) {
