@@ -24,10 +24,10 @@
 MEMBERS(InventoryListView)
 MEMBERS(InventoryPage, cardType, cards, CardDragArea, CardDragAreaRoot, InventoryTimeToBeginDrag,
         CardCount, View, IsCommanders, CanSelectCards, selectedCardCount, FilterName, OrderName,
-        OffersCards, IsWide, CanWiden, CanNarrow, ShowCards, ShowFavourites, ShowSelection, Refresh,
-        Widen, Narrow, FilterCommandersAll, FilterCommandersUnlocked, FilterCommandersHired,
-        SortCommandersByRarity, SortCommandersByLevel, SortCommandersByCost, OpenSortingDialog,
-        SetFavourites, DiscardSelection)
+        Nothing, NothingHint, OffersCards, IsWide, CanWiden, CanNarrow, ShowCards, ShowFavourites,
+        ShowSelection, Refresh, Widen, Narrow, FilterCommandersAll, FilterCommandersUnlocked,
+        FilterCommandersHired, SortCommandersByRarity, SortCommandersByLevel, SortCommandersByCost,
+        OpenSortingDialog, SetFavourites, DiscardSelection)
 
 namespace {
 
@@ -52,6 +52,15 @@ Strings NameOf(CommanderSortType order) {
   return order == CommanderSortType::Level  ? Strings::SORT_BY_LEVEL
          : order == CommanderSortType::Cost ? Strings::SORT_BY_COST
                                             : Strings::SORT_BY_RARITY;
+}
+
+/// Why there is no card, and what leads to others.
+std::pair<Strings, Strings> Nothing(bool offersCards, const InventoryQuery& query) {
+  using enum Strings;
+  if (offersCards) return {CARDS_NONE_FIT, CARDS_NONE_FIT_INFO};
+  if (query.Type != CardTypes::Commander) return {CARDS_NONE, CARDS_NONE_INFO};
+  const bool showsHired = query.CommanderFilter == CommanderFilterType::Hired;
+  return {COMMANDERS_NONE, showsHired ? COMMANDERS_NONE_INFO : CARDS_NONE_INFO};
 }
 
 }  // namespace
@@ -110,6 +119,9 @@ void InventoryPage::Refresh() {
   CardCount = int(found.size());
   FilterName = StringTable::GetString(NameOf(query_.CommanderFilter));
   OrderName = StringTable::GetString(NameOf(query_.CommanderOrder));
+  const auto [nothing, hint] = ::Nothing(OffersCards, query_);
+  Nothing = StringTable::GetString(nothing);
+  NothingHint = StringTable::GetString(hint);
   std::vector<Ref<Card>> selected = selected_;
   std::erase_if(selected, [&](const Ref<Card>& card) { return !std::ranges::count(found, card); });
   Select(selected);
@@ -243,6 +255,6 @@ void InventoryPage::OnDiscarded(const std::vector<Ref<Card>>& cards, bool succes
   cardsBusy = false;
   Refresh();
   if (!success) return;
-  ToastSystem::QueueToast({.Title = Strings::FUSION_SOULS,
-                           .Resources = {{Resources::Souls, DiscardValue(cards)}}});
+  ToastSystem::QueueToast(
+      {.Title = Strings::FUSION_SOULS, .Resources = {{Resources::Souls, DiscardValue(cards)}}});
 }

@@ -28,6 +28,7 @@ class InventoryPage : public Component {
   Bindable<int> selectedCardCount;
   Bindable<bool> cardsBusy;                     ///< the player gives some up
   Bindable<std::string> FilterName, OrderName;  ///< which commanders it shows, and how sorted
+  Bindable<std::string> Nothing, NothingHint;   ///< in place of cards, where there are none
   Bindable<bool> OffersCards;
   /// It wants the room of what stands beside it: the player has asked for that, or selects cards.
   Bindable<bool> IsWide;

@@ -1,14 +1,19 @@
 #include "squads/inventory/InventoryQuery.h"
 
 #include "enums/CardTypes.h"
+#include "enums/CommanderStates.h"
 #include "model/cards/Synthesis.h"
 
 std::vector<Ref<Card>> InventoryQuery::Find() const {
   std::vector<Ref<Card>> cards;
   const CardInventoryState& owned = *CardInventoryState::Instance;
   if (Type == CardTypes::Commander) {
+    const bool isForHire = CommanderFilter == CommanderFilterType::Unlocked;
     auto commanders = owned.GetCommanders(
-        CommanderFilter, {kNoOwner, [](const Card& card) { return !card.IsInSquad(); }});
+        CommanderFilter, {kNoOwner, [=](const Card& card) {
+                            const bool isHired = card.CommanderState == CommanderStates::Hired;
+                            return !card.IsInSquad() && !(isForHire && isHired);
+                          }});
     Commander::Sort(commanders, CommanderOrder, CommandersDescend);
     cards.assign(commanders.begin(), commanders.end());
   } else {

@@ -45,6 +45,9 @@ TEST_F(InventoryQueryTest, CommandersAreHiredAndFree) {
   Own(Card("reeve", kReeve, CommanderStates::Hired));
   InventoryQuery query{.Type = CardTypes::Commander};
   EXPECT_EQ(Names(query), "reeve ");
+  query.CommanderFilter = CommanderFilterType::Unlocked;
+  EXPECT_EQ(Names(query).find("reeve"), std::string::npos) << "he is for hire no more";
+  query.CommanderFilter = CommanderFilterType::Hired;
   Own(Server::Squad{
       .squadId = "s1",
       .cards = {{.squadGridType = SquadGridTypes::Commander, .inventoryId = "reeve"}}});
