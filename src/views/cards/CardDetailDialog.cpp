@@ -12,19 +12,25 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
+#include "enums/Stats.h"
+#include "enums/Strings.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/ResearchPageParameters.h"
 #include "model/map/BookmarkState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
+#include "net/ServerTime.h"
 #include "protocol/Snapshots.h"
+#include "texts/StringTable.h"
+#include "ui/formatting/TimeFormatting.h"
+#include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/cards/CardView.h"
 
-MEMBERS(CardDetailDialog, m_cardView, HasNeighbours, IsEditable, CommanderPointsCurrent,
-        CommanderPointsMax, IsLocked, CanHire, CanRelease, IsReleasing, QuickReleasePrice,
-        ImproveSkills, QuickRelease, NextCard, PrevCard, BookmarkCard)
+MEMBERS(CardDetailDialog, m_cardView, HasNeighbours, IsEditable, RaceAndCost, IsTired, Rest,
+        CommanderPointsCurrent, CommanderPointsMax, IsLocked, CanHire, CanRelease, IsReleasing,
+        QuickReleasePrice, ImproveSkills, Release, QuickRelease, NextCard, PrevCard, BookmarkCard)
 
 Global<Event<const Ref<Card>&, bool>> CardDetailDialog::_onCloseCardDetailDialog;
 
@@ -40,9 +46,10 @@ bool IsSame(const Card& a, const Card& b) {
 }  // namespace
 
 void CardDetailDialog::OnEnable() {
-  Listen(CardInventoryState::_onUpdateInventoryState, &CardDetailDialog::FindNeighbours);
+  ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &CardDetailDialog::FindNeighbours);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &CardDetailDialog::RefreshCommander);
   Listen(GameServer4X::_onSnapshotCardResult, &CardDetailDialog::SnapshotCardCompleted);
-  Listen(PlayerState::_onUpdateMe, &CardDetailDialog::RefreshCommander);
+  Listen(m_cardView->_onRefreshed, &CardDetailDialog::RefreshMonster);
   Listen(m_cardView->_onRefreshed, &CardDetailDialog::RefreshCommander);
 }
 
@@ -96,6 +103,18 @@ void CardDetailDialog::Show(int index) {
   ViewQueue::FlushAll(ViewQueue::Group::Cards);
 }
 
+void CardDetailDialog::RefreshMonster() {
+  const Ref<MonsterTypeDefinition> race = GameDefinitions::MonsterTypes[m_cardView->MonsterType];
+  RaceAndCost = race ? Format(StringTable::GetString(Strings::CARD_RACE_AND_COST),
+                              definitions::GetString(race->Labels, LabelTypes::Name),
+                              *m_cardView->Stats[Stats::Cost])
+                     : "";
+  const TimeSpan left = *m_cardView->StaminaMaxTime - ServerTime::CurrentTime();
+  IsTired = !m_cardView->IsFake && left > TimeSpan();
+  Rest = Format(StringTable::GetString(Strings::CARD_RESTED_IN),
+                TimeFormatting::LocaliseDuration(left));
+}
+
 void CardDetailDialog::RefreshCommander() {
   const Ref<ResourceDefinition> points = GameDefinitions::Resources[Resources::CommanderPoints];
   CommanderPointsCurrent = PlayerState::me->GetResourceCurrentAmount(Resources::CommanderPoints);
@@ -116,6 +135,15 @@ void CardDetailDialog::ImproveSkills() {
   if (!monster || monster->IsFake) return;
   DialogSystem::ShowPage(
       {GuiPageIdentifier::s_dialog_synthesis_research, ResearchPageParameters{.Card = monster}});
+}
+
+void CardDetailDialog::Release() {
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+                                   .infoText = {Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
+                                                {*m_cardView->Labels[LabelTypes::Name]}},
+                                   .okAction = {m_cardView.get(), &CardView::ReleaseCommander},
+                                   .okText = Strings::BUTTON_LET_GO,
+                                   .cancelText = Strings::BUTTON_KEEP});
 }
 
 void CardDetailDialog::QuickRelease() {

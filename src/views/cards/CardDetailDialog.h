@@ -23,6 +23,10 @@ class CardDetailDialog : public GuiPageContent {
   Bindable<int> CardIndex, NumCards;  // of those between which the player can step
   Bindable<bool> HasNeighbours;
   Bindable<bool> IsEditable;
+  // Of monsters.
+  Bindable<std::string> RaceAndCost;
+  Bindable<bool> IsTired;
+  Bindable<std::string> Rest;  ///< how long it still needs
   // Of commanders.
   Bindable<int> CommanderPointsCurrent, CommanderPointsMax;
   Bindable<bool> IsLocked;            // something is missing to hire him
@@ -34,6 +38,8 @@ class CardDetailDialog : public GuiPageContent {
   void NextCard() { Step(1); }
   void PrevCard() { Step(-1); }
   void ImproveSkills();
+  /// These two ask the player first.
+  void Release();
   void QuickRelease();
   /// Makes a copy of the card that can be shown to others.
   void BookmarkCard();
@@ -48,6 +54,7 @@ class CardDetailDialog : public GuiPageContent {
   void FindNeighbours();
   void Step(int by);
   void Show(int index);
+  void RefreshMonster();
   void RefreshCommander();
   void SnapshotCardCompleted(const Server::SnapshotCardResult& result);
 

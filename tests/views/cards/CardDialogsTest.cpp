@@ -45,6 +45,8 @@ TEST_F(CardDialogsTest, ThePlayerStepsThroughHisMonstersAndMarksOne) {
   ASSERT_TRUE(EntersGame());
   Open(Own("m2"), {Own("m1"), Own("m2"), Own("m3")});
   EXPECT_EQ(The<CardDetailDialog>("details").CardIndex, 1);
+  EXPECT_EQ(*The<CardDetailDialog>("details").RaceAndCost, "Heath · Cost 6");
+  EXPECT_TRUE(The<CardDetailDialog>("details").IsTired);
   TapOnceThere("next");
   TapOnceThere("next");
   EXPECT_EQ(The<CardView>("card").Item(), Own("m1"));
@@ -166,7 +168,10 @@ TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {
   auto hired = [&] { return CardInventoryState::Instance->GetCommanderByType(kind); };
   ASSERT_TRUE(Until([&] { return hired() && Owned(Resources::CommanderPoints) > points; }));
   ASSERT_TRUE(Until([&] { return The<CardView>("card").Item() == hired(); }));
-  TapOnceThere("release");
+  EXPECT_EQ(The<CardDetailDialog>("details").CommanderPointsCurrent,
+            Owned(Resources::CommanderPoints));
+  TapOnceThere("release");  // it stands where "hire" stood
+  TapOnceThere("question/ok");
   EXPECT_TRUE(Until([&] { return Owned(Resources::CommanderPoints) == points; }));
 }
 
