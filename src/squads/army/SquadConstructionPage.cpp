@@ -58,13 +58,14 @@ bool HoldsSquads(const std::string& baseId) {
 }  // namespace
 
 void SquadConstructionPage::OnEnable() {
-  Listen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
-  Listen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
+  ListenWhileOpen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
+  ListenWhileOpen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
   // Troops come and go, also by dialogs that tell nobody but the card.
-  Listen(CardInventoryState::_onUpdateInventoryState, [this](const auto&) { CheckSquads(); });
-  Listen(DialogSystem::OnPagesUpdated, [this](auto, auto) { CheckSquads(); });
+  ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &SquadConstructionPage::CheckSquads);
+  ListenWhileOpen(DialogSystem::OnPagesUpdated, &SquadConstructionPage::CheckSquads);
+  ListenWhileOpen(CardDetailDialog::_onCloseCardDetailDialog,
+                  &SquadConstructionPage::OnDetailsClosed);
   Listen(squadList->OnPageChanged, &SquadConstructionPage::OnSquadChosen);
-  Listen(CardDetailDialog::_onCloseCardDetailDialog, &SquadConstructionPage::OnDetailsClosed);
   Listen(SynthesisState::Instance->IsActive, &SquadConstructionPage::OnSynthesis);
 
   Listen(std::tie(ShowsCommanders, SynthesisIsActive, monsterInventoryPage->IsWide,
