@@ -1,11 +1,12 @@
 #include "engine/objects/Bindable.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
+#include "ui/pages/GuiPageContent.h"
 
 namespace {
 
 /// The alliances among which a player without one chooses, for lists.
-class AllianceLists : public Component {
+class AllianceLists : public GuiPageContent {
  public:
   /// Those that the server recommends or has found, whichever came last.
   Bindable<AllianceState::Alliances> ListedAlliances;
@@ -15,6 +16,7 @@ class AllianceLists : public Component {
 
  protected:
   void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override;
 
  private:
   void ShowRequestedAlliances();
@@ -25,11 +27,16 @@ class AllianceLists : public Component {
 MEMBERS(AllianceLists, ListedAlliances, RequestedAlliances, PendingAllianceInvitationsFound)
 
 void AllianceLists::OnEnable() {
-  const AllianceState& state = *AllianceState::Instance;
-  Listen(AllianceState::OnTopAlliancesUpdated, [&] { ListedAlliances = state.TopAlliances; });
-  Listen(AllianceState::OnFindAlliancesUpdated, [&] { ListedAlliances = state.FindAlliances; });
-  Listen(AllianceState::OnRequestedAlliancesUpdated, &AllianceLists::ShowRequestedAlliances);
-  ListedAlliances = state.TopAlliances;
+  ListenWhileOpen(AllianceState::OnTopAlliancesUpdated,
+                  [this] { ListedAlliances = AllianceState::Instance->TopAlliances; });
+  ListenWhileOpen(AllianceState::OnFindAlliancesUpdated,
+                  [this] { ListedAlliances = AllianceState::Instance->FindAlliances; });
+  ListenWhileOpen(AllianceState::OnRequestedAlliancesUpdated,
+                  &AllianceLists::ShowRequestedAlliances);
+}
+
+void AllianceLists::OnShow(const GuiPageParameters&) {
+  ListedAlliances = AllianceState::Instance->TopAlliances;
   ShowRequestedAlliances();
 }
 

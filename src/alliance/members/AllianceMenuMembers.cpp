@@ -6,15 +6,15 @@
 #include "model/alliance/AllianceData.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/widgets/SubPages.h"
 #include "views/alliance/MyAlliance.h"
 #include "views/players/NameOfPlayer.h"
 
 namespace {
 
-/// Who belongs to the player's alliance and who wants to, for the lists of its page. It works while
-/// the page is shown.
-class AllianceMenuMembers : public Component {
+/// Who belongs to the player's alliance and who wants to, for the lists of its page.
+class AllianceMenuMembers : public GuiPageContent {
  public:
   enum class AllianceMemberSubPages { Roster, Roles, PendingRequests, Vassals, Leaderboard };
 
@@ -27,6 +27,7 @@ class AllianceMenuMembers : public Component {
 
  protected:
   void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override;
 
  private:
   void RefreshData();
@@ -59,16 +60,20 @@ std::vector<Ref<AllianceMember>> ByRankAndName(const AllianceData& alliance) {
 }  // namespace
 
 void AllianceMenuMembers::OnEnable() {
-  localPlayerMemberRank_ = AllianceState::me ? AllianceState::me->MemberRank : 0;
   const auto refreshOwn = [this](const Ref<AllianceData>& alliance) {
     if (AllianceState::me && AllianceState::me->Alliance() == alliance) RefreshData();
   };
-  Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceMenuMembers::RefreshData);
-  Listen(AllianceState::OnMemberListUpdated, refreshOwn);
-  Listen(AllianceState::OnRequestListUpdated, refreshOwn);
-  Listen(AllianceState::OnAllianceUpdated, &AllianceMenuMembers::RefreshData);  // also others
-  Listen(PlayerState::_onPlayersUpdated, &AllianceMenuMembers::RefreshData);    // also names
-  Listen(tabs->Current, &AllianceMenuMembers::MarkRequestsAsSeen);
+  ListenWhileOpen(AllianceState::OnPlayerAllianceUpdated, &AllianceMenuMembers::RefreshData);
+  ListenWhileOpen(AllianceState::OnMemberListUpdated, refreshOwn);
+  ListenWhileOpen(AllianceState::OnRequestListUpdated, refreshOwn);
+  // Of others, too, and with their names.
+  ListenWhileOpen(AllianceState::OnAllianceUpdated, &AllianceMenuMembers::RefreshData);
+  ListenWhileOpen(PlayerState::_onPlayersUpdated, &AllianceMenuMembers::RefreshData);
+  ListenWhileOpen(tabs->Current.Changed, &AllianceMenuMembers::MarkRequestsAsSeen);
+}
+
+void AllianceMenuMembers::OnShow(const GuiPageParameters&) {
+  localPlayerMemberRank_ = AllianceState::me ? AllianceState::me->MemberRank : 0;
   RefreshData();
 }
 

@@ -17,6 +17,7 @@
 #include "ui/lists/ViewManager.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
 
@@ -45,16 +46,20 @@ Words WordsForNothing(AuctionPage::AuctionView view) {
 }  // namespace
 
 void AuctionPage::OnEnable() {
-  filters->ResetFilters();
-  tabs->Show(AllAuctions);
-  asked_ = {};
-  auctions->SetItems({});
   Listen(GameServer4X::_onAuctionResultReceived,
          [this](const Server::AuctionResult& result) { result_ = result; });
-  Listen(answer->CurrentState.Changed, &AuctionPage::ShowResult);
-  Listen(CardInventoryState::_onUpdateInventoryState, &AuctionPage::UpdateTab);
+  ListenWhileOpen(answer->CurrentState.Changed, &AuctionPage::ShowResult);
+  ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &AuctionPage::UpdateTab);
   Listen(filters->Changed, &AuctionPage::SetPage);
-  Listen(tabs->Current, &AuctionPage::SetPage);
+  ListenWhileOpen(tabs->Current.Changed, &AuctionPage::SetPage);
+}
+
+void AuctionPage::OnShow(const GuiPageParameters&) {
+  filters->ResetFilters();
+  asked_ = {};
+  auctions->SetItems({});
+  if (View() == AllAuctions) return SetPage();
+  tabs->Show(AllAuctions);
 }
 
 AuctionPage::AuctionView AuctionPage::View() const { return AuctionView(*tabs->Current); }
@@ -187,5 +192,5 @@ void AuctionPage::OnAnswered(int, int status) {
   if (IsRefused(status)) {
     GeneralInfoDialog::ShowAtOnce({Strings::MENU_AUCTION, Strings::AUCTION_REFUSED});
   }
-  if (ActiveAndEnabled()) UpdateTab();
+  if (ParentPage().IsOpen()) UpdateTab();
 }

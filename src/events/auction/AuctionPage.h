@@ -2,6 +2,7 @@
 
 #include "events/auction/AuctionEntry.h"
 #include "net/AckHandler.h"
+#include "ui/pages/GuiPageContent.h"
 
 class AuctionFilters;
 class ServerContent;
@@ -9,7 +10,7 @@ class SubPages;
 
 /// The auction house, where players sell cards to each other: what is for sale, what the player
 /// sells and bids on, and his cards that he could sell.
-class AuctionPage : public Component {
+class AuctionPage : public GuiPageContent {
  public:
   /// Its tabs.
   enum class AuctionView { AllAuctions, Sell, CurrentlySelling, Bidding, Rules };
@@ -34,6 +35,8 @@ class AuctionPage : public Component {
 
  protected:
   void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override;
+  void OnHide(const GuiPageParameters&) override { update_.Stop(); }
 
  private:
   AuctionView View() const;

@@ -19,7 +19,7 @@ class AuctionPageTest : public PagesTest {
   }
   static int Silver() { return PlayerState::StockOf(Resources::Silver); }
   const std::vector<Ref<AuctionLot>>& ForSale() { return The<AuctionListView>("auctions").Items(); }
-  AuctionPage& House() { return The<AuctionPage>("auction_house/shown"); }
+  AuctionPage& House() { return The<AuctionPage>("auction_house"); }
   const AuctionEntry& Row(const std::string& auction) {
     return *The<AuctionListView>("auctions").FindView([&](const AuctionEntry& row) {
       return row.Item()->Auction.id == auction;
