@@ -288,4 +288,20 @@ TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {
   EXPECT_TRUE(Until([] { return MenuSystem::Empty(); }));
 }
 
+TEST_F(SquadConstructionPageTest, WhoIsHiredLeavesTheListOfThoseForHire) {
+  Open();
+  Tap("commander_tab");
+  InventoryPage& commanders = *Page().commanderInventoryPage;
+  commanders.FilterCommandersUnlocked();
+  Frames(2);
+  const int before = commanders.CardCount;
+  ASSERT_GT(before, 0);
+  for (const auto& view : Named("commanders").GetAllInChildren<CardView>()) {
+    if (view->Item()) view->Object().name = "for hire";
+  }
+  Tap("for hire");
+  Press("hire");
+  EXPECT_TRUE(Until([&] { return commanders.CardCount == before - 1; }));
+}
+
 }  // namespace
