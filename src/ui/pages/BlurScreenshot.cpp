@@ -38,14 +38,20 @@ class BlurScreenshot : public MonoSingleton<BlurScreenshot> {
   void Capture(Painter& painter);
   void OnMenuChanged();
   void OnPagesUpdated();
+  void ForgetClosed();
   void ShowLast();
   void LetGameRest();
   void Hide();
 
   bool wanted_ = false;  // a picture, once all is there
   double settled_ = 0;   // when the menu page has come in
+  struct Backdrop {
+    std::unique_ptr<Texture> picture;
+    int opening = 0;  // of the dialog that stands before it
+  };
+
   std::unique_ptr<Texture> taken_;
-  std::vector<std::unique_ptr<Texture>> shown_;  // the last one is seen
+  std::vector<Backdrop> shown_;  // the last one is seen
   std::vector<Handle<Camera>> resting_;
 };
 
@@ -110,9 +116,19 @@ void BlurScreenshot::OnPageLoadPreprocess(bool active, const GuiPageLoader::Back
     return;
   }
   taken_.reset();
-  if (shown_.size() == 1) return;
-  shown_.pop_back();
+  ForgetClosed();
   ShowLast();
+}
+
+/// The first one shows the page, and is right for every dialog that no other lies behind.
+void BlurScreenshot::ForgetClosed() {
+  const std::vector<GuiPageData> open = DialogSystem::GetAllPageDatas();
+  shown_.erase(std::remove_if(shown_.begin() + 1, shown_.end(),
+                              [&](const Backdrop& one) {
+                                return std::ranges::count(open, one.opening,
+                                                          &GuiPageData::opening) == 0;
+                              }),
+               shown_.end());
 }
 
 Task BlurScreenshot::TakePicture(GuiPageLoader::BackgroundWork) {
@@ -136,7 +152,7 @@ void BlurScreenshot::OnMenuChanged() {
 void BlurScreenshot::OnPagesUpdated() {
   std::unique_ptr<Texture> picture = std::exchange(taken_, nullptr);
   if (!picture || !DialogSystem::ApplyBackgroundProcess()) return;
-  shown_.push_back(std::move(picture));
+  shown_.push_back({std::move(picture), DialogSystem::GetAllPageDatas().back().opening});
   ShowLast();
   blurredCanvas->SetEnabled(true);
   LetGameRest();
@@ -155,7 +171,7 @@ void BlurScreenshot::LetGameRest() {
   }
 }
 
-void BlurScreenshot::ShowLast() { blurredImage->texture = shown_.back().get(); }
+void BlurScreenshot::ShowLast() { blurredImage->texture = shown_.back().picture.get(); }
 
 void BlurScreenshot::Hide() {
   if (shown_.empty()) return;

@@ -61,6 +61,20 @@ TEST_F(BlurScreenshotTest, EachDialogStandsBeforeAPictureOfWhatItCovers) {
   EXPECT_EQ(canvas.At(500, 250), red) << "the page is drawn again";
 }
 
+TEST_F(BlurScreenshotTest, ADialogThatMadeRoomForAnotherLeavesNoPicture) {
+  WritePages({"s_dialog_speedup"});
+  Open(s_dialog_quests, {0, 1, 0, 1});
+  Open(s_dialog_vip_rules, {0, 0, 1, 1});
+  DialogSystem::ShowPage(
+      {s_dialog_speedup},
+      {.whenLoaded = {kNoOwner, [](GuiPage&) { DialogSystem::CullPage(s_dialog_vip_rules); }}});
+  HeardOnceLoaded();
+  EXPECT_EQ(Behind(), (Colour8{0, 0, 255}));
+  DialogSystem::CloseCurrentPage();
+  Frames(3);
+  EXPECT_EQ(Behind(), (Colour8{255, 0, 0})) << "the page, behind the first dialog";
+}
+
 TEST_F(BlurScreenshotTest, APageThatHasJustOpenedIsSeenBehindTheDialogThatFollowsIt) {
   WritePages({"s_menu_vip"});
   Open(s_menu_vip, {0, 0, 0, 1});
