@@ -90,7 +90,8 @@ void ServerConnection::UpdateConnection() {
   if (std::exchange(lost_, false)) AttemptReconnectOrDisconnect();
   SendNext();
   UpdateReconnect();
-  if (!reconnecting_ && client_->LongestWaitingAck() > kBeforeNetworkFailure) ForceDisconnect(true);
+  const bool isConnected = client_->ConnectionState() == WebSocket::State::Connected;
+  if (isConnected && client_->LongestWaitingAck() > kBeforeNetworkFailure) ForceDisconnect(true);
 }
 
 /// One message a frame, those of the login first.

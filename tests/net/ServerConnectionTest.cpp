@@ -321,6 +321,18 @@ TEST_F(ServerConnectionTest, WhatHasEndedStaysSo) {
   EXPECT_EQ(end, "4007");
   EXPECT_EQ(StateNow(), State::Closed);
   EXPECT_EQ(peer.Connections(), 2);
+
+  // Nor where the other side takes long to hang up.
+  peer.acknowledges = true;
+  Connect(peer);
+  std::promise<void> silence = peer.FallSilent();
+  GameServer4X::Send(Server::RequestSquads());
+  Frames(1);
+  connection->ForceDisconnect(false);
+  Frames(2, 20);
+  silence.set_value();
+  ASSERT_TRUE(WaitUntil([&] { return StateNow() == State::Closed; }));
+  EXPECT_EQ(end, "4000");
 }
 
 TEST_F(ServerConnectionTest, ConnectingAnewLosesNothingThatHasArrived) {

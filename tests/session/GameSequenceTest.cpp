@@ -62,6 +62,7 @@ TEST_F(GameSequenceTest, DialogsOpenWhileTheLineIsAway) {
   Frames(10, 0.05);
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::s_dialog_quests);
   EXPECT_EQ(ends, 0);
+  EXPECT_TRUE(EntersGame());
 }
 
 TEST_F(GameSequenceTest, WhatTheServerTellsBeforeThePlayersRecordCounts) {
