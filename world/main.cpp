@@ -166,6 +166,9 @@ int main(int count, char** arguments) {
     const auto world = Start(
         {.content = content, .log = [&](const std::string& line) { folder.Log(line); }}, folder);
     world->isNewToPlayers = Has("--new-player", command);
+    if (Has("--two-worlds", command)) {
+      world->authentication.AddWorld("Second world", world->game.Url() + "/second");
+    }
     std::map<std::string, std::string> settings = world->ClientSettings();
     settings["trustedRoots"] = std::filesystem::absolute(folder.SharedFile("roots.pem"));
     return Run(command, Environment(std::move(settings)));

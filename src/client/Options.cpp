@@ -16,6 +16,7 @@ const char* const Options::kHelp = R"(Usage: ./run [options]
   --content FOLDER    where scenes, pictures and texts lie
   --data FOLDER       where preferences and saved games lie
   --new-player        begin as somebody whom the local world does not know yet
+  --two-worlds        the local world has another one beside it, to choose from
   --help              this text
 )";
 
@@ -61,8 +62,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
     };
     if (name == "--help") {
       options.help = true;
-    } else if (name == "--new-player") {
-      // This is for the local world, which reads the same line.
+    } else if (name == "--new-player" || name == "--two-worlds") {
+      // These are for the local world, which reads the same line.
     } else if (name == "--unseen") {
       options.unseen = true;
     } else if (name == "--scene") {
