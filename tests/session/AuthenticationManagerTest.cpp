@@ -241,6 +241,10 @@ TEST_F(AuthenticationManagerTest, EachAccountIsLedBackToItsOwnWorld) {
   const auto joins = [&](const std::string& url) {
     ASSERT_TRUE(Reaches(Page::s_menu_landing_page)) << "he is asked";
     GameSequence::Instance->ConnectToTharnumServer(url, "");
+    const Client& client = GameServer4X::Connection()->GetClient();
+    ASSERT_TRUE(Until([&] { return client.ConnectionState() == WebSocket::State::Connected; }));
+    // No time passes while the world makes a city for him.
+    ASSERT_TRUE(TestServer::WaitUntil([this] { return IsLoggedIn(); }));
     ASSERT_TRUE(EntersGame());
   };
   const auto signIn = [this](const char* email) {
