@@ -71,7 +71,10 @@ void EntitySpeedupDialog::Finish() {
 }
 
 void EntitySpeedupDialog::InstantComplete() {
-  if (job_) job_->Use(Resources::InstantComplete, 1, {});
+  // It may just have ended, and the next one has begun.
+  const std::optional<SpeedupJob::State> now = job_ ? job_->Now() : std::nullopt;
+  if (!now || ServerTime::CurrentTime() < now->TimeWhenFree) return;
+  job_->Use(Resources::InstantComplete, 1, {});
 }
 
 void EntitySpeedupDialog::Stop() {

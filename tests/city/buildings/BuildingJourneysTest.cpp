@@ -89,12 +89,19 @@ TEST_F(BuildingJourneysTest, WhatTheServerRefusesLeavesEverythingAsItWas) {
   EXPECT_TRUE(Shows(Page::s_dialog_general_info)) << "and the player hears of it";
 }
 
-TEST_F(BuildingJourneysTest, EachDockLeadsToTheSquadsOfItsArk) {
+TEST_F(BuildingJourneysTest, EachDockShowsItsArkAndLeadsToTheSquadsThere) {
+  const auto isInRepair = [] {
+    return bool(Search("dock_info/shown", SceneObject::Inactive::Skipped));
+  };
+  EXPECT_FALSE(isInRepair());
   Server::UpdateBaseStates bases = world.Read<Server::UpdateBaseStates>("bases");
   for (Server::Base& base : bases.bases) {
-    if (base.baseId == "b4") base.state = ArkStates::Docked;
+    if (base.baseId != "b4") continue;
+    base.state = ArkStates::Docked;
+    base.unroutedTime = In(0);
   }
   server.Push(bases);
+  EXPECT_TRUE(Until(isInRepair));
   Tile(ArkStationBClear).OnSelected(true, false, {}, true);
   Press("squads");
   ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_unit_transfer; }));
