@@ -121,6 +121,17 @@ TEST_F(TileOverlaysTest, EachTileHasTheSignsThatAreMeantForIt) {
   }
 }
 
+TEST_F(TileOverlaysTest, TheLandOfNewPlayersIsMarkedWhileTheyAreProtected) {
+  OpenMap();
+  Push({.fieldHP = -1}, "new");  // nobody knows him yet
+  for (const bool isProtected : {true, false}) {
+    server.Push(Server::UpdatePlayerData{
+        .players = {{.playerId = "new", .underNewPlayerProtection = isProtected}}});
+    ShowSigns();
+    EXPECT_EQ(std::ranges::count(Signs(), "protected"), isProtected);
+  }
+}
+
 TEST_F(TileOverlaysTest, NothingCountsDownInAViewThatThePlayerHasKept) {
   Server::MapDataRegion region{
       .xMin = kCell.x - 1, .yMin = kCell.y - 1, .xMax = kCell.x + 1, .yMax = kCell.y + 1};

@@ -46,16 +46,29 @@ void TileOverlayManager::OnEnable() {
   Listen(PlayerState::_onUpdateMe, &TileOverlayManager::RefreshBases);
   Listen(BaseState::_onUpdateBaseStates, &TileOverlayManager::RefreshBases);
   Listen(AllianceState::OnPlayerAllianceUpdated, &TileOverlayManager::RefreshBases);
+  Listen(PlayerState::_onPlayersUpdated, &TileOverlayManager::RefreshNewPlayersLand);
   RefreshBases();
 }
 
 void TileOverlayManager::RefreshBases() {
+  RefreshTiles([](const Tile& tile) { return bool(tile.TileBase); });
+}
+
+/// Often the land is there before its owner is known.
+void TileOverlayManager::RefreshNewPlayersLand() {
+  RefreshTiles([](const Tile& tile) {
+    const Ref<Player> owner = PlayerState::GetPlayer(tile.PlayerId, false);
+    return owner && owner->IsUnderNewPlayerProtection;
+  });
+}
+
+void TileOverlayManager::RefreshTiles(bool (*isMeant)(const Tile&)) {
   MapView& map = *MapView::Instance;
   const Grid::Region area = map.VisibleArea();
   for (int x = area.xMin; x <= area.xMax; ++x) {
     for (int y = area.yMin; y <= area.yMax; ++y) {
       const Handle<SimpleTileView> view = map.tiles->At({x, y});
-      if (view && view->Tile->TileBase) map.QueueOverlays({x, y});
+      if (view && isMeant(*view->Tile)) map.QueueOverlays({x, y});
     }
   }
 }

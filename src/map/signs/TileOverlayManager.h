@@ -4,6 +4,7 @@
 #include "engine/objects/Transform.h"
 
 class SimpleTileView;
+class Tile;
 class TileOverlay;
 
 /// Gives each tile of the map the overlays that are meant for it, and takes them back when that
@@ -25,4 +26,6 @@ class TileOverlayManager : public MonoSingleton<TileOverlayManager> {
   bool SetUp(SimpleTileView& view);
   /// What they show of bases depends on more than the tiles.
   void RefreshBases();
+  void RefreshNewPlayersLand();
+  void RefreshTiles(bool (*isMeant)(const Tile&));
 };
