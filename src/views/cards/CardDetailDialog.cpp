@@ -92,7 +92,10 @@ void CardDetailDialog::FindNeighbours() {
 }
 
 void CardDetailDialog::Step(int by) {
-  if (HasNeighbours) Show((CardIndex + by + NumCards) % NumCards);
+  if (!HasNeighbours) return;
+  // Where a card has left the list, the next one stands in its place.
+  const bool isListed = std::ranges::count(cards_, m_cardView->Item()) > 0;
+  Show((CardIndex + (isListed || by < 0 ? by : 0) + NumCards) % NumCards);
 }
 
 void CardDetailDialog::Show(int index) {

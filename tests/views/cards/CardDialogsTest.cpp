@@ -55,6 +55,19 @@ TEST_F(CardDialogsTest, ThePlayerStepsThroughHisMonstersAndMarksOne) {
   EXPECT_TRUE(Until([] { return !Own("m1")->IsFavourite && !Own("m1")->NetworkBusy; }));
 }
 
+TEST_F(CardDialogsTest, WhoeverLeavesTheListLeavesHisPlaceToTheNext) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  std::vector<Ref<Card>> listed{Own("m1"), Own("m2"), Own("m3")};
+  CardDetailDialogParameters{.Card = Own("m2"), .Cards = {kNoOwner, [&] { return listed; }}}.Show();
+  ASSERT_TRUE(Shows(Page::s_dialog_monster_details));
+  listed.erase(listed.begin() + 1);
+  world.game.Push(Server::UpdateInventoryState{});
+  EXPECT_TRUE(Until([this] { return The<CardDetailDialog>("details").NumCards == 2; }));
+  TapOnceThere("next");
+  EXPECT_EQ(The<CardView>("card").Item(), Own("m3"));
+}
+
 TEST_F(CardDialogsTest, PointsAreSpentOnceAndTakenBackForATokenOrGold) {
   Start();
   ASSERT_TRUE(EntersGame());
