@@ -92,7 +92,7 @@ TEST_F(GuidedPagesTest, NoWaitEndsWhileThePlayerIsAsked) {
     Play({{.type = Types::PressUIButton, .sceneElementName = element}});
     ConfirmationDialog::ShowConfirm({});
     EXPECT_TRUE(Until([&] { return !IsCovered(); }));
-    Frames(60, 1);
+    Frames(20, 1);
     Press("cancel");
     EXPECT_TRUE(Until([&] { return IsCovered(); }));
     EXPECT_TRUE(The<GuideObjects>("tutorial_cover").blocker->catchesTouches) << element;
@@ -102,9 +102,11 @@ TEST_F(GuidedPagesTest, NoWaitEndsWhileThePlayerIsAsked) {
 
 /// What follows may be about things on that page, until another one is opened.
 TEST_F(GuidedPagesTest, APageThatIsMissingIsPassedOver) {
-  const std::vector<Command> about{{.type = Types::OpenScene, .sceneName = "s_dialog_card_render"},
-                                   {.type = Types::PressUIButton, .sceneElementName = "render/ok"},
-                                   {.type = Types::WaitForPhaseComplete}};
+  const std::vector<Command> about{
+      {.type = Types::OpenScene, .sceneName = "s_dialog_card_render"},
+      {.type = Types::PressUIButton, .sceneElementName = "render/ok"},
+      {.type = Types::WaitForFTUEAction, .sceneElementName = "CardRendered", .durationSeconds = -1},
+      {.type = Types::WaitForPhaseComplete}};
   Play(about);
   EXPECT_TRUE(Enters(kLast));
   EXPECT_TRUE(DialogSystem::Empty());

@@ -7,15 +7,18 @@
 #include "net/GameServer4X.h"
 #include "protocol/Reports.h"
 #include "tutorial/FTUEGuidedPhase.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
 #include "ui/pages/TutorialFacts.h"
 #include "views/interstitials/InterstitialManager.h"
 
 namespace {
 
-/// The command's time; without one the usual, and a negative one lasts for ever.
+/// The command's time; without one the usual, and a negative one lasts for ever, unless it may be
+/// the missing page that would end it.
 float LongestWait(const GuidedProcess& step) {
   const float seconds = step.instruction.durationSeconds;
+  if (seconds < 0 && FTUEManager::LacksPage) return GuidedProcess::kLongPause;
   return seconds == 0 ? GuidedProcess::kTimeoutDelay : seconds;
 }
 
