@@ -36,6 +36,8 @@ class AuctionPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
+  /// To the page that he left, with its filters.
+  void OnReturn(const GuiPageParameters&) override { UpdateTab(); }
   void OnHide(const GuiPageParameters&) override { update_.Stop(); }
 
  private:

@@ -85,6 +85,10 @@ TEST_F(AuctionPageTest, PagesLeadRoundAndFiltersToTheFirst) {
   EXPECT_EQ(House().CurrentPage, 1);
   Press("pages/next");
   ASSERT_TRUE(Until([&] { return ForSale().size() == 4; }));
+  OpenPage(s_menu_vip);
+  Press("back");
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_auction_house; }));
+  EXPECT_EQ(House().CurrentPage, 2) << "where the player was";
   Press("filters/rarity");
   ASSERT_TRUE(Shows(s_dialog_auction_filter));
   Press("filter/ok");
