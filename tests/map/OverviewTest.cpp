@@ -9,7 +9,9 @@
 #include "MapTest.h"
 #include "engine/widgets/InputField.h"
 #include "enums/ArkStates.h"
+#include "enums/EffectTypes.h"
 #include "enums/Entities.h"
+#include "enums/Resources.h"
 #include "enums/Teleports.h"
 #include "map/overview/MapOverviewCache.h"
 #include "model/bases/ArkInfoDialogParameters.h"
@@ -20,6 +22,7 @@
 #include "ui/lists/DropDownBox.h"
 #include "ui/widgets/ConvertPointerClickToLocalSpace.h"
 #include "ui/widgets/ServerContent.h"
+#include "views/entities/EffectView.h"
 #include "world/game/Land.h"
 
 namespace {
@@ -99,6 +102,34 @@ TEST_F(OverviewTest, LeadsToAPlaceWhosePanelOpens) {
   ASSERT_TRUE(Until([] { return bool(Map().selection->Selected()); }));
   EXPECT_EQ(Map().selection->Selected()->Location, chosen);
   EXPECT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_map_tile_info); }));
+}
+
+TEST_F(OverviewTest, AllThatLandGivesFindsRoomInItsRow) {
+  using enum Resources;
+  Server::TerrainLevel gives;
+  for (const Resources resource : {Wood, Stone, Iron, Mana}) {
+    gives.effects.push_back(
+        {.type = EffectTypes::MapResourceRate, .delta = 12'500, .resourceType = resource});
+  }
+  std::vector<Server::TerrainDefinition> kinds =
+      world.Read<Server::UpdateGameDefinitions>("definitions").terrain;
+  for (Server::TerrainDefinition& kind : kinds) kind.levels = {gives};
+  server.Push(Server::UpdateGameDefinitions{.terrain = kinds});
+  OpenOverview();
+  Frames(2);
+  int shown = 0;
+  for (const auto& effect : Scenes::FindAll<EffectView>()) {
+    const auto row = effect->Object().GetInParents<MapOverviewDetailView>();
+    if (!row) continue;
+    ++shown;
+    const Transform& space = row->GetTransform();
+    const Rect place = RectTransform::Of(*effect).RectIn(space);
+    const Rect name = row->Object().Find("title")->GetTransform().AsRect()->RectIn(space);
+    EXPECT_GE(place.Min().x, name.Min().x - 1);
+    EXPECT_LE(place.Max().y, name.Min().y + 1) << "below the name";
+    EXPECT_GE(place.Min().y, RectTransform::Of(*row).LocalRect().Min().y);
+  }
+  EXPECT_GE(shown, 4);
 }
 
 TEST_F(OverviewTest, ABaseOutOfSightIsPointedTo) {
