@@ -90,6 +90,15 @@ TEST_F(MainMenuBarTest, TheDrawerIsAsHighAsItHasButtons) {
   }
 }
 
+// A press that lasts a few frames is a drag to the drawer, too.
+TEST_F(MainMenuBarTest, PressedAtItsUpperEdgeItStaysWhereItIs) {
+  finger.Down(On("strip", {0.5f, 0.95f}));
+  Frames(5);
+  finger.Up();
+  Frames(2);
+  EXPECT_FALSE(*MainMenuBar::MoreMenuVisible);
+}
+
 TEST_F(MainMenuBarTest, TheDrawerDoesNotStayOpenWithoutTheBar) {
   Bar().ToggleMoreMenu();
   EXPECT_TRUE(*MainMenuBar::MoreMenuVisible);
