@@ -133,8 +133,10 @@ void BlurScreenshot::ForgetClosed() {
 
 Task BlurScreenshot::TakePicture(GuiPageLoader::BackgroundWork) {
   wanted_ = true;
-  co_await Until([&] { return Clock::RealTime() >= settled_; });
-  co_await EndOfFrame();
+  do {  // again where the page that asks for the dialog is only coming in
+    co_await Until([&] { return Clock::RealTime() >= settled_; });
+    co_await EndOfFrame();
+  } while (Clock::RealTime() < settled_);
   wanted_ = false;
 }
 

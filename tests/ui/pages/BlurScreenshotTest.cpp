@@ -86,6 +86,14 @@ TEST_F(BlurScreenshotTest, APageThatHasJustOpenedIsSeenBehindTheDialogThatFollow
   ground.colour = Colour{0, 1, 0, 1};  // it has come in
   Frames(10, 0.05);
   EXPECT_EQ(Behind(), (Colour8{0, 255, 0}));
+
+  DialogSystem::CloseCurrentPage();
+  Frames(3);
+  GuiPageLoader::GetLoadedPage(s_menu_vip)->onShow +=
+      {kNoOwner, [] { DialogSystem::ShowPage({s_dialog_quests}); }};
+  MenuSystem::MoveToPage({s_menu_vip});
+  Frames(10, 0.05);
+  EXPECT_EQ(Behind(), (Colour8{0, 0, 0})) << "the page itself has asked for the dialog";
 }
 
 TEST_F(BlurScreenshotTest, TheSecondOfTwoLikeDialogsStandsBeforeThePageToo) {
