@@ -31,6 +31,20 @@ TEST_F(AllianceMenuTest, ItsPagesTakeEachOthersPlaceAndLeadBackToTheCity) {
   EXPECT_TRUE(Reaches(Page::s_menu_alliance_info)) << "there is nobody to trade with";
 }
 
+TEST_F(AllianceMenuTest, WhoIsExpelledElsewhereDoesNotComeBackToItsPages) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  TapOnceThere("alliance");
+  TapOnceThere("members_tab");
+  ASSERT_TRUE(Reaches(Page::s_menu_alliance_members));
+  MenuSystem::MoveToPage({Page::s_menu_vip});
+  ASSERT_TRUE(Reaches(Page::s_menu_vip));
+  world.game.Tell(Server::AllianceMemberUpdate{.allianceId = "a1", .membersRemoved = {"1"}});
+  ASSERT_TRUE(Until([] { return !AllianceState::me; }));
+  TapOnceThere("back");
+  EXPECT_TRUE(Reaches(Page::s_menu_alliance_info));
+}
+
 TEST_F(AllianceMenuTest, MembersOfASubjugatedAllianceSeeWhoHoldsIt) {
   Start();
   ASSERT_TRUE(EntersGame());
