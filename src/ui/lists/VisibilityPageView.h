@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/objects/DerivedTemplateMembers.h"
 #include "ui/lists/VisibilityListView.h"
 
@@ -16,12 +19,13 @@ class VisibilityPageView : public VisibilityListView<View> {
   Bindable<int> PageIndex;  ///< counted from 1
   Bindable<int> NumPages;
 
-  /// Begins with the first page. Items() are those of the page.
+  /// Begins with the first page, but for the same items again: so they come when their page was
+  /// covered by another. Items() are those of the page.
   void SetItems(const std::vector<Item>& items) override {
-    AllItems = this->Accepted(items);
+    const std::vector<Item> before = std::exchange(AllItems, this->Accepted(items));
     SortAllItems();
     NumPages = std::max((int(AllItems.size()) + PageSize() - 1) / PageSize(), 1);
-    Show(1);
+    Show(AllItems == before ? std::clamp(*PageIndex, 1, *NumPages) : 1);
   }
 
   void NextPage() { Turn(1); }

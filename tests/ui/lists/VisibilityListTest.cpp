@@ -69,6 +69,10 @@ TEST_F(VisibilityListTest, TurnsPagesRoundAndRound) {
   list.SetPageFromItem(acrobats[4]);
   EXPECT_EQ(Texts(list), "def");
   EXPECT_EQ(list.PageIndex, 2);
+  list.SetItems(acrobats);
+  EXPECT_EQ(Texts(list), "def") << "the same ones again";
+  list.SetItems(Named("abcdefg"));
+  EXPECT_EQ(Texts(list), "abc");
   list.SetItems({});
   EXPECT_EQ(Texts(list), "");
   EXPECT_EQ(list.NumPages, 1);
