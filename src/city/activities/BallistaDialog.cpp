@@ -5,6 +5,7 @@
 #include "engine/objects/Members.h"
 #include "enums/GlobalSettings.h"
 #include "net/GameServer4X.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(BallistaDialog)
 
@@ -26,5 +27,8 @@ int BallistaDialog::SecondsActive() const {
 void BallistaDialog::Request(const Ref<Entity>& ballista,
                              const Callback<void(int status)>& answered) {
   GameServer4X::Send(Server::RequestActivateBallistaInterception{.entityId = ballista->ID},
-                     {kNoOwner, [answered](int, int status) { answered(status); }});
+                     {kNoOwner, [answered](int, int status) {
+                        answered(status);
+                        RefusalMessage::ShowIfRefused(status);
+                      }});
 }

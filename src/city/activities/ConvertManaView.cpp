@@ -15,6 +15,7 @@
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(ResourceToConvert, resource, Chosen, Owned, Choose)
 MEMBERS(ConvertManaView, ManaOutput, MyEfficiencyPercent, CanConvert, RefreshingManaOutput, Convert,
@@ -58,6 +59,7 @@ void ConvertManaView::Convert() {
     Refresh();
     const bool isOpen = MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_mana_convert;
     if (IsHandled(status) && isOpen) MenuSystem::MoveToPreviousPage();
+    RefusalMessage::ShowIfRefused(status);
   };
   RefreshingManaOutput = true;
   Refresh();

@@ -10,6 +10,7 @@
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Bases.h"
+#include "ui/pages/RefusalMessage.h"
 
 using enum GlobalSettings;
 
@@ -44,5 +45,8 @@ void Crystals::Collect(const Entity& residence, int estimated,
                        const Callback<void(int status)>& answered) {
   GameServer4X::Send(
       Server::CollectCrystals{.residenceId = residence.ID, .estimatedCrystals = estimated},
-      {kNoOwner, [answered](int, int status) { answered(status); }});
+      {kNoOwner, [answered](int, int status) {
+         answered(status);
+         RefusalMessage::ShowIfRefused(status);
+       }});
 }

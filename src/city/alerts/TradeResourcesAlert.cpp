@@ -5,6 +5,7 @@
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "protocol/AllianceTrade.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(TradeResourcesAlert, TotalResources, ResourceAmounts)
 
@@ -28,8 +29,10 @@ bool TradeResourcesAlert::IsReady() {
 }
 
 void TradeResourcesAlert::OnActivated() {
-  GameServer4X::Send(Server::CollectTradeResources{},
-                     {this, [this](int, int status) { OnAnswered(status); }});
+  GameServer4X::Send(Server::CollectTradeResources{}, {this, [this](int, int status) {
+                                                         OnAnswered(status);
+                                                         RefusalMessage::ShowIfRefused(status);
+                                                       }});
 }
 
 void TradeResourcesAlert::OnEnable() {

@@ -19,6 +19,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(ResetHeroResearch, OwnsHeroResearch, AwaitingResponse, CanReset, Cost, CanAfford,
         RequestReset)
@@ -119,5 +120,8 @@ void ResetHeroResearch::CheckAndPay() {
 void ResetHeroResearch::Reset() {
   if (!CanReset) return;
   AwaitingResponse = true;
-  EntityState::Instance->ResetHeroResearch({this, [this](int, int) { AwaitingResponse = false; }});
+  EntityState::Instance->ResetHeroResearch({this, [this](int, int status) {
+                                              AwaitingResponse = false;
+                                              RefusalMessage::ShowIfRefused(status);
+                                            }});
 }

@@ -17,6 +17,7 @@
 #include "net/IfCutOff.h"
 #include "protocol/Monument.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(DonateMonumentView, DonateAmountResources, TotalNeededResources, NeededAmountResources,
         HasChosen, Sliders, Donate, InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone,
@@ -28,9 +29,10 @@ namespace {
 constexpr Resources kGiven[] = {Resources::Wood, Resources::Stone, Resources::Iron, Resources::Mana,
                                 Resources::Souls};
 
-void CloseIfHandled(int, int status) {
+void OnAnswered(int, int status) {
   if (IsHandled(status))
     DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monument_donate);
+  RefusalMessage::ShowIfRefused(status);
 }
 
 }  // namespace
@@ -116,12 +118,12 @@ void DonateMonumentView::Donate() {
         std::min(*PlayerAmountResources[type], *DonateAmountResources[type]);
     if (amount > 0) message.resources.push_back({.type = type, .amount = amount});
   }
-  GameServer4X::Send(message, &CloseIfHandled);
+  GameServer4X::Send(message, &OnAnswered);
   ResetDonationAmount();
 }
 
 void DonateMonumentView::InitiateUpgrade() {
-  GameServer4X::Send(Server::InitiateUpgradeMonument(), &CloseIfHandled);
+  GameServer4X::Send(Server::InitiateUpgradeMonument(), &OnAnswered);
 }
 
 void MonumentDonationsView::OnEnable() {

@@ -14,6 +14,7 @@
 #include "net/ServerTime.h"
 #include "protocol/Monument.h"
 #include "texts/StringTable.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/ClearMissing.h"
 
 MEMBERS(MonumentView, Exists, State, Level, MaxedOut, TakesDonations, CanUpgrade, Location,
@@ -120,4 +121,6 @@ void MonumentView::ViewOnMap() {
   MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true});
 }
 
-void MonumentView::InitiateUpgrade() { GameServer4X::Send(Server::InitiateUpgradeMonument()); }
+void MonumentView::InitiateUpgrade() {
+  GameServer4X::Send(Server::InitiateUpgradeMonument(), RefusalMessage::OnAnswered);
+}

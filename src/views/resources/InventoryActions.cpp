@@ -20,6 +20,7 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/pages/TypePageParameters.h"
 #include "views/resources/ResourceInventoryView.h"
 #include "views/spending/ConsumeMultipleDialog.h"
@@ -63,6 +64,7 @@ void SendDiscard(const ResourceInventoryInfo& entry, int amount,
          if (view) view->NetworkBusy = false;
          if (IsHandled(status))
            DialogSystem::CloseCurrentPage(s_dialog_crafting_equipment_recipe_info);
+         RefusalMessage::ShowIfRefused(status);
        }});
 }
 

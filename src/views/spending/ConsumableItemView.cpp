@@ -16,6 +16,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/resources/ResourceView.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 #include "views/store/StoreBundleView.h"
@@ -96,6 +97,7 @@ void ConsumableItemView::PurchaseItem() {
                        {this, [this, item](int, int status) {
                           Refresh();
                           IsHandled(status) ? ConfirmConsumeItem(item, 1) : OnItemConsumed();
+                          RefusalMessage::ShowIfRefused(status);
                         }});
   };
   SpendGate::CanAffordOrPromptForGold({PremiumCost}, Labels[LabelTypes::Name], {this, buy});

@@ -51,10 +51,12 @@ TEST_F(BallistaTest, IsNotAskedAgainBeforeTheServerTellsOfIt) {
   EXPECT_FALSE(UsableWidget("begin"));
 }
 
-TEST_F(BallistaTest, ARefusalLeavesItReady) {
+TEST_F(BallistaTest, ARefusalIsToldAndLeavesItReady) {
   Open();
   world.game.Refuse<Server::RequestActivateBallistaInterception>();
   TapOnceThere("begin");
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info));
+  DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(Until([] { return bool(UsableWidget("begin")); }));
   EXPECT_FALSE(Dialog().IsActivePhase);
 }

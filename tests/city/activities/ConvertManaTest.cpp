@@ -45,13 +45,14 @@ TEST_F(ConvertManaTest, TurnsWhatThePlayerGivesIntoMana) {
   EXPECT_EQ(The<Slider>("from_wood/part").value, 0) << "where the player left it";
 }
 
-TEST_F(ConvertManaTest, ARefusalLeavesThePageAsItIs) {
+TEST_F(ConvertManaTest, ARefusalIsToldAndLeavesThePageAsItIs) {
   Open();
   The<ResourceToConvert>("from_iron").Choose(0.5f);
   world.game.Refuse<Server::ConvertToMana>();
   TapOnceThere("turn");
-  ASSERT_TRUE(Until([this] { return !View().RefreshingManaOutput; }));
-  EXPECT_TRUE(UsableWidget("turn"));
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Until([] { return bool(UsableWidget("turn")); }));
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_mana_convert);
 }
 

@@ -106,6 +106,8 @@ TEST_F(SpeedupPagesTest, ItemsCanBeUsedAgainWhenNothingCameOfIt) {
   TapOnceThere("question/ok");
   ASSERT_TRUE(Until([this] { return *The<SpeedupView>("speedup_row").BuyingOrUsing; }));
   EXPECT_FALSE(UsableWidget("speedup/use"));
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info)) << "says that it was refused";
+  DialogSystem::CloseCurrentPage();
   TapOnceThere("speedup/use");
   ASSERT_TRUE(Shows(Page::s_dialog_consume_multiple));
   DialogSystem::CloseCurrentPage();
