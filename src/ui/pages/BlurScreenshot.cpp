@@ -52,6 +52,12 @@ class BlurScreenshot : public MonoSingleton<BlurScreenshot> {
 
   std::unique_ptr<Texture> taken_;
   std::vector<Backdrop> shown_;  // the last one is seen
+  /// Of the menu page, while the last dialog fades away.
+  struct {
+    std::unique_ptr<Texture> picture;
+    GuiPageIdentifier page{};
+    double until = 0;
+  } former_;
   std::vector<Handle<Camera>> resting_;
 };
 
@@ -62,6 +68,7 @@ MEMBERS(BlurScreenshot, blurredImage, blurredCanvas)
 namespace {
 
 constexpr double kSecondsToComeIn = 0.2;  // as in the animation "page"
+constexpr double kSecondsToGo = 0.12;     // as in the template "dialog"
 
 /// Every pixel becomes the mean of those around it.
 Picture Smooth(const Picture& picture) {
@@ -111,6 +118,11 @@ void BlurScreenshot::OnPageLoadPreprocess(bool active, const GuiPageLoader::Back
   if (!DialogSystem::ApplyBackgroundProcess()) return Hide();
   if (!active || wanted_ || !Screen::IsSeen()) return;
   // A dialog that closes would be seen in a picture taken now: the one before it returns.
+  if (shown_.empty() && former_.picture && Clock::RealTime() < former_.until &&
+      former_.page == MenuSystem::CurrentlyOpenPage()) {
+    taken_ = std::move(former_.picture);
+    return;
+  }
   if (shown_.empty() || !DialogSystem::IsClosing()) {
     StartTask(TakePicture(work));
     return;
@@ -179,6 +191,8 @@ void BlurScreenshot::Hide() {
   if (shown_.empty()) return;
   blurredCanvas->SetEnabled(false);
   blurredImage->texture = nullptr;
+  former_ = {std::move(shown_.front().picture), MenuSystem::CurrentlyOpenPage(),
+             Clock::RealTime() + kSecondsToGo};
   shown_.clear();
   RenderPages(true);
   // Also those whose page is hidden by now: it will come back.

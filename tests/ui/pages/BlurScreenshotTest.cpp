@@ -75,6 +75,15 @@ TEST_F(BlurScreenshotTest, ADialogThatMadeRoomForAnotherLeavesNoPicture) {
   EXPECT_EQ(Behind(), (Colour8{255, 0, 0})) << "the page, behind the first dialog";
 }
 
+TEST_F(BlurScreenshotTest, AnAnswerIsAskedAboutBeforeThePageAlone) {
+  WritePage("s_dialog_quests", R"(, "fadesFor": 0.12)");
+  Open(s_dialog_quests, {0, 1, 0, 1});
+  DialogSystem::CloseCurrentPage();
+  DialogSystem::ShowPage({s_dialog_vip_rules});
+  HeardOnceLoaded();
+  EXPECT_EQ(Behind(), (Colour8{255, 0, 0})) << "not the dialog that fades away";
+}
+
 TEST_F(BlurScreenshotTest, APageThatHasJustOpenedIsSeenBehindTheDialogThatFollowsIt) {
   WritePages({"s_menu_vip"});
   Open(s_menu_vip, {0, 0, 0, 1});
