@@ -191,6 +191,23 @@ TEST_F(OffersTest, TheOffersPageTellsAllThatIsInItAndAllWaysToPay) {
   EXPECT_THAT(prices, testing::IsSupersetOf({100, 300}));
 }
 
+TEST_F(OffersTest, AnOfferThatEndsBehindAnotherDialogIsOver) {
+  constexpr auto kOffer = Of<StoreBundles>("RareCards");
+  const auto& offers = StoreBundleState::Instance->StoreBundles;
+  ASSERT_TRUE(Until([&] { return offers.ContainsKey(kOffer); }));
+  DialogSystem::ShowPage(
+      {s_dialog_promo_contents, StoreBundlePromotionDialogParameters{offers[kOffer]}});
+  EXPECT_TRUE(Until([this] { return bool(Usable("cards/look")); }));
+  StoreBundleView::ShowDetailsOf(Of<StoreBundles>("CommonCards"));
+  ASSERT_TRUE(Shows(s_dialog_bundle_details));
+  server.Push(Server::UpdateStoreBundles{.storeBundlesRemoved = {kOffer}});
+  Frames(3);
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(s_dialog_promo_contents));
+  Frames(3);
+  EXPECT_FALSE(Search("cards/look", SceneObject::Inactive::Skipped));
+}
+
 TEST_F(OffersTest, APurchaseElsewhereIsNoAnswerToAPopUp) {
   server.Push(Server::UpdateGameDefinitions{
       .interstitialTypes = {{.type = InterstitialTypes::StorePromotion,

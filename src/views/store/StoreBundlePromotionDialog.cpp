@@ -23,7 +23,7 @@ class StoreBundlePromotionDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { ReCheckBundleState(); }
 
  private:
   void ReCheckBundleState();
