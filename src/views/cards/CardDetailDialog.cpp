@@ -65,12 +65,13 @@ void CardDetailDialog::OnShow(const GuiPageParameters& parameters) {
 }
 
 void CardDetailDialog::OnHide(const GuiPageParameters& parameters) {
-  const auto* given = parameters.As<CardDetailDialogParameters>();
+  auto* given = parameters.As<CardDetailDialogParameters>();
   const Ref<Card> card = m_cardView->Item();
   m_cardView->SetItem({});
   cards_.clear();
   toShare_ = {};
   if (!given || !card) return;
+  given->Card = card;  // who was hired here has got another one, with which the page comes back
   // Those who hear it find the page gone.
   CoroutineUtils::OnNextFrame({kNoOwner, [card, inSquadView = given->InSquadView] {
                                  _onCloseCardDetailDialog(card, inSquadView);
@@ -112,8 +113,16 @@ void CardDetailDialog::RefreshMonster() {
                               definitions::GetString(race->Labels, LabelTypes::Name),
                               *m_cardView->Stats[Stats::Cost])
                      : "";
+  ShowRest();
+}
+
+void CardDetailDialog::OnUpdate() {
+  if (IsTired) ShowRest();
+}
+
+void CardDetailDialog::ShowRest() {
   const TimeSpan left = *m_cardView->StaminaMaxTime - ServerTime::CurrentTime();
-  IsTired = !m_cardView->IsFake && left > TimeSpan();
+  IsTired = m_cardView->Item() && !m_cardView->IsFake && left > TimeSpan();
   Rest = Format(StringTable::GetString(Strings::CARD_RESTED_IN),
                 TimeFormatting::LocaliseDuration(left));
 }

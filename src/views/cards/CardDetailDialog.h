@@ -49,12 +49,14 @@ class CardDetailDialog : public GuiPageContent {
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters& parameters) override { OnShow(parameters); }
   void OnHide(const GuiPageParameters& parameters) override;
+  void OnUpdate() override;
 
  private:
   void FindNeighbours();
   void Step(int by);
   void Show(int index);
   void RefreshMonster();
+  void ShowRest();
   void RefreshCommander();
   void SnapshotCardCompleted(const Server::SnapshotCardResult& result);
 

@@ -184,6 +184,8 @@ TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {
   EXPECT_EQ(The<CardDetailDialog>("details").CommanderPointsCurrent,
             Owned(Resources::CommanderPoints));
   TapOnceThere("release");  // it stands where "hire" stood
+  TapOnceThere("question/cancel");
+  TapOnceThere("release");
   TapOnceThere("question/ok");
   EXPECT_TRUE(Until([&] { return Owned(Resources::CommanderPoints) == points; }));
 }
