@@ -99,6 +99,7 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   squadId_ = squad ? squad->SquadId : "";
   if (squad) baseId_ = squad->BaseId;
   isByItself_ = wanted && (wanted->IsSpecialArenaSquad || !HoldsSquads(baseId_));
+  if (selectionTab->on) monsterTab->on = true;  // what was marked on an earlier visit is forgotten
   if (wish) {
     if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
     (wish->CardType == CardTypes::Commander ? commanderTab : monsterTab)->on = true;

@@ -274,6 +274,19 @@ TEST_F(SquadConstructionPageTest, CardsTakeTheRoomOfTheSquads) {
   EXPECT_TRUE(showsSquads());
 }
 
+TEST_F(SquadConstructionPageTest, MonstersThatWereMarkedAreForgottenWithThePage) {
+  Open();
+  const Bindable<int>& marked = Page().monsterInventoryPage->selectedCardCount;
+  Tap("selection_tab");
+  Tap(CardIn("monsters", "m12"));
+  EXPECT_EQ(marked, 1);
+  Tap("back");
+  ASSERT_TRUE(Until([] { return MenuSystem::Empty(); }));
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page});
+  ASSERT_TRUE(Opens());
+  EXPECT_EQ(marked, 0);
+}
+
 TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page,
                           SynthesisParameters{.Type = SynthesisType::Enhance}});
