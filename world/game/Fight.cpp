@@ -156,7 +156,7 @@ class Battle {
   BattleLogEntry Strike(const Fighter& one, const std::vector<Fighter*>& enemies, bool usesSkill) {
     BattleLogEntry strike =
         Entry(Caster, 2, one.name + (usesSkill ? " uses its skill" : " strikes"),
-              one.attacks ? Colours::Friend : Colours::Enemy);
+              one.attacks == IsToldToAttacker() ? Colours::Friend : Colours::Enemy);
     BattleAnimationSkillCast cast{.skillInfo = BattleSkillInfo{.type = int(BattleSkills::Basic)},
                                   .caster = one.Participant()};
     if (usesSkill) {
