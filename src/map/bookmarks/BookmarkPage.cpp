@@ -30,14 +30,12 @@ class BookmarkPage : public GuiPageContent {
 
  protected:
   void OnEnable() override {
-    Listen(BookmarkState::BookmarksUpdated, &BookmarkPage::RepopulateContent);
-    RepopulateContent();
+    ListenWhileOpen(BookmarkState::BookmarksUpdated, &BookmarkPage::RepopulateContent);
   }
   void OnShow(const GuiPageParameters& parameters) override {
     const auto* opened = parameters.As<BookmarkPageParameters>();
-    if (!opened) return;
-    list->chatRoomId = opened->ChatRoomId;
-    ShowList();
+    if (opened) list->chatRoomId = opened->ChatRoomId;
+    RepopulateContent();
   }
 
  private:
