@@ -174,6 +174,13 @@ void PacketServer::Close(int code) {
   Newest().Close(code);
 }
 
+void PacketServer::CloseOthers(const Client& client, int code) {
+  std::lock_guard lock(mutex_);
+  for (const std::unique_ptr<Client>& other : clients_) {
+    if (other.get() != &client && other->account == client.account) other->Close(code);
+  }
+}
+
 void PacketServer::Cut() {
   std::lock_guard lock(mutex_);
   Newest().session_.Cut();

@@ -83,6 +83,8 @@ class PacketServer {
   int Push(Packet message);
   std::optional<int> StatusOf(int number);
   void Close(int code);
+  /// Who is logged in to the same account on another device.
+  void CloseOthers(const Client& client, int code);
   /// Ends the connection without a word, or in the middle of this one.
   void Cut();
   void CutWithin(Packet message);

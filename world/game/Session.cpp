@@ -97,6 +97,7 @@ void Session::LogIn(Client& client, const Server::AuthRequest& request) const {
   if (!client.account) return client.Close(int(CloseReason::Unauthorized));
   world_.authentication.Recognise(client.account, request.deviceId.value_or(""));
   client.isLoggedIn = true;
+  world_.game.CloseOthers(client, int(CloseReason::MultipleLogIns));
   world_.TurnTo(client.account);
   world_.Shared<LoginDevice>().id = request.deviceId.value_or("");
   Server::AuthResponse answer = account_;
