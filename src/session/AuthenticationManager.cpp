@@ -529,6 +529,8 @@ Task AuthenticationManager::CountDown(ConnectionErrors error, std::function<void
   if (error == ConnectionErrors::MultipleLogIns && !IsPlayerHere()) {
     AwaitsPlayer = true;
     co_await Until([this] { return IsPlayerHere(); });
+    // His touch may be meant for a button, which leads elsewhere.
+    co_await Until([] { return Input::Touches().empty(); });
     co_return restart();
   }
   for (ConnectionRetryCountdown = connectionRetryWaitTime_; *ConnectionRetryCountdown > 0;

@@ -5,6 +5,7 @@
 #include "session/SocialState.h"
 #include "session/pages/LandingPage.h"
 #include "session/pages/SignOut.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageLoader.h"
 
@@ -282,6 +283,20 @@ TEST_F(AuthenticationManagerTest, WhoHasNoCityInAWorldGetsToTheOthers) {
   EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
 }
 
+// Who has founded a second city while the first world was closed, wants to go back.
+TEST_F(AuthenticationManagerTest, WhoPlaysInOneWorldGetsToTheOthers) {
+  world.authentication.AddWorld("Second world", world.game.Url() + "/second");
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  GameSequence::Instance->ConnectToTharnumServer(world.game.Url(), "Local world");
+  ASSERT_TRUE(EntersGame());
+  DialogSystem::ShowPage({Page::s_dialog_account_options});
+  TapOnceThere("other_world");
+  EXPECT_TRUE(Reaches(Page::s_menu_landing_page));
+  EXPECT_TRUE(GameServer4X::Connection()->IsOver());
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::None);
+}
+
 // Two devices with one account would throw each other out every few seconds.
 TEST_F(AuthenticationManagerTest, ADeviceThatIsLeftAloneWaitsForThePlayer) {
   Start();
@@ -305,6 +320,13 @@ TEST_F(AuthenticationManagerTest, ADeviceThatIsLeftAloneWaitsForThePlayer) {
   world.game.Close(4004);
   EXPECT_TRUE(Until([this] { return !IsLoggedIn(); }));
   EXPECT_TRUE(EntersGame()) << "whoever plays comes back by himself";
+
+  world.game.Close(4004);
+  EXPECT_TRUE(staysAway());
+  finger.Down(On("other_account"));
+  EXPECT_TRUE(staysAway()) << "his touch is meant for a button";
+  finger.Up();
+  EXPECT_TRUE(Reaches(Page::s_menu_login_page));
 }
 
 TEST_F(AuthenticationManagerTest, WhoIsInTheGameFollowsHisWorld) {

@@ -4,7 +4,9 @@
 #include "protocol/Account.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
+#include "session/GameSequence.h"
 #include "session/SocialState.h"
+#include "session/WorldServerManager.h"
 #include "session/pages/SignOut.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -13,18 +15,21 @@
 
 namespace {
 
-/// Leaves the account: for a new game, for the login page or as a guest.
+/// Leaves the account: for a new game, for the login page or as a guest; or only the world.
 class AccountOptionsDialog : public GuiPageContent {
  public:
   Bindable<bool> Processing;  // the server has been asked to remove the account
+  /// The player may have a city in another one, too. Also true while nobody has asked for the list.
+  Bindable<bool> MayChooseWorld;
 
   /// Asks the player first: his city is lost.
   void NewGame();
   void Logout();
   void ForceGuestLogin();
+  void ChooseWorld() { GameSequence::Instance->LeaveForWorlds(); }
 
  protected:
-  void OnShow(const GuiPageParameters&) override { Processing = false; }
+  void OnShow(const GuiPageParameters&) override;
 
  private:
   void RemoveAccount();
@@ -32,7 +37,14 @@ class AccountOptionsDialog : public GuiPageContent {
 
 }  // namespace
 
-MEMBERS(AccountOptionsDialog, Processing, NewGame, Logout, ForceGuestLogin)
+MEMBERS(AccountOptionsDialog, Processing, MayChooseWorld, NewGame, Logout, ForceGuestLogin,
+        ChooseWorld)
+
+void AccountOptionsDialog::OnShow(const GuiPageParameters&) {
+  Processing = false;
+  MayChooseWorld =
+      !WorldServerManager::ServersValidated || WorldServerManager::CountCompatibleServers() > 1;
+}
 
 static void LeaveAsGuest() {
   SocialState::FacebookLogout();

@@ -10,6 +10,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/Languages.h"
+#include "net/GameServer4X.h"
 #include "session/AuthenticationManager.h"
 #include "session/ServerURL.h"
 #include "texts/Language.h"
@@ -24,7 +25,7 @@ class ApplicationInfo : public Component {
   Bindable<std::string> DeviceIdentifier;
   Bindable<std::string> DeviceRegion, DeviceType, DeviceModel;
   Bindable<std::string> BuildTime, BuildVersion;
-  Bindable<std::string> AuthServer, AssetPath;
+  Bindable<std::string> World, AuthServer, AssetPath;
   Bindable<std::string> StoreURL;  // of the setting "storePage"
 
  protected:
@@ -37,9 +38,10 @@ class ApplicationInfo : public Component {
 }  // namespace
 
 MEMBERS(ApplicationInfo, DeviceLanguage, DeviceIdentifier, DeviceRegion, DeviceType, DeviceModel,
-        BuildTime, BuildVersion, AuthServer, AssetPath, StoreURL)
+        BuildTime, BuildVersion, World, AuthServer, AssetPath, StoreURL)
 
 void ApplicationInfo::OnEnable() {
+  Listen(GameServer4X::ServerName, &ApplicationInfo::Refresh);
   Listen(ServerURL::_onURLsChanged, &ApplicationInfo::Refresh);
   Listen(CurrentAssetList::_onDownloadPathUpdated, &ApplicationInfo::Refresh);
   StoreURL = Settings::Text("storePage");
@@ -54,6 +56,7 @@ void ApplicationInfo::Refresh() {
   DeviceRegion = VNPlugin::Plugin::GetDeviceRegion();
   BuildTime = BuildTime::BuildTimeString();
   BuildVersion = ApplicationUtils::BuildVersionAndCode();
+  World = *GameServer4X::ServerName;
   AuthServer = ServerURL::ServerRoot;
   if (SupportedDevices::Instance) {
     DeviceType = EnumName(SupportedDevices::Instance->CurrentDeviceType());
