@@ -50,9 +50,10 @@ void BattleHistoryDialog::OnEnable() {
   reportListView->nextPage = {this, &BattleHistoryDialog::OnNextPageButtonPressed};
 }
 
-/// On the page where the player was last.
+/// On the page where the player was last, if it was about the same place.
 void BattleHistoryDialog::OnShow(const GuiPageParameters& parameters) {
   if (const auto* wanted = parameters.As<BattleHistoryDialogParameters>()) {
+    if (wanted->tileData != *TargetTile || wanted->contestId != *ContestId) Page = 1;
     TargetTile = wanted->tileData;
     ContestId = wanted->contestId;
     reportListView->SetItems({});

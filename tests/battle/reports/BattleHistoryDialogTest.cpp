@@ -82,6 +82,14 @@ TEST_F(BattleHistoryDialogTest, PagesAreTurnedFromTheListAndFromAReport) {
     TapOnceThere("next");
     ASSERT_TRUE(ShowsReport(title));
   }
+
+  using Request = Server::RequestMapTileReports;
+  while (world.game.Take<Request>()) continue;
+  DialogSystem::ShowPage({Page::s_dialog_battle_history,
+                          BattleHistoryDialogParameters{.tileData = New<Tile>(1, 1, nullptr)}});
+  std::shared_ptr<const Request> asked;
+  ASSERT_TRUE(Until([&] { return bool(asked = world.game.Take<Request>()); }));
+  EXPECT_EQ(asked->page, 0) << "another place begins with its latest battles";
 }
 
 }  // namespace
