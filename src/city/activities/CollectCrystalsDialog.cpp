@@ -38,6 +38,7 @@ void CollectCrystalsDialog::OnCollected(const Entity& residence, int status) {
   }
   if (!IsHandled(status)) return;
   const Handle<CityTile> slot = CityMapView::TileAt(residence.Location);
-  if (slot && slot->Signs.Alert()) slot->Signs.Alert()->Activate();
+  // It would collect them again as long as the server has not told of the residence.
+  if (slot && slot->Signs.Alert()) slot->Signs.Alert()->ActivateCooldown();
   if (isShown) DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_collect_crystals);
 }

@@ -1,5 +1,6 @@
 #include "city/activities/CollectCrystalsDialog.h"
 
+#include "city/alerts/BuildingAlert.h"
 #include "city/buildings/BuildingPageParameters.h"
 #include "city/ground/CityTest.h"
 #include "protocol/Bases.h"
@@ -25,6 +26,18 @@ TEST_F(CollectCrystalsDialogTest, ClosesOnceTheyAreCollected) {
   Open("c2");
   Tap("crystals/collect");
   EXPECT_TRUE(Until([] { return !IsOpen(); }));
+}
+
+TEST_F(CollectCrystalsDialogTest, AsksOnceThoughTheResidenceComesLater) {
+  int asked = 0;
+  world.game.On<Server::CollectCrystals>([&](auto&, const auto&) { ++asked; });
+  Open("c2");
+  const Handle<CityTile> slot = CityMapView::TileAt(Residence("c2")->Location);
+  ASSERT_TRUE(Until([&] { return slot->Signs.Alert() && slot->Signs.Alert()->CanActivate; }));
+  Tap("crystals/collect");
+  EXPECT_TRUE(Until([] { return !IsOpen(); }));
+  Frames(20, 0.05);
+  EXPECT_EQ(asked, 1);
 }
 
 TEST_F(CollectCrystalsDialogTest, StaysOpenForAnotherResidence) {
