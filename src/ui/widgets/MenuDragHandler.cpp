@@ -21,7 +21,7 @@ void MenuDragHandler::Pull(const DragGesture& drag) {
   } else if (IsBeingDragged) {
     MoveTo(HeightOf(drag.position) - grip_);
     onDrag();
-  } else if (ReadyAt(drag.position)) {
+  } else if (ReadyAt(drag.start)) {  // however quick the finger is
     ForgetHold();
     IsBeingDragged = true;
   }

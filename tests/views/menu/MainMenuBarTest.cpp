@@ -99,6 +99,19 @@ TEST_F(MainMenuBarTest, PressedAtItsUpperEdgeItStaysWhereItIs) {
   EXPECT_FALSE(*MainMenuBar::MoreMenuVisible);
 }
 
+TEST_F(MainMenuBarTest, AQuickPullMovesTheDrawer) {
+  for (const bool opens : {true, false}) {
+    const Vector2 grip = On("strip", {0.4f, 0.2f});
+    finger.Down(grip);
+    Frames(2, 0.05);
+    finger.Move({grip.x, opens ? 400.0f : 20.0f});
+    Frames(3, 0.05);
+    finger.Up();
+    Frames(20, 0.05);
+    EXPECT_EQ(*MainMenuBar::MoreMenuVisible, opens);
+  }
+}
+
 TEST_F(MainMenuBarTest, TheDrawerDoesNotStayOpenWithoutTheBar) {
   Bar().ToggleMoreMenu();
   EXPECT_TRUE(*MainMenuBar::MoreMenuVisible);
