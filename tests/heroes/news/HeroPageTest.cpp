@@ -1,3 +1,4 @@
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
 #include "enums/HeroStates.h"
 #include "enums/Resources.h"
@@ -6,6 +7,7 @@
 #include "model/heroes/HeroInfo.h"
 #include "protocol/Definitions.h"
 #include "protocol/Player.h"
+#include "views/heroes/HeroView.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -51,6 +53,15 @@ TEST_F(HeroPageTest, ItNamesWhoHoldsOrHasSacrificedHim) {
     return *The<Text>(widget).text;
   };
   EXPECT_EQ(tells("returns/title", HeroStates::Sacrificed, "sten"), "Sacrificed by Sten");
+  const std::string longName = "Thessaly Blackwaterfords";
+  server.Push(Server::UpdatePlayerData{.players = {{.name = longName, .playerId = "thessaly"}}});
+  EXPECT_EQ(tells("returns/title", HeroStates::Sacrificed, "thessaly"),
+            "Sacrificed by " + longName);
+  Frames(2);
+  const RectTransform& page = *The<HeroView>("state").GetTransform().AsRect();
+  EXPECT_GE(RectTransform::Of(The<Button>("links/profile")).RectIn(page).Min().y,
+            page.LocalRect().Min().y)
+      << "all links keep their room";
   EXPECT_EQ(tells("returns/title", HeroStates::Sacrificed, ""), "Your hero has fallen.");
   EXPECT_EQ(tells("captor/title", HeroStates::Captured, "sten"), "Held by Sten");
   Press("held/camp");
