@@ -9,6 +9,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/Profile.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(EditPlayerBio, inputField, Player, IsEditingBio, StartEditing, CancelEditing, Submit)
 
@@ -48,6 +49,7 @@ void EditPlayerBio::Send(const std::string& bio) {
     GlobalSpinner::EndSpinnerBlocking();
     if (!IsHandled(status)) player->SetBio(before);
     if (field) field->text = player->Bio;
+    RefusalMessage::ShowIfRefused(status);
   };
   GameServer4X::Send(Server::RequestChangeBio{.bio = bio}, {kNoOwner, answered});
 }
