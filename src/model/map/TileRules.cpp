@@ -147,9 +147,10 @@ bool Tile::TouchesLinkableLand() const {
   for (int dx = -radius; dx <= radius; ++dx) {
     for (int dy = -radius; dy <= radius; ++dy) {
       if (std::max(std::abs(dx), std::abs(dy)) < radius) continue;
-      const Ref<Tile>& near = MapData::MainTileContainer().GetTile(centre.x + dx, centre.y + dy);
+      const IntVector2 cell{centre.x + dx, centre.y + dy};
+      const Ref<Tile>& near = MapData::MainTileContainer().GetTile(cell.x, cell.y);
       if (near && IsLinkable(near->PlayerId)) return true;
-      if (!near) {
+      if (!near && Grid::NearestCell(cell.x, cell.y) == cell) {  // not beyond the map's edge
         VNOutput::LogError(
             "Error when attempting to calculate adjacency rules for local player against this "
             "tile. Neighbour data was not found.");
