@@ -2,15 +2,12 @@
 
 #include <algorithm>
 
-#include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/objects/Members.h"
 #include "enums/CardTypes.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "model/cards/CardDetailDialogParameters.h"
-#include "model/notifications/ToastSystem.h"
 #include "saving/PropertyStore.h"
 #include "squads/army/SquadDrafts.h"
 #include "squads/inventory/InventoryListView.h"
@@ -32,15 +29,6 @@ MEMBERS(InventoryPage, cardType, cards, CardDragArea, CardDragAreaRoot, Inventor
 namespace {
 
 constexpr auto kReal = CardInventoryState::Group::Real;
-
-int DiscardValue(const std::vector<Ref<Card>>& cards) {
-  int souls = 0;
-  for (const Ref<Card>& card : cards) {
-    const Ref<RarityDefinition> rarity = GameDefinitions::Rarities[card->CardRarity];
-    if (rarity) souls += rarity->discardValue;
-  }
-  return souls;
-}
 
 Strings NameOf(CommanderFilterType filter) {
   return filter == CommanderFilterType::All        ? Strings::MENU_ALL
@@ -254,7 +242,5 @@ void InventoryPage::OnDiscarded(const std::vector<Ref<Card>>& cards, bool succes
   discarding_.reset();
   cardsBusy = false;
   Refresh();
-  if (!success) return;
-  ToastSystem::QueueToast(
-      {.Title = Strings::FUSION_SOULS, .Resources = {{Resources::Souls, DiscardValue(cards)}}});
+  if (success) TellGainedSouls(cards);
 }

@@ -412,6 +412,7 @@ void CardView::DiscardCard() {
                         // The page may be unloaded by then, but the card must be free again.
                         {kNoOwner, [view = Handle<CardView>(this), card](bool isGone) {
                            card->NetworkUpdateReceived();
+                           if (isGone) TellGainedSouls({card});
                            if (isGone && view && view->Item() == card) view->SetItem({});
                          }});
                   }});

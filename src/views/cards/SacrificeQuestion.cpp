@@ -1,9 +1,12 @@
 #include "views/cards/SacrificeQuestion.h"
 
 #include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
 #include "enums/GlobalSettings.h"
 #include "enums/LabelTypes.h"
+#include "enums/Resources.h"
 #include "model/cards/Card.h"
+#include "model/notifications/ToastSystem.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 
@@ -42,4 +45,14 @@ void AskToSacrifice(const std::vector<Ref<Card>>& cards, const Callback<void()>&
   } else {
     Ask({Strings::SACRIFICE_WARNING_A_LOT_DESC, {std::to_string(cards.size())}}, aboutFavourites);
   }
+}
+
+void TellGainedSouls(const std::vector<Ref<Card>>& cards) {
+  int souls = 0;
+  for (const Ref<Card>& card : cards) {
+    const Ref<RarityDefinition> rarity = GameDefinitions::Rarities[card->CardRarity];
+    if (rarity) souls += rarity->discardValue;
+  }
+  ToastSystem::QueueToast(
+      {.Title = Strings::FUSION_SOULS, .Resources = {{Resources::Souls, souls}}});
 }
