@@ -83,7 +83,8 @@ class SessionTest : public WidgetTest {
   /// Time passes in steps, so that pauses are short, and stands still while the server is slow.
   bool Until(const std::function<bool()>& condition) {
     return TestServer::WaitUntil([&] {
-      if (!condition()) Frames(1, IsServerSlow() ? 0 : 0.05);
+      if (condition()) return true;
+      Frames(1, IsServerSlow() ? 0 : 0.05);
       return condition();
     });
   }

@@ -18,6 +18,7 @@
 #include "net/SessionEvents.h"
 #include "protocol/Reports.h"
 #include "protocol/Toasts.h"
+#include "texts/StringTable.h"
 #include "ui/lists/SortFilterDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
@@ -28,7 +29,7 @@
 MEMBERS(ReportInboxPage, tabs, content, reports, activity, filterToggle, playerNameInput, xInput,
         yInput, battleTypePrefab, activityFilters, reportsPerPage, reportRequestLimit, CurrentPage,
         PageCount, Position, HasPages, ShowsActivity, CanFilter, FiltersBattles, FiltersActivity,
-        BattleReportTypeSelection, NextPage, PreviousPage, OnBattleReportTypePressed,
+        NothingHint, BattleReportTypeSelection, NextPage, PreviousPage, OnBattleReportTypePressed,
         OnFilterButtonPressed)
 
 LIST(ReceivedActivityListView, ActivityLogEntryView)
@@ -113,6 +114,9 @@ void ReportInboxPage::ShowFilters() {
   CanFilter = showsBattles || ShowsActivity;
   FiltersBattles = showsBattles && filterToggle->on;
   FiltersActivity = ShowsActivity && filterToggle->on;
+  const bool leavesOut = FiltersBattles || FiltersActivity;
+  NothingHint = StringTable::GetString(leavesOut ? Strings::REPORTS_NONE_FILTERED
+                                                 : Strings::REPORTS_NONE_INFO);
 }
 
 void ReportInboxPage::ResetBattleFilters() {

@@ -42,6 +42,7 @@ class ReportInboxPage : public GuiPageContent {
   Bindable<std::string> Position;           ///< "2 / 5"
   Bindable<bool> HasPages;                  ///< more than one
   Bindable<bool> ShowsActivity, CanFilter, FiltersBattles, FiltersActivity;
+  Bindable<std::string> NothingHint;  ///< where there is no report
   Bindable<BattleReportTypes> BattleReportTypeSelection{BattleReportTypes::All};
 
   /// After the last page comes the first, and the other way round.

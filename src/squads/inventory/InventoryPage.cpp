@@ -47,8 +47,14 @@ std::pair<Strings, Strings> Nothing(bool offersCards, const InventoryQuery& quer
   using enum Strings;
   if (offersCards) return {CARDS_NONE_FIT, CARDS_NONE_FIT_INFO};
   if (query.Type != CardTypes::Commander) return {CARDS_NONE, CARDS_NONE_INFO};
-  const bool showsHired = query.CommanderFilter == CommanderFilterType::Hired;
-  return {COMMANDERS_NONE, showsHired ? COMMANDERS_NONE_INFO : CARDS_NONE_INFO};
+  switch (query.CommanderFilter) {
+    case CommanderFilterType::Hired:
+      return {COMMANDERS_NONE, COMMANDERS_NONE_INFO};
+    case CommanderFilterType::Unlocked:
+      return {COMMANDERS_NONE, COMMANDERS_NONE_TO_HIRE};
+    default:
+      return {COMMANDERS_NONE, CARDS_NONE_INFO};
+  }
 }
 
 }  // namespace
