@@ -123,9 +123,9 @@ void BattleLogReportView::Refresh() {
 
 void BattleLogReportView::ShowWhetherNew() {
   const Ref<BattleLogReport> battle = Battle();
-  if (!battle || !PlayerState::me) return;
-  const std::string& me = PlayerState::me->PlayerId;
-  const bool isOwn = battle->attackerPlayerId == me || battle->defenderPlayerId == me;
+  if (!battle) return;
+  const bool isOwn = PlayerState::IsMe(battle->attackerPlayerId.value_or("")) ||
+                     PlayerState::IsMe(battle->defenderPlayerId.value_or(""));
   IsNew = isOwn && !battle->IsFromArena && !Item()->Read &&
           !ReportState::Instance->WasOpened(battle->battleLogId.value_or(""));
 }
