@@ -43,6 +43,15 @@ bool IsSame(const Card& a, const Card& b) {
                 : a.InventoryId == b.InventoryId;
 }
 
+/// Who was only for hire has a card of his own once he serves.
+Ref<Card> Present(const Ref<Card>& card) {
+  const Ref<Commander> offered =
+      card->IsFake && !card->IsSnapshot ? RefCast<Commander>(card) : nullptr;
+  const Ref<Card> hired =
+      offered ? CardInventoryState::Instance->GetCommanderByType(offered->CardId()) : nullptr;
+  return hired ? hired : card;
+}
+
 }  // namespace
 
 void CardDetailDialog::OnEnable() {
@@ -59,7 +68,7 @@ void CardDetailDialog::OnShow(const GuiPageParameters& parameters) {
   parameters_ = parameters;
   IsEditable = given->IsEditable;
   m_cardView->SetInSquadView(given->InSquadView);
-  m_cardView->SetItem(given->Card);
+  m_cardView->SetItem(Present(given->Card));
   FindNeighbours();
   ViewQueue::FlushAll(ViewQueue::Group::Cards);
 }
@@ -80,8 +89,9 @@ void CardDetailDialog::OnHide(const GuiPageParameters& parameters) {
 
 void CardDetailDialog::FindNeighbours() {
   const auto* given = parameters_.As<CardDetailDialogParameters>();
-  const Ref<Card> card = m_cardView->Item();
-  if (!given || !card) return;
+  if (!given || !m_cardView->Item()) return;
+  const Ref<Card> card = Present(m_cardView->Item());
+  m_cardView->SetItem(card);
   cards_ = given->Cards();
   NumCards = int(cards_.size());
   HasNeighbours = cards_.size() > 1;
@@ -149,19 +159,25 @@ void CardDetailDialog::ImproveSkills() {
       {GuiPageIdentifier::s_dialog_synthesis_research, ResearchPageParameters{.Card = monster}});
 }
 
+/// Whatever the page shows when the player has answered, it is about him.
 void CardDetailDialog::Release() {
-  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
-                                   .infoText = {Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
-                                                {*m_cardView->Labels[LabelTypes::Name]}},
-                                   .okAction = {m_cardView.get(), &CardView::ReleaseCommander},
-                                   .okText = Strings::BUTTON_LET_GO,
-                                   .cancelText = Strings::BUTTON_KEEP});
+  const auto commander = RefCast<Commander>(m_cardView->Item());
+  if (!commander) return;
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_ARE_YOU_SURE,
+       .infoText = {Strings::HERO_CAPTIVE_RELEASE_PROMPT_BODY,
+                    {*m_cardView->Labels[LabelTypes::Name]}},
+       .okAction = {kNoOwner, [commander] { commander->Release(false); }},
+       .okText = Strings::BUTTON_LET_GO,
+       .cancelText = Strings::BUTTON_KEEP});
 }
 
 void CardDetailDialog::QuickRelease() {
+  const auto commander = RefCast<Commander>(m_cardView->Item());
+  if (!commander) return;
   SpendGate::CanAffordOrPromptForGold(
       {QuickReleasePrice.Get<ResourceAmount>().value_or(ResourceAmount::Gold(0))},
-      m_cardView->Labels[LabelTypes::Name], {m_cardView.get(), &CardView::QuickReleaseCommander});
+      m_cardView->Labels[LabelTypes::Name], {kNoOwner, [commander] { commander->Release(true); }});
 }
 
 void CardDetailDialog::BookmarkCard() {

@@ -190,6 +190,33 @@ TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {
   EXPECT_TRUE(Until([&] { return Owned(Resources::CommanderPoints) == points; }));
 }
 
+TEST_F(CardDialogsTest, OtherDialogsKeepNoCommanderFromComingOrGoing) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const auto all = CardInventoryState::Instance->GetCommanders(CommanderFilterType::Unlocked,
+                                                               {kNoOwner, [] { return true; }});
+  const auto free = std::ranges::find_if(all, [](const auto& one) { return one->IsFake; });
+  ASSERT_NE(free, all.end());
+  const Commanders kind = (*free)->CardId();
+  Open(*free);
+  world.game.Hold<Server::HireCommander>();
+  TapOnceThere("hire");
+  DialogSystem::ShowPage({Page::s_dialog_vip_rules});
+  ASSERT_TRUE(Shows(Page::s_dialog_vip_rules));
+  world.game.Release();
+  auto hired = [&] { return CardInventoryState::Instance->GetCommanderByType(kind); };
+  ASSERT_TRUE(Until([&] { return bool(hired()); }));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(Page::s_dialog_commander_details));
+  EXPECT_EQ(The<CardView>("card").Item(), hired());
+
+  TapOnceThere("release");
+  ASSERT_TRUE(Shows(Page::s_dialog_confirmation));
+  DialogSystem::EnqueuePageAfterCurrent({Page::s_dialog_vip_rules});
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Until([&] { return hired()->CommanderState != CommanderStates::Hired; }));
+}
+
 TEST_F(CardDialogsTest, GoldSparesACommanderTheWayHome) {
   Start();
   ASSERT_TRUE(EntersGame());
