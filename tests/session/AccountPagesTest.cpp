@@ -193,16 +193,17 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
   Enter("password/field", "heathen");
   EXPECT_FALSE(submit.CanBeUsed()) << "changed after it was repeated";
   Enter("repeat/field", "heathen");
-  TapOnceThere("register");
-  EXPECT_TRUE(Told("already belongs to another account"));
+  const auto isToldBehindNews = [this](const std::string& words) {
+    world.game.Hold<Server::UpgradeAccount>();
+    TapOnceThere("register");
+    GeneralInfoDialog::ShowAtOnce({"News", "A storm is coming"});
+    EXPECT_TRUE(Says("storm"));
+    world.game.Release();
+    return Told(words) && Told("storm");  // only the form goes with the answer
+  };
+  EXPECT_TRUE(isToldBehindNews("already belongs to another account"));
   Enter("email/field", "aldis@example.com");
-  world.game.Hold<Server::UpgradeAccount>();
-  TapOnceThere("register");
-  GeneralInfoDialog::ShowAtOnce({"News", "A storm is coming"});
-  EXPECT_TRUE(Says("storm"));
-  world.game.Release();
-  EXPECT_TRUE(Told("follow the link"));
-  EXPECT_TRUE(Told("storm")) << "only the form goes with the answer";
+  EXPECT_TRUE(isToldBehindNews("follow the link"));
   Frames(20, 0.05);
   EXPECT_TRUE(DialogSystem::Empty()) << "told once, and the form is gone";
   EXPECT_TRUE(Shows("email_pending"));

@@ -100,6 +100,7 @@ void AccountForm::RefreshFormValidation() {
 
 void AccountForm::ShowMessage(OptionallyLocalisedString heading,
                               OptionallyLocalisedString message) {
+  awaitsAnswer_ = false;
   GeneralInfoDialog::ShowAtOnce({.headingText = std::move(heading),
                                  .infoText = std::move(message),
                                  .onDialogClosed = {this, [this] { Processing = false; }}});
@@ -111,6 +112,7 @@ void AccountForm::OnRegistrationSent(int, int status) {
 }
 
 void AccountForm::OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer) {
+  if (!EndsTheWait()) return;
   if (answer.status == 0) return OnRegistered();
   ShowMessage(Strings::REGISTRATION_ERROR, ProblemOf(Status(answer.status)));
 }

@@ -18,11 +18,9 @@ MEMBERS(GuestLoginPage, MayRegister, IsPendingVerification, IsRegistered, IsLogg
 using enum Strings;
 using Status = StoredAccount::ErrorStatus;
 
-/// The form stands on several pages: the open one tells the player.
 void GuestLoginPage::OnEnable() {
-  ListenWhileOpen(GameServer4X::_onUpgradeAccountStatus, &GuestLoginPage::OnUpgradeAccountStatus);
-  ListenWhileOpen(GameServer4X::_onResendVerificationStatus,
-                  &GuestLoginPage::OnResendVerificationStatus);
+  Listen(GameServer4X::_onUpgradeAccountStatus, &GuestLoginPage::OnUpgradeAccountStatus);
+  Listen(GameServer4X::_onResendVerificationStatus, &GuestLoginPage::OnResendVerificationStatus);
   ListenWhileOpen(AuthenticationManager::Instance->AccountType.Changed,
                   &GuestLoginPage::ShowAccount);
 }
@@ -59,7 +57,7 @@ void GuestLoginPage::RegisterAccount() {
 }
 
 void GuestLoginPage::DoRegisterAccount() {
-  Processing = true;
+  BeginToWait();
   const Server::UpgradeAccount request{
       .email = *email->text, .password = *password->text, .username = PlayerState::me->Name()};
   GameServer4X::Send(request, {this, [this](int id, int status) {
@@ -79,7 +77,7 @@ void GuestLoginPage::ResendVerification() {
 }
 
 void GuestLoginPage::DoResendVerification() {
-  Processing = true;
+  BeginToWait();
   GameServer4X::Send(Server::ResendVerification(), {this, [this](int, int status) {
                                                       if (IsHandled(status)) return;
                                                       ShowMessage(ACCOUNT_RESEND_TITLE,
@@ -88,6 +86,7 @@ void GuestLoginPage::DoResendVerification() {
 }
 
 void GuestLoginPage::OnResendVerificationStatus(const Server::ResendVerificationStatus& answer) {
+  if (!EndsTheWait()) return;
   const Status status = Status(answer.status);
   ShowMessage(ACCOUNT_RESEND_TITLE, status == Status::None ? ACCOUNT_RESEND_SUCCEEDED
                                     : status == Status::VerificationNotGuest

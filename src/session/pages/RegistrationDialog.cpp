@@ -15,8 +15,7 @@ class RegistrationDialog : public AccountForm {
 
  protected:
   void OnEnable() override {
-    ListenWhileOpen(GameServer4X::_onUpgradeAccountStatus,
-                    &RegistrationDialog::OnUpgradeAccountStatus);
+    Listen(GameServer4X::_onUpgradeAccountStatus, &RegistrationDialog::OnUpgradeAccountStatus);
   }
 };
 
@@ -33,7 +32,7 @@ void RegistrationDialog::OnPasswordChanged() {
 }
 
 void RegistrationDialog::RegisterAccount() {
-  Processing = true;
+  BeginToWait();
   const Server::UpgradeAccount request{.email = *email->text, .password = *password->text};
   GameServer4X::Send(request, {this, &RegistrationDialog::OnRegistrationSent});
 }
