@@ -182,10 +182,7 @@ void GameSequence::OnBundlesReady() {
   }
   StartTimes::Reached(StartTimes::Stage::AssetsReady);
   const bool reconnecting = std::exchange(minimalReconnectAllowed_, false) && isLetIn_;
-  if (!reconnecting) {
-    PlayerState::me ? BeginAnew() : GameDefinitions::LoadFromCache();
-    LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
-  }
+  if (!reconnecting) PlayerState::me ? BeginAnew() : ExpectAllData();
   RequestInitialData(reconnecting, HeroAvatars::Default,
                      {this, &GameSequence::HandleDataRequestCallback}, Login::NotNeeded);
 }
@@ -295,8 +292,13 @@ void GameSequence::BeginAnew() {
   GameServer4X::Connection()->FlushSendQueue();
   ResetGameData();
   DialogSystem::SetReady(false);
-  GameDefinitions::LoadFromCache();
+  ExpectAllData();
   LoadingPage::MoveToPage({});
+}
+
+void GameSequence::ExpectAllData() {
+  GameDefinitions::LoadFromCache();
+  LoadingPage::ResetProgress(Strings::ACCOUNT_VERIFYING_GAME_DATA);
 }
 
 void GameSequence::ReconnectQuickly() {

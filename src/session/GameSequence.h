@@ -68,6 +68,7 @@ class GameSequence : public MonoSingleton<GameSequence> {
   // What the server wants in between.
   void OnSimpleStatus(const Server::SimpleStatus& status);
   void BeginAnew();
+  static void ExpectAllData();
   void ReconnectQuickly();
   void GoOnWithNewBundles();
   void ShowStatus(const Server::SimpleStatus& status);

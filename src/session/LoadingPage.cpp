@@ -124,6 +124,7 @@ void LoadingPage::SetError(ConnectionErrors error, const std::string& message) {
   state.pending.reset();
   state.page->LoadingError = text + "\n[" + code.ToString() + "]";
   state.page->ShowError = true;
+  ResetProgress();  // what it told of has come to nothing
   state.page->UpdateNeeded =
       info.message == Strings::LOGIN_SERVER_INCOMPATIBLE && !Settings::Text("storePage").empty();
 }

@@ -215,6 +215,7 @@ TEST_F(GameSequenceTest, AfterAFullReconnectDialogsWaitUntilTheGameIsBack) {
   DialogSystem::EnqueuePage({Page::s_dialog_quests});
   Frames(40, 0.05);
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::None);
+  EXPECT_EQ(*TextOf("percent")->text, "0 %") << "the bar begins anew";
 }
 
 // Whoever is cut off while the server gets a bundle that he needs comes back once he has it.
