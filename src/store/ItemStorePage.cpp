@@ -8,7 +8,6 @@
 #include "engine/objects/Members.h"
 #include "engine/widgets/ScrollView.h"
 #include "enums/PrerequisiteTypes.h"
-#include "enums/StoreBundleItemTypes.h"
 #include "model/entities/Entity.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
@@ -18,7 +17,6 @@
 #include "ui/widgets/SubPages.h"
 
 MEMBERS(ItemStorePage, tabs, scrollView, Bundles, HasPending, Shortfalls, HasShortfall, Progress)
-ENUM_MEMBERS(ItemStoreTabs, Wood, Stone, Iron, Mana, Speedups, Chests, Items, None)
 
 void ItemStorePage::OnEnable() {
   Listen(tabs->Current, &ItemStorePage::ShowTab);
@@ -58,11 +56,7 @@ void ItemStorePage::ShowTab() {
 void ItemStorePage::ShowBundles() {
   std::vector<Ref<StoreBundleDefinition>> bundles;
   for (const auto& [id, bundle] : StoreBundleState::Instance->StoreBundles) {
-    const bool isItem = bundle->IsOfType(StoreBundleItemTypes::Resource) ||
-                        bundle->IsOfType(StoreBundleItemTypes::Buff);
-    if (isItem && ItemStorePageParameters::TabForBundle(*bundle, false) == CurrentTab()) {
-      bundles.push_back(bundle);
-    }
+    if (ItemStorePageParameters::IsListedIn(CurrentTab(), *bundle)) bundles.push_back(bundle);
   }
   Bundles = std::move(bundles);
 }

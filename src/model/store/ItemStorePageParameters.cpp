@@ -4,10 +4,13 @@
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "engine/values/EnumInfo.h"
 #include "enums/Resources.h"
 #include "enums/StoreBundleItemTypes.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreMappings.h"
+
+ENUM_MEMBERS(ItemStoreTabs, Wood, Stone, Iron, Mana, Speedups, Chests, Items, None)
 
 namespace {
 
@@ -61,4 +64,10 @@ ItemStoreTabs ItemStorePageParameters::TabForBundle(const StoreBundleDefinition&
   if (!isOneResource) return ItemStoreTabs::Items;
   const ResourceDefinition& resource = *bundle.Content.front().ResourceDefinition;
   return OwnTabOf(resource.type).value_or(TabForClass(resource.behaviour));
+}
+
+bool ItemStorePageParameters::IsListedIn(ItemStoreTabs tab, const StoreBundleDefinition& bundle) {
+  const bool isItem = bundle.IsOfType(StoreBundleItemTypes::Resource) ||
+                      bundle.IsOfType(StoreBundleItemTypes::Buff);
+  return isItem && TabForBundle(bundle, false) == tab;
 }

@@ -20,4 +20,6 @@ struct ItemStorePageParameters {
   static ItemStoreTabs TabForResource(Resources type);
   /// None for what can't be bought now. What only leads elsewhere has a tab if that is wished.
   static ItemStoreTabs TabForBundle(const StoreBundleDefinition& bundle, bool allowRedirects);
+  /// Gold and cards, for example, are on none of its tabs.
+  static bool IsListedIn(ItemStoreTabs tab, const StoreBundleDefinition& bundle);
 };

@@ -1,5 +1,6 @@
 #include "views/protection/EntrenchmentView.h"
 
+#include "core/CoroutineUtils.h"
 #include "engine/objects/Members.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/EntrenchmentPhaseTypes.h"
@@ -13,6 +14,7 @@ ENUM_MEMBERS(Player::EntrenchmentDisplayTypes, AnyEntrenchment, Daily, Instant, 
 
 void EntrenchmentView::OnEnable() {
   Listen(PlayerState::_onUpdateMe, &EntrenchmentView::Refresh);
+  StartTask(Every(1, [this] { Refresh(); }));  // nobody tells that a new day has begun
   Refresh();
 }
 

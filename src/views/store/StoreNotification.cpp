@@ -16,6 +16,7 @@ MEMBERS(StoreBundleItemTypeNotification, itemTypes)
 MEMBERS(ResourceClassNotification, resources)
 MEMBERS(ResourceTypeNotification, resources)
 MEMBERS(AnyOtherItemTypeNotification)
+MEMBERS(ItemStoreTabNotification, tab)
 MEMBERS(StoreNotificationGroup, notifications)
 MEMBERS(StoreBundleItemTypeAffordNotification, notificationType, storeBundleTypesToCheckCanAfford,
         resourcesToMonitor)
@@ -87,6 +88,10 @@ bool AnyOtherItemTypeNotification::Matches(const StoreBundleDefinition& bundle) 
   if (GetStoreBundleItemType(bundle) == StoreBundleItemTypes::DrawPack) return false;
   const ResourceDefinition* resource = GetStoreBundleResourceDefinition(bundle);
   return !resource || !Has(kElsewhere, resource->behaviour);
+}
+
+bool ItemStoreTabNotification::Matches(const StoreBundleDefinition& bundle) const {
+  return ItemStorePageParameters::IsListedIn(tab, bundle);
 }
 
 /// They may not have heard of the change yet.

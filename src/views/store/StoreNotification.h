@@ -8,6 +8,7 @@
 #include "enums/Resources.h"
 #include "enums/StoreBundleItemTypes.h"
 #include "model/notifications/NotificationState.h"
+#include "model/store/ItemStorePageParameters.h"
 
 class StoreBundleDefinition;
 struct ResourceDefinition;
@@ -66,6 +67,15 @@ class ResourceTypeNotification : public StoreNotification {
 
 /// What has no place of its own in the store.
 class AnyOtherItemTypeNotification : public StoreNotification {
+ protected:
+  bool Matches(const StoreBundleDefinition& bundle) const override;
+};
+
+/// What a tab of the item store lists: there the player looks for it.
+class ItemStoreTabNotification : public StoreNotification {
+ public:
+  ItemStoreTabs tab = ItemStoreTabs::None;
+
  protected:
   bool Matches(const StoreBundleDefinition& bundle) const override;
 };

@@ -33,4 +33,21 @@ TEST_F(EntrenchmentViewTest, ADailyProtectionThatBeginsTomorrowSaysSo) {
   }
 }
 
+/// Also for a page that stays open over midnight.
+TEST_F(EntrenchmentViewTest, TomorrowIsTodayOnceTheDayHasBegun) {
+  OpenPage(GuiPageIdentifier::s_menu_city_map);
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_city_entrenchment});
+  ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_city_entrenchment));
+  PushMe([](Server::Player& me) {
+    me.entrenchments = {{.type = EntrenchmentTypes::Daily,
+                         .startTime = ServerTime::CurrentTimeMS() + 24 * 3'600'000,
+                         .endTime = ServerTime::CurrentTimeMS() + 25 * 3'600'000,
+                         .renew = true}};
+  });
+  const SceneObject& tomorrow = Named("daily/tomorrow");
+  EXPECT_TRUE(tomorrow.ActiveInHierarchy());
+  Skip(24 * 3600);
+  EXPECT_TRUE(Until([&] { return !tomorrow.ActiveInHierarchy(); }));
+}
+
 }  // namespace

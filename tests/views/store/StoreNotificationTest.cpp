@@ -2,6 +2,7 @@
 
 #include "enums/StoreBundles.h"
 #include "model/StateTest.h"
+#include "model/store/StoreBundleState.h"
 #include "protocol/Resources.h"
 #include "protocol/Store.h"
 
@@ -47,6 +48,34 @@ TEST_F(StateTest, BadgesCountTheStoresOffers) {
   EXPECT_EQ(*NotificationState::UnseenNotifications[AnyItemOffer], 5);
   SessionEvents::_onShutdown();
   EXPECT_EQ(*NotificationState::UnseenNotifications[AnyItemOffer], 0);
+}
+
+/// Who follows the badge of a tab finds there what it counts.
+TEST_F(StateTest, ABadgeOfTheItemStoreCountsWhatItsTabLists) {
+  ASSERT_TRUE(Until([] { return !StoreBundleState::Instance->StoreBundles.empty(); }));
+  SessionEvents::_onShutdown();  // without what the world sells
+  const auto offer = [](int id, std::vector<Resources> content) {
+    Server::StoreBundleDefinition bundle{.storeBundleId = StoreBundles(id), .isPromoted = true};
+    for (Resources one : content) bundle.content.push_back(int(one));
+    bundle.quantity.assign(content.size(), 1);
+    return bundle;
+  };
+  server.Push(Server::UpdateStoreBundles{
+      .storeBundlesUpdated = {offer(1, {Resources::Gold}),
+                              offer(2, {Resources::Wood, Resources::Stone}),
+                              offer(3, {Resources::Wood})}});
+  SceneObject& object = SceneObject::New("badges");
+  object.SetActive(false);
+  for (const ItemStoreTabs tab : {ItemStoreTabs::Wood, ItemStoreTabs::Items}) {
+    auto& badge = object.Add<ItemStoreTabNotification>();
+    badge.tab = tab;
+    badge.IncludePromoted = true;
+    badge.notificationType = tab == ItemStoreTabs::Wood ? WoodPacksOffer : ItemsOffer;
+  }
+  object.SetActive(true);
+  Frames(1);
+  EXPECT_EQ(*NotificationState::UnseenNotifications[WoodPacksOffer], 1);
+  EXPECT_EQ(*NotificationState::UnseenNotifications[ItemsOffer], 1);  // gold has its own place
 }
 
 TEST_F(StateTest, ABadgeTellsHowManyPacksThePlayerCanPayFor) {
