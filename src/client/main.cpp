@@ -23,7 +23,6 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Folders.h"
-#include "engine/platform/Preferences.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/TrustedRoots.h"
 #include "engine/world/Screen.h"

@@ -16,7 +16,6 @@
 #include "engine/objects/Members.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "enums/FTUEPhaseTypes.h"
 #include "enums/FTUETypes.h"

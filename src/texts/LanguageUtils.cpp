@@ -2,7 +2,6 @@
 
 #include "engine/language/Format.h"
 #include "texts/OptionallyLocalisedString.h"
-#include "texts/StringTable.h"
 
 std::string LanguageUtils::FormatNumber(Number value, int decimalPlaces) {
   return ToText(value, Format("N{0}", decimalPlaces));

@@ -5,7 +5,6 @@
 #include <sstream>
 
 #include "engine/language/Format.h"
-#include "engine/platform/Clock.h"
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/guide/GuideObjects.h"

@@ -11,7 +11,6 @@
 #include "enums/SkillEffectTypes.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
-#include "model/cards/BattleSkill.h"
 
 ENUM_MEMBERS(BattleGridSlotHighlightState, Empty, Inactive, Active, Dead)
 MEMBERS(BattleGridSlotBindings, Highlight, SquadGridType, IsTeamCasting)

@@ -4,7 +4,6 @@
 #include "engine/assets/FontAsset.h"
 #include "engine/world/Camera.h"
 #include "enums/BattleLogInfoTypes.h"
-#include "model/cards/BattleSkill.h"
 
 MEMBERS(BattleStage, animationCamera, cameraAnimator, roundAnimation, skillAnimationRoot,
         screenDarkenRoot, deathParticles, HPFont, StatFont, siegeOffset, waveOffset, zoomOffset,

@@ -8,7 +8,6 @@
 #include "definitions/SkillDefinitions.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/SkeletalAnimation.h"
-#include "engine/world/Camera.h"
 #include "enums/BattleLogInfoTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/SquadGridTypes.h"

@@ -4,7 +4,6 @@
 
 #include "battle/replay/BattleTimelineBuilder.h"
 #include "battle/replay/EffectStates.h"
-#include "battle/replay/FighterStates.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/SkillDefinitions.h"
 #include "engine/animation/Animator.h"

@@ -9,7 +9,6 @@
 #include "engine/platform/Log.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Graphic.h"
-#include "engine/widgets/Mask.h"
 #include "engine/widgets/ScreenRay.h"
 #include "engine/world/Camera.h"
 #include "engine/world/Renderer.h"

@@ -4,7 +4,6 @@
 
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"
-#include "model/cards/Monster.h"
 #include "model/gifts/GiftState.h"
 #include "ui/widgets/SubPages.h"
 

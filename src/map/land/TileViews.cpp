@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "diagnostics/VNOutput.h"
 #include "engine/objects/Members.h"
 #include "map/camera/MapCamera.h"
 #include "map/land/MapView.h"

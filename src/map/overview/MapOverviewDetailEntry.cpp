@@ -1,6 +1,5 @@
 #include "map/overview/MapOverviewDetailEntry.h"
 
-#include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
 #include "engine/drawing/Colour8.h"

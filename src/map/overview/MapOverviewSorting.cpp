@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "core/math/VectorExtensions.h"
 #include "engine/language/Dictionary.h"
 #include "engine/language/StableSort.h"
 #include "model/bases/Base.h"

@@ -10,7 +10,6 @@
 #include "enums/GlobalSettings.h"
 #include "map/marches/Marches.h"
 #include "map/signs/TileOverlay.h"
-#include "model/alliance/AllianceData.h"
 #include "model/bases/BaseState.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"

@@ -14,12 +14,10 @@
 #include "enums/Stats.h"
 #include "model/StateFacts.h"
 #include "model/cards/CardStatsBreakdown.h"
-#include "model/cards/SkillInfoParameters.h"
 #include "model/entities/Entity.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
-#include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(CardInventoryState)

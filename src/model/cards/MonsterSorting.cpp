@@ -4,7 +4,6 @@
 
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
-#include "engine/language/Collation.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
 #include "model/cards/CardOrder.h"

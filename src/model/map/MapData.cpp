@@ -8,7 +8,6 @@
 #include "enums/Teleports.h"
 #include "model/alliance/AllianceState.h"
 #include "model/bases/TeleportState.h"
-#include "model/heroes/HeroInfo.h"
 #include "model/map/MapFacts.h"
 #include "model/player/Player.h"
 #include "model/player/PlayerState.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "definitions/MonsterDefinitions.h"
 #include "engine/objects/Members.h"
 #include "enums/CardTypes.h"
 #include "enums/GuiPageIdentifier.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "definitions/EntityDefinitions.h"
-#include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/language/Format.h"
 #include "engine/objects/Members.h"

@@ -1,7 +1,6 @@
 // The guide speaks.
 #include "core/scenes/TriggeredEvent.h"
 #include "enums/FTUECommandTypes.h"
-#include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
 #include "tutorial/guide/GuideObjects.h"

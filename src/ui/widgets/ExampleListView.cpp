@@ -1,6 +1,5 @@
 #include <map>
 
-#include "core/EnumUtils.h"
 #include "engine/assets/Sprite.h"
 #include "enums/FlagTypes.h"
 #include "enums/ImageTypes.h"

@@ -1,6 +1,5 @@
 #include "views/cards/CardFilters.h"
 
-#include "definitions/CatalogueDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "enums/LabelTypes.h"

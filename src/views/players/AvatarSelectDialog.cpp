@@ -1,5 +1,4 @@
 #include "definitions/GameDefinitions.h"
-#include "definitions/HeroDefinitions.h"
 #include "engine/objects/Members.h"
 #include "model/heroes/HeroInfo.h"
 #include "model/player/PlayerState.h"

@@ -6,7 +6,6 @@
 #include "engine/objects/Members.h"
 #include "enums/Resources.h"
 #include "model/alliance/AllianceState.h"
-#include "model/alliance/Subjugator.h"
 #include "model/bases/MonumentState.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"

@@ -12,7 +12,6 @@
 #include "enums/Strings.h"
 #include "model/entities/EntrenchmentState.h"
 #include "net/ServerTime.h"
-#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/protection/TimeWheel.h"
 

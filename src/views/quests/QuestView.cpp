@@ -1,6 +1,5 @@
 #include "views/quests/QuestView.h"
 
-#include "definitions/GameDefinitions.h"
 #include "definitions/QuestDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "enums/ImageTypes.h"

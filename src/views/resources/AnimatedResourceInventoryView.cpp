@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "definitions/GameDefinitions.h"
-#include "definitions/ResourceDefinitions.h"
 #include "engine/language/Numbers.h"
 #include "engine/platform/Clock.h"
 #include "enums/Resources.h"

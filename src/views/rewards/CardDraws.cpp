@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "definitions/CatalogueDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/language/Format.h"

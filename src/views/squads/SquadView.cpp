@@ -6,7 +6,6 @@
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
-#include "definitions/MonsterDefinitions.h"
 #include "definitions/StoreDefinitions.h"
 #include "enums/ArkStates.h"
 #include "enums/Commanders.h"

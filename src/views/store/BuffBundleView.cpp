@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Format.h"
 #include "enums/LabelTypes.h"

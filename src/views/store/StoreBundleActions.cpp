@@ -1,7 +1,6 @@
 // What the buttons of an offer do.
 #include <algorithm>
 
-#include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Format.h"
 #include "enums/GuiPageIdentifier.h"

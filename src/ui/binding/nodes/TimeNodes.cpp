@@ -2,7 +2,6 @@
 #include "core/TimeUtils.h"
 #include "engine/language/Format.h"
 #include "engine/math/Vector3.h"
-#include "engine/objects/TaskRunner.h"
 #include "enums/Strings.h"
 #include "net/ServerTime.h"
 #include "protocol/Squads.h"
