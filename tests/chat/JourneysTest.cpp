@@ -186,6 +186,20 @@ TEST_F(ChatJourneysTest, APlayerIsFoundAndTalkedTo) {
   EXPECT_TRUE(Shows(Page::s_dialog_general_info)) << "that is somebody else's name";
 }
 
+TEST_F(ChatJourneysTest, WhoIsIgnoredIsToldAtEachOpening) {
+  OpenChat();
+  Press("chat/settings");
+  ASSERT_TRUE(Until([this] { return Named("muted/nothing").ActiveInHierarchy(); }));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(Page::None));
+  State().MutePlayer("c5", "Corvane", false);
+  ASSERT_TRUE(Until([] { return State().IsPlayerMuted("c5"); }));
+  Press("chat/settings");
+  Press("chat_ignored/hear");
+  EXPECT_TRUE(Until([] { return !State().IsPlayerMuted("c5"); }));
+  EXPECT_TRUE(Until([this] { return Named("muted/nothing").ActiveInHierarchy(); }));
+}
+
 TEST_F(ChatJourneysTest, ARoomIsMadeRunHandedOverAndLeft) {
   OpenChat();
   Press("chat/new");

@@ -1,6 +1,7 @@
 #include "model/chat/ChatState.h"
 #include "model/player/PlayerState.h"
 #include "ui/lists/DynamicListView.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/widgets/ServerContent.h"
 
 namespace {
@@ -25,7 +26,7 @@ MEMBERS(IgnoreListEntryView, PlayerName, RemoveMute, ViewProfile)
 LIST(IgnoreListEntryDynamicListView, IgnoreListEntryView)
 
 /// The players whom the player has muted.
-class IgnoreListDialog : public Component {
+class IgnoreListDialog : public GuiPageContent {
  public:
   Handle<ServerContent> content;
   Bindable<std::vector<Ref<ChatContact>>> Players;
@@ -34,6 +35,8 @@ class IgnoreListDialog : public Component {
   void OnEnable() override {
     Listen(ChatState::_onUpdateMuteList, &IgnoreListDialog::UpdateEntries);
     Listen(ChatState::_onPlayerMuteUpdate, &IgnoreListDialog::LeaveOutOthers);
+  }
+  void OnShow(const GuiPageParameters&) override {
     content->Ask({this, [](const AckHandler& answered) {
                     ChatState::Send(Chat::RequestMutedPlayers(), answered);
                   }});

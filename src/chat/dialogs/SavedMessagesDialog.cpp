@@ -1,20 +1,21 @@
 #include "model/chat/ChatState.h"
+#include "ui/pages/GuiPageContent.h"
 #include "ui/widgets/ServerContent.h"
 
 namespace {
 
 /// The messages that the player has kept.
-class SavedMessagesDialog : public Component {
+class SavedMessagesDialog : public GuiPageContent {
  public:
   Handle<ServerContent> content;
   Bindable<std::vector<Ref<ChatMessage>>> ChatMessages;
 
  protected:
   void OnEnable() override {
-    Listen(ChatState::_onSavedMessageIdsUpdated, &SavedMessagesDialog::Request);
+    ListenWhileOpen(ChatState::_onSavedMessageIdsUpdated, &SavedMessagesDialog::Request);
     Listen(ChatState::_onRequestSavedMessageResult, &SavedMessagesDialog::UpdateEntries);
-    Request();
   }
+  void OnShow(const GuiPageParameters&) override { Request(); }
 
  private:
   void Request() {
