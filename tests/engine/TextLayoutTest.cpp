@@ -137,6 +137,8 @@ TEST(TextLayout, CaretsFollowTheDirectionOfWriting) {
   EXPECT_EQ(two.carets[4].line, 1);
   EXPECT_EQ(two.IndexAt({two.carets[2].x + 1, two.lines[0].bottom + 3}), 2);
   EXPECT_EQ(two.IndexAt({500, two.lines[1].bottom - 30}), 7);
+  TextLayout emoji("a😀", {}, {300, 30});
+  EXPECT_EQ(emoji.IndexAt({300, 15}), 3) << "not between its two halves";
 }
 
 TEST(TextLayout, ALineToTheLeftShowsItsBeginningWhereItHasNoRoom) {

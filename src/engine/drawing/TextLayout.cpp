@@ -257,7 +257,8 @@ int TextLayout::IndexAt(Vector2 point) const {
   while (line + 1 < static_cast<int>(lines.size()) && point.y < lines[line].bottom) ++line;
   int best = lines.empty() ? 0 : lines[line].first;
   for (int i = best; i < static_cast<int>(carets.size()); ++i) {
-    bool nearer = std::abs(carets[i].x - point.x) < std::abs(carets[best].x - point.x);
+    // Of several at one place the last: the others are inside of a character.
+    bool nearer = std::abs(carets[i].x - point.x) <= std::abs(carets[best].x - point.x);
     if (carets[i].line == line && nearer) best = i;
   }
   return best;

@@ -98,15 +98,20 @@ std::string_view WithoutPicture(std::string_view text) {
 
 }  // namespace
 
-std::vector<EmojiManager::Place> EmojiManager::ProcessEmojiString(std::string& text) {
+std::vector<EmojiManager::Place> EmojiManager::ProcessEmojiString(std::string& text,
+                                                                  bool keepsLength) {
   std::vector<Place> places;
   std::string kept;
   int units = 0;
   for (std::string_view rest = text; !rest.empty();) {
     if (const auto* emoji = AtStart(rest)) {
-      places.push_back({units++, emoji->second});
+      const std::string_view behind = WithoutVariations(rest.substr(emoji->first.size()));
+      const int length = int(Utf16Length(rest.substr(0, rest.size() - behind.size())));
+      places.push_back({units, emoji->second});
       kept += "\u2001";
-      rest = WithoutVariations(rest.substr(emoji->first.size()));
+      for (int i = 1; keepsLength && i < length; ++i) kept += "\u2060";
+      units += keepsLength ? length : 1;
+      rest = behind;
     } else {
       const std::string_view plain = WithoutPicture(rest);
       kept += plain;

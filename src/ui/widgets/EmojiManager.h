@@ -15,8 +15,9 @@ class EmojiManager {
     Rect picture;
   };
 
-  /// Puts a wide space in place of every emoji, and tells where they stood.
-  static std::vector<Place> ProcessEmojiString(std::string& text);
+  /// Puts a wide space in place of every emoji, and tells where they stood. Where the text keeps
+  /// its length, what is left of the emoji has no width.
+  static std::vector<Place> ProcessEmojiString(std::string& text, bool keepsLength = false);
   /// What e-mail addresses and passwords have never held.
   static std::string StripEmojis(std::string_view text);
 };

@@ -8,22 +8,22 @@
 MEMBERS(EmojiText, parsedText)
 
 void EmojiText::OnCreate() {
-  if (!parsedText->empty()) RebuildText();
+  if (!parsedText->empty()) Show(parsedText, false);
 }
 
 void EmojiText::OnChanged(const void* property) {
-  Text::OnChanged(property);
-  if (property == &parsedText) RebuildText();
+  if (property == &parsedText) Show(parsedText, false);
+  if (property == &text) Show(text, true);
+  Text::OnChanged(property == &parsedText ? &text : property);
 }
 
-void EmojiText::RebuildText() {
+void EmojiText::Show(std::string written, bool keepsLength) {
   for (const Handle<RawImage>& picture : pictures_) {
     if (picture) picture->Object().Destroy();
   }
   pictures_.clear();
-  std::string plain = *parsedText;
-  emojis_ = EmojiManager::ProcessEmojiString(plain);
-  text = plain;
+  emojis_ = EmojiManager::ProcessEmojiString(written, keepsLength);
+  text.Silent() = std::move(written);
   for (const EmojiManager::Place& emoji : emojis_) {
     RawImage& picture = SceneObject::NewRect("emoji", GetTransform()).Add<RawImage>();
     picture.texture = Assets::Find<Texture>("emojis");

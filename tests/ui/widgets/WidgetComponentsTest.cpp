@@ -222,6 +222,37 @@ TEST_F(WidgetComponentsTest, EmojisArePictures) {
   EXPECT_NEAR(chat.Child(0).AsRect()->anchoredPosition->x, before, 0.5f);
 }
 
+TEST_F(WidgetComponentsTest, EmojisArePicturesWhileTheyAreTyped) {
+  Folders::content = folder;
+  WriteContent("emojis.txt",
+               "1f600 0 0 0.5 0.5\n1f44d 0.5 0 0.5 0.5\n31-fe0f-20e3 0 0.5 0.5 0.5\n");
+  Show(R"({"name": "field", "rect": {"width": 400, "height": 60}, "components":
+             {"InputField": {"display": "written"}}, "children": [
+    {"name": "written", "rect": {"fill": 0}, "components": {"EmojiText": {}}}]})");
+  const Transform& written = Named("written").GetTransform();
+  Tap("field");
+  Type("1👍🏽");
+  Type("1️⃣");
+  Frames(1);
+  const auto pictures = [&] {
+    int count = 0;
+    for (int i = 0; i < written.ChildCount(); ++i) count += written.Child(i).Name() == "emoji";
+    return count;
+  };
+  EXPECT_EQ(pictures(), 2);
+  // Behind the first of them.
+  const std::vector<TextLayout::Caret>& carets = The<Text>("written").Layout().carets;
+  ASSERT_EQ(carets.size(), 9u);
+  Tap("field", {(carets[5].x + 1) / 400, 0.5f});
+  Type("b");
+  EXPECT_EQ(*The<InputField>("field").text, "1👍🏽b1️⃣");
+  Hit(Key::Backspace);
+  Hit(Key::Backspace);
+  Frames(1);
+  EXPECT_EQ(*The<InputField>("field").text, "11️⃣");
+  EXPECT_EQ(pictures(), 1);
+}
+
 TEST_F(WidgetComponentsTest, PanelsGoToTheirPlaces) {
   Show(R"({"name": "panel", "rect": {"width": 500, "height": 200}, "components":
              {"UIObjectPositioner": {"bottomBorder": 10}}})");
