@@ -18,6 +18,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/pages/TypePageParameters.h"
 
 MEMBERS(ConquerorRenameDialog, inputField, originalNameColour, validNameColour, invalidNameColour,
@@ -150,6 +151,7 @@ void ConquerorRenameDialog::BuyTokenFor(const std::string& name) {
       {this, [this, name](int, int status) {
          RenameInProgress = false;
          if (IsHandled(status)) Rename(name);
+         RefusalMessage::ShowIfRefused(status);
        }});
 }
 

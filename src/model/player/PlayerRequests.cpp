@@ -65,11 +65,6 @@ std::vector<Resources> PartsOf(Resources buff, bool exactlyThisBuffOnly) {
   return parts;
 }
 
-AckHandler TellSuccess(Callback<void(bool)> answered) {
-  return {kNoOwner,
-          [answered = std::move(answered)](int, int status) { answered(IsHandled(status)); }};
-}
-
 }  // namespace
 
 void PlayerState::RequestSelectAvatar(HeroAvatars avatar, Callback<void(int status)> answered) {
@@ -90,6 +85,7 @@ void PlayerState::RequestSelectAvatar(HeroAvatars avatar, Callback<void(int stat
          if (Status() == StateStatus::Requesting) SetStatus(StateStatus::Idle);
          player->NetworkBusy = false;
          answered(status);
+         RefusalMessage::ShowIfRefused(status);
        }});
 }
 
@@ -135,12 +131,17 @@ void PlayerState::RequestConsumeResources(std::span<const ResourceAmount> resour
 
 void PlayerState::ValidatePlayerName(const std::string& name, Callback<void(bool)> answered) {
   GameServer4X::Send(Server::RequestValidatePlayerName{.name = name},
-                     TellSuccess(std::move(answered)));
+                     {kNoOwner, [answered = std::move(answered)](int, int status) {
+                        answered(IsHandled(status));
+                      }});
 }
 
 void PlayerState::RenameLocalPlayer(const std::string& newName, Callback<void(bool)> answered) {
   GameServer4X::Send(Server::RequestRenameHero{.newName = newName},
-                     TellSuccess(std::move(answered)));
+                     {kNoOwner, [answered = std::move(answered)](int, int status) {
+                        answered(IsHandled(status));
+                        RefusalMessage::ShowIfRefused(status);
+                      }});
 }
 
 void PlayerState::ShamePlayer(const std::string& playerId, const std::string& newName) {

@@ -6,6 +6,7 @@
 #include "enums/Strings.h"
 #include "model/PagesTest.h"
 #include "protocol/Heroes.h"
+#include "protocol/Resources.h"
 #include "texts/StringTable.h"
 
 namespace {
@@ -67,6 +68,22 @@ TEST_F(ConquerorRenameDialogTest, ARefusedNameKeepsTheDialogAndTheToken) {
   Press("rename_hero/ok");
   EXPECT_TRUE(Until([] { return Me().Name() == "Quillan"; }));
   EXPECT_EQ(Gold(), gold);
+}
+
+TEST_F(ConquerorRenameDialogTest, TokensAndNamesThatAreRefusedAreNoSecret) {
+  world.game.Refuse<Server::RequestResourcePurchase>();
+  world.game.Refuse<Server::RequestRenameHero>();
+  Open();
+  Enter("rename_hero/field", "Quillan");
+  Buy();
+  ASSERT_TRUE(Shows(s_dialog_general_info));
+  EXPECT_FALSE(world.game.Take<Server::RequestRenameHero>());
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(s_dialog_conqueror_rename));
+
+  Dialog().SetCurrentName();
+  EXPECT_TRUE(Shows(s_dialog_general_info));
+  EXPECT_FALSE(Dialog().RenameInProgress);
 }
 
 TEST_F(ConquerorRenameDialogTest, SaysWhatIsWrongWithAName) {

@@ -211,6 +211,7 @@ TEST_F(PlayerStateTest, ARefusedAvatarLeavesTheOldOne) {
   EXPECT_TRUE(Me().NetworkBusy);
   EXPECT_TRUE(Until([&] { return answers.size() == 1; }));
   EXPECT_EQ(updates, 2);
+  EXPECT_TRUE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info)) << "to say so";
   EXPECT_FALSE(PlayerState::HasPlayerSelectedAvatar());
   EXPECT_FALSE(Me().NetworkBusy);
   EXPECT_TRUE(state.IsUpToDate());
