@@ -254,7 +254,7 @@ void BattlePlayback::AddMarks() {
         Vector2{mark.x, 0} + (mark.isHalf ? icon.offsetPosition.XY() : Vector2{});
     if (mark.isHalf) place.SetLocalScale(icon.offsetScale);
     if (!icon.textComponent) continue;
-    if (mark.kind == Kind::Siege) icon.textComponent->text = ToText(siegeDamage);
+    if (mark.kind == Kind::Siege) icon.textComponent->text = ToText(siegeDamage, "N0");
     if (mark.count > 1) icon.textComponent->text = ToText(mark.count);
   }
 }

@@ -54,12 +54,12 @@ std::string TextOf(const Outcome& outcome) {
     return outcome.message ? OptionallyLocalisedString(*outcome.message).ToString() : "";
   }
   const float change = ChangeOf(outcome);
-  if (ChangesTroops(outcome)) return Format("{0} {1}", change < 0 ? "-" : "+", std::abs(change));
+  if (ChangesTroops(outcome)) return Format("{0} {1:N0}", change < 0 ? "-" : "+", std::abs(change));
   const auto stat =
       GameDefinitions::SkillParamStats[SkillParamStatTypes(std::int32_t(outcome.stat->type))];
   const std::string name =
       stat ? definitions::GetString(stat->Labels, LabelTypes::AltDescriptionA) : "";
-  return name + " " + ToText(std::abs(change));
+  return name + " " + ToText(std::abs(change), "#,##0.##");
 }
 
 }  // namespace

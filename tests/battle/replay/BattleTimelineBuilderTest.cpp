@@ -164,6 +164,17 @@ TEST_F(BattleTimelineBuilderTest, TroopsCountHoweverTheyCameAndWent) {
   EXPECT_FALSE(fallen.Figure->ActiveSelf());
 }
 
+TEST_F(BattleTimelineBuilderTest, LossesOfMillionsAreToldInFull) {
+  const Server::BattleAnimationStatChange loss{Stats::TroopCount, 60e6f, 35e6f};
+  Enter();
+  Watch({Tell(
+      {{Step(RunPassiveSkills), Step(Caster, {Blow(Attacker(FrontTop), Defender(FrontTop), loss)})},
+       {Fighter(FrontTop, 100)},
+       {Fighter(FrontTop, 60e6f)}})});
+  const BattleGridSlot& hit = **Playback().Waves().front().Defenders->Slots.Find(FrontTop);
+  EXPECT_TRUE(Until([&] { return *hit.OccupantBindings->SkillOutcomeText == "- 25,000,000"; }));
+}
+
 // Where a catapult is in range, it strikes before the monsters do.
 TEST_F(BattleTimelineBuilderTest, ABuildingFallsWhoeverBringsItDown) {
   const auto siege = [](BattleLogInfoTypes who, float before, float after) {
