@@ -68,7 +68,8 @@ class PacketServer {
   /// others waits for them.
   void TurnTo(int player);
 
-  /// In place of the answer that there may be for the present player.
+  /// In place of the answer that there may be for the present player. It may be called until the
+  /// server ends, so it keeps what it needs itself.
   template <class Message>
   void On(std::function<void(Client&, const Message&)> answer) {
     std::lock_guard lock(mutex_);

@@ -120,21 +120,13 @@ TEST_F(ChatViewsTest, TheTabOfAConversationTellsWhetherThePartnerIsThere) {
 
 TEST_F(ChatViewsTest, WhoReadsTheChatHearsThatItIsOutdated) {
   OpenChat();
-  world.chat.On<Chat::InitRequest>([](auto& client, const auto&) {
-    client.Push(Chat::InitResponse{.error = Chat::ConnectionError::BAD_VERSION});
-  });
+  EndLoginsWith({.error = Chat::ConnectionError::BAD_VERSION});
   world.chat.Cut();
   EXPECT_TRUE(Until([&] { return The<RectTransform>("talk/outdated").Object().ActiveSelf(); }));
 }
 
 TEST_F(ChatViewsTest, WhomTheChatRefusesIsToldAndCanTryAgain) {
-  bool isOpen = false;
-  world.chat.On<Chat::InitRequest>([&](auto& client, const auto&) {
-    if (isOpen)
-      return client.Push(Chat::InitResponse{.player = Chat::Player{.playerId = "c1"},
-                                            .chatSettings = Chat::ChatSettings()});
-    client.Push(Chat::InitResponse{.error = Chat::ConnectionError::SERVER_ERROR});
-  });
+  EndLoginsWith({.error = Chat::ConnectionError::SERVER_ERROR});
   OpenChat();
   world.chat.Cut();
   ASSERT_TRUE(Until([] { return bool(Usable("away/try_again")); }));
@@ -142,9 +134,9 @@ TEST_F(ChatViewsTest, WhomTheChatRefusesIsToldAndCanTryAgain) {
   Press("chat/settings");
   EXPECT_TRUE(Until([] { return bool(Usable("muted/again")); })) << "nobody waits for it";
   DialogSystem::CloseCurrentPage();
-  isOpen = true;
+  EndLoginsWith({.player = Chat::Player{.playerId = "c1"}, .chatSettings = Chat::ChatSettings()});
   Press("away/try_again");
-  EXPECT_TRUE(Until([] { return bool(Usable("chat/send")); }));
+  EXPECT_TRUE(Until([] { return IsLoggedIn() && Usable("chat/send"); }));
 }
 
 TEST_F(ChatViewsTest, ARoomOpensAtItsNewestMessage) {

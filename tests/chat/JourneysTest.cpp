@@ -60,10 +60,7 @@ TEST_F(ChatJourneysTest, WhatIsWrittenForARoomThatClosesIsSaidNowhere) {
   // It may close while the line is broken.
   OpenRoom("maerwyn");
   Write("chat/field", "The gate holds.");
-  world.chat.On<Chat::InitRequest>([](auto& client, const auto&) {
-    client.Push(Chat::InitResponse{.player = Chat::Player{.playerId = "c1"},
-                                   .chatSettings = Chat::ChatSettings()});
-  });
+  EndLoginsWith({.player = Chat::Player{.playerId = "c1"}, .chatSettings = Chat::ChatSettings()});
   LoseChat();
   EXPECT_EQ(*The<InputField>("write/field").text, "");
 }

@@ -106,7 +106,7 @@ TEST_F(AccountPagesTest, ANewPlayerChoosesHisHero) {
 }
 
 TEST_F(AccountPagesTest, HeroesThatTheServerTellsLateCanBeChosen) {
-  world.game.On<Server::RequestInitialData>([&](auto& client, const auto&) {
+  world.game.On<Server::RequestInitialData>([](auto& client, const auto&) {
     client.Push(Server::InitialDataRequestResponse{.ftuePhaseType = FTUEPhaseTypes::CreatePlayer});
   });
   Start();
@@ -237,16 +237,17 @@ TEST_F(AccountPagesTest, APlayerLinksHisFacebookAccount) {
   EXPECT_TRUE(Told("could not be reached"));
   unsetenv("VESHMOOR_standIn_SocialLogin");
 
-  bool isTaken = true;
-  world.game.On<Server::UpgradeToFacebookAccount>([&](auto& client, const auto&) {
-    client.Push(Server::UpgradeToFacebookAccountStatus{.status = isTaken ? 5 : 0});
-  });
+  const auto answerWith = [this](Server::UpgradeToFacebookAccountStatus answer) {
+    world.game.On<Server::UpgradeToFacebookAccount>(
+        [answer](auto& client, const auto&) { client.Push(answer); });
+  };
+  answerWith({.status = 5});
   TapOnceThere("facebook_add");
   EXPECT_TRUE(Told("already connected"));
   EXPECT_EQ(Account().FacebookUserId + Account().FacebookToken, "");
   EXPECT_TRUE(Shows("facebook_missing"));
 
-  isTaken = false;
+  answerWith({.status = 0});
   TapOnceThere("facebook_add");
   EXPECT_TRUE(Told("registered"));
   EXPECT_EQ(*Account().AccountType, AccountType::LinkFacebook);
@@ -307,8 +308,7 @@ TEST_F(AccountPagesTest, ANewGameTakesANewAccount) {
     TapOnceThere("new_game");
     TapOnceThere("question/ok");
   };
-  int tries = 0;
-  world.game.On<Server::RemoveAccount>([&](PacketServer::Client& client, const auto&) {
+  world.game.On<Server::RemoveAccount>([this, tries = 0](auto& client, const auto&) mutable {
     if (++tries == 1) throw PacketServer::Refusal(1);
     world.authentication.Change(client.account, {});
   });

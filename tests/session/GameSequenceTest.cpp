@@ -36,6 +36,17 @@ class GameSequenceTest : public SessionTest {
     ASSERT_GT(GameServer4X::Connection()->GetClient().NoofPendingAcks(), 0);
   }
 
+  /// From now on; the client has none of it yet.
+  void Offer(Server::AssetList list, const std::string& hash = "of this test") {
+    if (list.downloadPath.empty()) {
+      list.downloadPath = world.WebUrl() + BundleHost::kFolder;
+    }
+    list.hash = hash;
+    world.game.On<Server::AssetListRequest>([list](auto& client, const auto& request) {
+      client.Push(request.hash == list.hash ? Server::AssetList() : list);
+    });
+  }
+
   int ends = 0;
 };
 
@@ -145,11 +156,7 @@ TEST_F(GameSequenceTest, WhatWentWithACutIsGone) {
 TEST_F(GameSequenceTest, TheDownloadGoesOnAfterACut) {
   Server::AssetList list = world.bundles.List();
   for (Server::BundleInfo& bundle : list.bundles) bundle.bundlePriority = 200;
-  list.downloadPath = world.WebUrl() + BundleHost::kFolder;
-  list.hash = "of this test";
-  world.game.On<Server::AssetListRequest>([=](auto& client, const auto& request) {
-    client.Push(request.hash == list.hash ? Server::AssetList() : list);
-  });
+  Offer(list);
   SessionEvents::_onGameEntered +=
       {kNoOwner, [] { BundleDownload::Instance->StopAssetDownload(); }};
   Start();
@@ -172,10 +179,7 @@ TEST_F(GameSequenceTest, ACutWithinTheFirstDownloadCostsNothingOfTheGame) {
   Server::AssetList list = world.bundles.List();
   for (Server::BundleInfo& bundle : list.bundles) bundle.bundlePriority = 60;
   list.downloadPath = host.HttpUrl() + BundleHost::kFolder;
-  list.hash = "of this test";
-  world.game.On<Server::AssetListRequest>([=](auto& client, const auto& request) {
-    client.Push(request.hash == list.hash ? Server::AssetList() : list);
-  });
+  Offer(list);
   world.isNewToPlayers = true;
   for (const char* player : {"who makes one", "who has one"}) {
     SCOPED_TRACE(player);
@@ -222,19 +226,12 @@ TEST_F(GameSequenceTest, AfterAFullReconnectDialogsWaitUntilTheGameIsBack) {
 TEST_F(GameSequenceTest, ANewBundleIsWaitedForInTheMiddleOfTheGame) {
   Server::AssetList now = world.bundles.List();
   for (Server::BundleInfo& bundle : now.bundles) bundle.bundlePriority = 100;
-  now.downloadPath = world.WebUrl() + BundleHost::kFolder;
-  now.hash = "new";
   Server::AssetList before = now;
   before.bundles.pop_back();
-  before.hash = "old";
-  bool isNew = false;
-  world.game.On<Server::AssetListRequest>([&](auto& client, const auto& request) {
-    const Server::AssetList& list = isNew ? now : before;
-    client.Push(request.hash == list.hash ? Server::AssetList() : list);
-  });
+  Offer(before, "old");
   Start();
   ASSERT_TRUE(EntersGame());
-  isNew = true;
+  Offer(now, "new");
   world.game.Cut();
   ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
   EXPECT_TRUE(EntersGame());
@@ -248,20 +245,16 @@ TEST_F(GameSequenceTest, ABundleForLaterThatCannotBeHadLeavesThePlayerAlone) {
                           .bundleHash = std::string(32, 'a'),
                           .bundlePriority = 900,
                           .sizeInBytes = 10});
-  list.downloadPath = world.WebUrl() + BundleHost::kFolder;
-  list.hash = "of this test";
-  int requests = 0;
-  world.game.On<Server::AssetListRequest>([&](auto& client, const auto& request) {
-    ++requests;
-    client.Push(request.hash == list.hash ? Server::AssetList() : list);
-  });
+  Offer(list);
   world.keepsSessions = false;
   Start();
   ASSERT_TRUE(EntersGame());
   DialogSystem::ShowPage({Page::s_dialog_quests});
   ASSERT_TRUE(Shows(Page::s_dialog_quests));
-  const int before = requests;
-  EXPECT_TRUE(Until([&] { return requests > before + 2; }));
+  while (world.game.Take<Server::AssetListRequest>()) continue;
+  int requests = 0;
+  EXPECT_TRUE(
+      Until([&] { return (requests += bool(world.game.Take<Server::AssetListRequest>())) > 2; }));
   Frames(20, 0.05);
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::s_dialog_quests);
   EXPECT_EQ(ends, 0);

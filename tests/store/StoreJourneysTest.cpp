@@ -143,11 +143,11 @@ TEST_F(StoreJourneysTest, WhoLacksGoldBuysSomeAndStartsAgain) {
   world.game.Release();
   EXPECT_TRUE(Has(Gold, gold + 1200));
   ASSERT_TRUE(Shows(Page::s_dialog_store_purchase_results_page));
-  bool comesBack = true;
-  world.game.On<Server::RecordInterstitialView>(
-      [&](auto&, const auto& view) { comesBack = view.resurface; });
   TapOnceThere("gained/ok");
-  EXPECT_TRUE(Until([&] { return !comesBack; })) << "thanks are for once";
+  EXPECT_TRUE(Until([this] {
+    const auto view = world.game.Take<Server::RecordInterstitialView>();
+    return view && !view->resurface;
+  })) << "thanks are for once";
   DialogSystem::CloseAllPages();
 
   const auto kHourglass = Of<Resources>("HourglassDay");

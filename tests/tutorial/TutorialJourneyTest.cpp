@@ -162,15 +162,14 @@ TEST_F(TutorialJourneyTest, ARefusalDoesNotCatchThePlayerInFrontOfADoneLesson) {
   world.Shared<Players>().Me().ftuePhaseType = FTUEPhaseTypes::GatherThePack;
   StartAnew();
   ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
-  int refusals = 0;
   world.game.On<Server::RequestFTUETransitionTo>(
-      [&](auto& client, const Server::RequestFTUETransitionTo& request) {
-        if (refusals++ == 0) throw PacketServer::Refusal(1);
+      [&tutorials, requests = 0](auto& client, const auto& request) mutable {
+        if (++requests == 1) throw PacketServer::Refusal(1);
         tutorials.GoTo(client, request.ftuePhaseType);
       });
   DragIntoSquad(Monsters::EmberDrake);
   EXPECT_TRUE(Reaches(Page::s_menu_main_map));
-  EXPECT_GT(refusals, 1);
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(world.game.Take<Server::RequestFTUETransitionTo>());
 }
 
 TEST_F(TutorialJourneyTest, TheNextPlayerIsFree) {

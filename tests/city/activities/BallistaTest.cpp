@@ -43,10 +43,9 @@ TEST_F(BallistaTest, MeetsAttackersForAWhileAndRecovers) {
 TEST_F(BallistaTest, IsNotAskedAgainBeforeTheServerTellsOfIt) {
   Open();
   using Request = Server::RequestActivateBallistaInterception;
-  int asked = 0;
-  world.game.On<Request>([&](PacketServer::Client&, const Request&) { ++asked; });
+  world.game.On<Request>([](auto&, const auto&) {});  // says nothing of it
   TapOnceThere("begin");
-  ASSERT_TRUE(Until([&] { return asked == 1; }));
+  ASSERT_TRUE(Until([this] { return bool(world.game.Take<Request>()); }));
   Frames(20, 0.05);  // by now the acknowledgement has come
   EXPECT_FALSE(UsableWidget("begin"));
 }

@@ -29,15 +29,15 @@ TEST_F(CollectCrystalsDialogTest, ClosesOnceTheyAreCollected) {
 }
 
 TEST_F(CollectCrystalsDialogTest, AsksOnceThoughTheResidenceComesLater) {
-  int asked = 0;
-  world.game.On<Server::CollectCrystals>([&](auto&, const auto&) { ++asked; });
+  world.game.On<Server::CollectCrystals>([](auto&, const auto&) {});  // takes its time
   Open("c2");
   const Handle<CityTile> slot = CityMapView::TileAt(Residence("c2")->Location);
   ASSERT_TRUE(Until([&] { return slot->Signs.Alert() && slot->Signs.Alert()->CanActivate; }));
   Tap("crystals/collect");
   EXPECT_TRUE(Until([] { return !IsOpen(); }));
   Frames(20, 0.05);
-  EXPECT_EQ(asked, 1);
+  EXPECT_TRUE(world.game.Take<Server::CollectCrystals>());
+  EXPECT_FALSE(world.game.Take<Server::CollectCrystals>());
 }
 
 TEST_F(CollectCrystalsDialogTest, StaysOpenForAnotherResidence) {

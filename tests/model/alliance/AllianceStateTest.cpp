@@ -85,16 +85,13 @@ TEST_F(AllianceStateTest, LooksAlliancesUpInBatchesUntilTheAnswerIsThere) {
 }
 
 TEST_F(AllianceStateTest, WaitsForNoAllianceThatTheAnswerLeavesOut) {
-  bool refuses = false;
-  world.game.On<Requests>([&](auto& client, const auto&) {
-    if (refuses) throw PacketServer::Refusal(1);
-    client.Push(Server::MultipleAllianceResult());
-  });
+  world.game.On<Requests>(
+      [](auto& client, const auto&) { client.Push(Server::MultipleAllianceResult()); });
   for (const char* id : {"gone", "refused"}) {
     const Ref<AllianceData> alliance = AllianceState::GetAlliance(id, true);
     EXPECT_TRUE(alliance->NetworkBusy);
     EXPECT_TRUE(Until([&] { return !alliance->NetworkBusy; })) << id;
-    refuses = true;
+    world.game.Refuse<Requests>();
   }
 }
 
@@ -200,18 +197,16 @@ TEST_F(AllianceStateTest, SurplusIsSharedOutByWeight) {
 
 TEST_F(AllianceStateTest, InvitationsAppearAlthoughNobodyKnowsTheAlliance) {
   BeFree();
-  auto invite = [&](const std::string& id) {
+  auto invite = [this](const std::string& id) {
     return Server::AllianceRequestAdded{
         .allianceId = id,
         .request = Server::AllianceMemberRequestDefinition{
             .playerId = "1", .timeOfRequest = In(0), .invitation = true}};
   };
-  world.game.On<Requests>([&](PacketServer::Client& client, const auto&) {
-    client.Push(
-        Server::MultipleAllianceResult{.alliances = {{.allianceId = "a2",
-                                                      .members = {{.playerId = "5"}},
-                                                      .requests = {*invite("a2").request}}}});
-  });
+  const Server::MultipleAllianceResult known{.alliances = {{.allianceId = "a2",
+                                                            .members = {{.playerId = "5"}},
+                                                            .requests = {*invite("a2").request}}}};
+  world.game.On<Requests>([known](auto& client, const auto&) { client.Push(known); });
   server.Push(invite("a2"));
   EXPECT_TRUE(Until([&] { return State().RequestedAlliances.size() == 1; }));
   EXPECT_EQ(Badge(), 1);

@@ -15,14 +15,12 @@ using testing::ElementsAre;
 
 class ChatStateTest : public ChatTest {
  protected:
-  /// Every login from now on ends like this.
-  void EndLoginsWith(Chat::InitResponse answer) {
-    world.chat.On<Chat::InitRequest>([=, this](auto& client, const auto&) {
-      ++logins;
-      client.Push(answer);
-    });
+  /// How often the client has tried since the last call.
+  int TakeLogins() {
+    int logins = 0;
+    while (world.chat.Take<Chat::InitRequest>()) ++logins;
+    return logins;
   }
-  std::atomic<int> logins = 0;
 };
 
 TEST_F(ChatStateTest, TheLoginBringsTheRoomsInTheirOrder) {
@@ -53,7 +51,7 @@ TEST_F(ChatStateTest, ALoginThatIsRefusedEndsOrComesBackLaterEachTime) {
   ChatState::_onDisconnected += {kNoOwner, [&] { ++ends; }};
   for (const Case& c : cases) {
     EndLoginsWith(c.answer);
-    const int before = logins;
+    TakeLogins();
     ends = 0;
     if (ChatState::Connection()->IsOver())
       State().Connect();
@@ -61,7 +59,7 @@ TEST_F(ChatStateTest, ALoginThatIsRefusedEndsOrComesBackLaterEachTime) {
       world.chat.Cut();
     if (c.isOver) {
       EXPECT_TRUE(Until([&] { return ends == 1; }));
-      EXPECT_LE(logins - before, 2) << "one new token";
+      EXPECT_LE(TakeLogins(), 2) << "one new token";
       continue;
     }
     EXPECT_TRUE(Until([this] {
@@ -76,10 +74,11 @@ TEST_F(ChatStateTest, ALoginThatIsRefusedEndsOrComesBackLaterEachTime) {
 
 TEST_F(ChatStateTest, ANewerSchemaEndsTheChatForThisRun) {
   EndLoginsWith({.error = ConnectionError::BAD_VERSION});
+  TakeLogins();
   world.chat.Cut();
   EXPECT_TRUE(Until([] { return State().VersionIsOutdated; }));
   Frames(200, 0.1);
-  EXPECT_EQ(logins, 1);
+  EXPECT_EQ(TakeLogins(), 1);
 }
 
 // What the player is writing there is not meant for the whole world.

@@ -21,6 +21,10 @@ class ChatTest : public StateTest {
   static bool IsLoggedIn() {
     return State().LoginCompleted && ChatState::Connection()->LoginComplete;
   }
+  /// Every login from now on.
+  void EndLoginsWith(Chat::InitResponse answer) {
+    world.chat.On<Chat::InitRequest>([answer](auto& client, const auto&) { client.Push(answer); });
+  }
   /// The line breaks, and the client comes back.
   void LoseChat() {
     world.chat.Cut();

@@ -315,8 +315,7 @@ TEST_F(StoreBundleStateTest, AResultThatWasLostEndsThePurchase) {
 }
 
 TEST_F(StoreBundleStateTest, ALateAnswerIsNotTheNextPurchases) {
-  int requests = 0;
-  world.game.On<Server::RequestStoreBundlePurchase>([&](auto&, const auto&) {
+  world.game.On<Server::RequestStoreBundlePurchase>([requests = 0](auto&, const auto&) mutable {
     if (++requests == 1) throw PacketServer::Refusal(1);
   });
   world.game.Hold<Server::RequestStoreBundlePurchase>();

@@ -15,12 +15,9 @@ class SpecialQuestCompleteDialogTest : public SessionTest {};
 TEST_F(SpecialQuestCompleteDialogTest, ItsButtonCollectsTheReward) {
   Start();
   ASSERT_TRUE(EntersGame());
-  std::vector<Quests> claimed;
-  world.game.On<Server::RequestClaimQuest>(
-      [&](auto&, const auto& request) { claimed.push_back(request.quest->questId); });
+  world.game.On<Server::RequestClaimQuest>([](auto&, const auto&) {});
   constexpr auto kQuest = Quests(CRCUtils::GenerateInt("RoofOverTheMoor"));
   for (const Page page : {Page::s_dialog_special_quest_complete, Page::s_dialog_castle_level_up}) {
-    claimed.clear();
     const auto quest = New<Quest>(Server::Quest{.questId = kQuest, .completed = true});
     DialogSystem::ShowPage({page, QuestCompleteDialogParameters{quest}});
     ASSERT_TRUE(Until([=] { return DialogSystem::CurrentlyOpenPage() == page; }));
@@ -28,7 +25,10 @@ TEST_F(SpecialQuestCompleteDialogTest, ItsButtonCollectsTheReward) {
     EXPECT_TRUE(dialog.GetInChildren<SpecialQuestCompleteDialog>()->QuestIcon.Value());
     TapOnceThere("collect");
     EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
-    EXPECT_TRUE(Until([&] { return claimed == std::vector{kQuest}; })) << EnumName(page);
+    EXPECT_TRUE(Until([this] {
+      const auto claim = world.game.Take<Server::RequestClaimQuest>();
+      return claim && claim->quest->questId == kQuest;
+    })) << EnumName(page);
   }
 }
 
