@@ -129,6 +129,7 @@ void ArkMapState::RequestDeployArk(Base& ark, Vector2 destination,
 }
 
 void ArkMapState::RequestCancelDeployment(Base& ark) {
+  if (ark.NetworkBusy) return;
   ark.NetworkUpdateRequested();
   GameServer4X::Send(Server::RequestCancelArkDeployment{.arkId = ark.ServerId}, AnsweredFor(ark));
 }

@@ -277,4 +277,13 @@ TEST_F(BaseStateTest, BringsAReturningArkHomeAtOnce) {
   EXPECT_TRUE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info)) << "he is told";
 }
 
+TEST_F(BaseStateTest, AnArkThatIsTappedTwiceIsCalledBackOnce) {
+  const Ref<Base> ark = Get("b4");
+  for (int tap = 0; tap < 2; ++tap) ArkMapState::Instance->RequestCancelDeployment(*ark);
+  EXPECT_TRUE(TestServer::WaitUntil([&] { return !ark->NetworkBusy; }));
+  EXPECT_EQ(server.Next<Server::RequestCancelArkDeployment>().arkId, "b4");
+  ArkMapState::Instance->RequestCancelDeployment(*Get("b3"));  // what was sent before is there, too
+  EXPECT_EQ(server.Next<Server::RequestCancelArkDeployment>().arkId, "b3");
+}
+
 }  // namespace
