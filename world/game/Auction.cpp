@@ -129,6 +129,7 @@ class AuctionHouse {
     const Server::Auction& auction = sale.auction;
     if (search.playersListings) return sale.card.has_value();
     if (search.playersBids) return auction.playerBid > 0;
+    if (sale.card) return false;  // nobody bids on his own
     const Server::MonsterDefinition& kind = KindOf(auction);
     if (search.rarityFilter != Rarities() && kind.rarity != search.rarityFilter) return false;
     if (search.raceFilter != MonsterTypes() && kind.type != search.raceFilter) return false;
