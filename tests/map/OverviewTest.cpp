@@ -175,11 +175,21 @@ TEST_F(OverviewTest, WhatPointsToBasesLeavesTheChosenTileFree) {
     }));
     Frames(2);
     const Vector2 tile = OnScreen(cell.x, cell.y), half = OnScreen(cell.x + 1, cell.y) - tile;
+    const auto heightsOf = [](const SceneObject& shown) {
+      std::array<float, 4> heights;
+      std::ranges::transform(shown.GetTransform().AsRect()->WorldCorners(), heights.begin(),
+                             &Vector3::y);
+      return std::ranges::minmax(heights);
+    };
+    const float top = heightsOf(Named("warning")).max;
+    EXPECT_TRUE(Named("warning").ActiveInHierarchy()) << "this land doesn't lie next to his";
     for (const auto& one : Scenes::FindAll<MapLocationIndicatorView>()) {
+      if (!one->IsActive) continue;
+      EXPECT_GE(heightsOf(one->arrow->Child(0).Object()).min, top) << "what it says can be read";
       const Vector2 away = one->GetTransform().Position().XY() - tile;
       const bool isBeside =
           std::abs(away.x) > std::abs(half.x) + 30 || std::abs(away.y) > std::abs(half.y) + 30;
-      EXPECT_TRUE(isBeside || !one->IsActive) << cell.x << ", " << cell.y;
+      EXPECT_TRUE(isBeside) << cell.x << ", " << cell.y;
     }
   }
 }

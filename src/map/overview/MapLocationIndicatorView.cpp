@@ -34,6 +34,14 @@ std::optional<Rect> ChosenTile() {
   return Rect::Between({left, bottom}, {right, top});
 }
 
+/// The middle of the screen, or what is nearest to it within the area.
+Vector2 MiddleWithin(const Rect& area) {
+  const Vector2 middle = Screen::size / 2, least = area.Min() + Vector2{1, 1},
+                most = area.Max() - Vector2{1, 1};
+  return {std::max(least.x, std::min(middle.x, most.x)),
+          std::max(least.y, std::min(middle.y, most.y))};
+}
+
 }  // namespace
 
 void MapLocationIndicatorView::MoveToLocation() {
@@ -64,7 +72,7 @@ void MapLocationIndicatorView::PointTo(Vector2 base) {
   const auto corners = around->AsRect()->WorldCorners();
   const Rect area =
       Rect::Between(Canvas::ScreenPoint(*this, corners[0]), Canvas::ScreenPoint(*this, corners[2]));
-  const Vector2 middle = Screen::size / 2;
+  const Vector2 middle = MiddleWithin(area);
   const Vector2 edge = RectExtensions::ProjectToEdge(area, middle, base);
   const Vector2 place = FreePlace(edge, area);
   GetTransform().SetPosition({place.x, place.y, 0});
