@@ -6,6 +6,7 @@
 #include "enums/Entities.h"
 #include "enums/EntrenchmentPhaseTypes.h"
 #include "enums/EntrenchmentTypes.h"
+#include "enums/Privacy.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "enums/Teleports.h"
@@ -281,6 +282,21 @@ TEST_F(TilePanelTest, GoldForScoutsIsPaidForWhatTheyFind) {
   ASSERT_TRUE(Shows(s_dialog_scouting_report));
   EXPECT_TRUE(Until([&] { return PlayerState::StockOf(Resources::Gold) == gold - price; }));
   EXPECT_TRUE(Until([] { return bool(Usable("found_base")); }));
+}
+
+TEST_F(TilePanelTest, WhatScoutsFoundIsNamedThoughItsLandIsToldLater) {
+  DialogSystem::ShowPage(
+      {s_dialog_scouting_report, ScoutingReportDialogParameters{{CopyOf(50, 32)}}});
+  ASSERT_TRUE(Until([] { return bool(Usable("found_base")); }));
+  Server::MapDataRegion region{.xMin = 50, .yMin = 32, .xMax = 50, .yMax = 32};
+  region.fullTiles = {{.position = Server::Coord{50, 32},
+                       .bases = {{.baseId = "new",
+                                  .baseType = Entities::Ruin,
+                                  .privacyType = Privacy::Tharnum,
+                                  .baseLevel = 3}}}};
+  server.Push(Server::RegionResponse{.mapRegion = region, .lastUpdate = 1});
+  Frames(2);
+  EXPECT_EQ(*Named("found_base/title").Get<Text>()->text, "Ruin");
 }
 
 TEST_F(TilePanelTest, WhoComesIsListedWithHisAllianceAndAskedForAgainAfterABreak) {
