@@ -86,6 +86,7 @@ TEST_F(AllianceManageDialogTest, ARefusedChangeShowsWhatHolds) {
   Pick("recruits", 0);
   EXPECT_TRUE(Until([&] { return !Dialog().NetworkBusy; }));
   EXPECT_EQ(*The<DropDownBox>("recruits").TopItemText, before);
+  EXPECT_TRUE(Shows(GuiPageIdentifier::s_dialog_general_info)) << "and it says so";
 }
 
 }  // namespace

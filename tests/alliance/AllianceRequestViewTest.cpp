@@ -71,6 +71,16 @@ TEST_F(AllianceRequestViewTest, AMergeIsAskedAboutBeforeItIsAccepted) {
   EXPECT_EQ(server.Next<Server::AcceptRequestMergeAlliance>().allianceId, "a2");
 }
 
+TEST_F(AllianceRequestViewTest, WhoCannotBeLetInStaysInTheList) {
+  OpenPage(s_menu_alliance_members);
+  Press("requests_tab");
+  world.game.Refuse<Server::AcceptRequestJoinAlliance>();
+  Press("requests/accept");
+  ASSERT_TRUE(Shows(s_dialog_general_info)) << "which is said";
+  Press("ok");
+  EXPECT_FALSE(First().Busy);
+}
+
 TEST_F(AllianceRequestViewTest, TheOwnWishToMergeCanOnlyBeWithdrawn) {
   PushAlliances([](auto& own, auto&) {
     own.mergeInRequests.clear();

@@ -329,6 +329,8 @@ TEST_F(TilePanelTest, ScoutsThatAreRefusedFindNothingAndGoOnce) {
   server.Next<Server::RequestVirtualObjectiveRefresh>();
   const auto dialog = Scenes::FindAll<ScoutingDialog>(SceneObject::Inactive::Skipped).front();
   EXPECT_TRUE(Until([&] { return !dialog->ScoutingInProgress; }));
+  ASSERT_TRUE(Shows(s_dialog_general_info)) << "it says so";
+  Press("ok");
   EXPECT_TRUE(Shows(s_dialog_scouting)) << "it can be tried again";
 
   world.game.Hold<Server::RequestVirtualObjectiveRefresh>();

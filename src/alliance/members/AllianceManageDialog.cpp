@@ -18,6 +18,7 @@
 #include "texts/StringTable.h"
 #include "ui/formatting/TextFormatting.h"
 #include "ui/lists/DropDownBox.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(AllianceManageDialog, recruitStatusDropDown, requirementsDropDown, languageDropDown,
         joinPrereqValueInput, taglineInput, bioInput, Alliance, HasJoinRequirement,
@@ -172,5 +173,8 @@ void AllianceManageDialog::SetBio() {
 template <class Message>
 void AllianceManageDialog::Send(const Message& message) {
   NetworkBusy = true;
-  GameServer4X::Send(message, {this, &AllianceManageDialog::RefreshAlliance});
+  GameServer4X::Send(message, {this, [this](int, int status) {
+                                 RefreshAlliance();
+                                 RefusalMessage::ShowIfRefused(status);
+                               }});
 }

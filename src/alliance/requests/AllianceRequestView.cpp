@@ -11,6 +11,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/alliance/MyAlliance.h"
 #include "views/players/NameOfPlayer.h"
 
@@ -147,5 +148,6 @@ void AllianceRequestView::Send(const Answer& answer) {
 void AllianceRequestView::OnAnswered(const AllianceRequest& request, int status) {
   if (!(Item() == request)) return;  // the view shows another one by now
   Busy = false;
-  if (IsHandled(status) || !request.IsStillThere()) Answered();
+  if (IsHandled(status) || !request.IsStillThere()) return Answered();
+  RefusalMessage::ShowIfRefused(status);
 }

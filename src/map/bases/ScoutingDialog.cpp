@@ -20,6 +20,7 @@
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(ScoutingDialog, VirtualObjectivePotentialSpawnCount, TimeUntilRuinSpawnRefresh,
         TimeUntilRaidBossSpawnRefresh, LastRuinSpawnRefreshTimeValid,
@@ -128,7 +129,7 @@ void ScoutingDialog::ScoutOrder(bool premium) {
       {this, [this, listener](int, int status) {
          GameServer4X::_onVirtualObjectiveRefreshResponse -= listener;
          ScoutingInProgress = false;
-         if (!IsHandled(status)) return;
+         if (!IsHandled(status)) return RefusalMessage::ShowIfRefused(status);
          DialogSystem::CloseCurrentPage(s_dialog_scouting);
          DialogSystem::ShowPage({s_dialog_scouting_report, ScoutingReportDialogParameters{found_}});
        }});

@@ -18,6 +18,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/alliance/AllianceView.h"
 
 namespace {
@@ -43,11 +44,12 @@ void Join(const std::string& allianceId) {
                                if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
                                  DialogSystem::CullPage(s_dialog_alliance_summary);
                                }
+                               RefusalMessage::ShowIfRefused(status);
                              }});
 }
 
 void Merge(const std::string& allianceId) {
-  AllianceState::Instance->RequestMergeAlliance(allianceId, "");
+  AllianceState::Instance->RequestMergeAlliance(allianceId, "", &RefusalMessage::ShowIfRefused);
 }
 
 void Leave(const std::string& allianceId) {
@@ -55,7 +57,7 @@ void Leave(const std::string& allianceId) {
   AllianceState::Instance->LeaveAlliance(
       allianceId, {kNoOwner, [](int status) {
                      GlobalSpinner::EndSpinnerBlocking();
-                     if (!IsHandled(status)) return;
+                     if (!IsHandled(status)) return RefusalMessage::ShowIfRefused(status);
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_manage);
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_summary);
                    }});
@@ -112,6 +114,7 @@ void AllianceView::AcceptInviteToJoin() {
   const GuiPageIdentifier shown = DialogSystem::CurrentlyOpenPage();
   AllianceState::Instance->AcceptInviteToJoin(Item()->AllianceId,
                                               {kNoOwner, [shown](int status) {
+                                                 RefusalMessage::ShowIfRefused(status);
                                                  if (!IsHandled(status) || shown == None) return;
                                                  DialogSystem::CloseCurrentPage(shown);
                                                }});
@@ -121,8 +124,9 @@ void AllianceView::CancelRequest() {
   if (!Item()) return;
   const std::string id = Item()->AllianceId;
   const bool hasAskedToMerge = PlayerHasRequestedToMerge;
-  if (PlayerHasRequestedToJoin) AllianceState::Instance->CancelJoinRequest(id);
-  if (hasAskedToMerge) AllianceState::Instance->CancelMergeRequest(id);
+  const AllianceState::Answered answered = &RefusalMessage::ShowIfRefused;
+  if (PlayerHasRequestedToJoin) AllianceState::Instance->CancelJoinRequest(id, answered);
+  if (hasAskedToMerge) AllianceState::Instance->CancelMergeRequest(id, answered);
 }
 
 void AllianceView::LeaveAlliance() {

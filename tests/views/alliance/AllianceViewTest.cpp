@@ -136,6 +136,31 @@ TEST_F(AllianceViewTest, WhatThePlayerConfirmsIsAboutTheAllianceInQuestion) {
   EXPECT_TRUE(request.instantJoin);
 }
 
+TEST_F(AllianceViewTest, WhatTheServerRefusesIsSaid) {
+  Push(Other(Open, 9));
+  AllianceView& view = Show("a1");
+  const auto expectMessage = [this](const char* what) {
+    ASSERT_TRUE(Until([] { return !DialogSystem::Empty(); })) << what;
+    EXPECT_EQ(DialogSystem::GetAllPageDatas().back().identifier,
+              GuiPageIdentifier::s_dialog_general_info);
+    DialogSystem::CloseAllPages(true);
+  };
+  world.game.Refuse<Server::LeaveAlliance>();
+  view.LeaveAlliance();
+  TakeQuestion().okAction();
+  expectMessage("to leave");
+
+  BeIn({});
+  view.SetItem(AllianceState::GetAlliance("x", false));
+  world.game.Refuse<Server::RequestJoinAlliance>();
+  view.OpenJoinDialog();
+  TakeQuestion().okAction();
+  expectMessage("to join");
+  world.game.Refuse<Server::AcceptInviteToAlliance>();
+  view.AcceptInviteToJoin();
+  expectMessage("to come as invited");
+}
+
 TEST_F(AllianceViewTest, ALeaderAsksOnceToMergeAndCanTakeItBack) {
   BeIn(Leader);
   EXPECT_TRUE(Until([] { return AllianceState::GetAlliance("a2", true)->AllianceName != ""; }));
