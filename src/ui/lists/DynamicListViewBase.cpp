@@ -186,8 +186,11 @@ void DynamicListViewBase::OnLateUpdate() {
   // Rows at the end may have grown since, or do so as they come into sight.
   const bool follows = !scrollRect->IsDragging() && (HasStayed() || scrollRect->IsAtEnd());
   if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();
+  const Vector2 size = scrollRect->content->Size();
   FollowScroll();
-  if (follows && !scrollRect->IsAtEnd()) scrollRect->ScrollToEnd();
+  // Past the end of what is shorter now it would spring back, as if somebody had scrolled.
+  const bool isRight = scrollRect->IsAtEnd() && scrollRect->content->Size() == size;
+  if (follows && !isRight) scrollRect->ScrollToEnd();
   endAt_ = follows ? std::optional(*scrollRect->content->anchoredPosition) : std::nullopt;
 }
 

@@ -12,11 +12,12 @@ namespace {
 class HighAcrobatView : public AcrobatView {
  public:
   static inline int highEvery = 0;
+  static inline float usual = 100;
 
   void Refresh() override {
     AcrobatView::Refresh();
     const bool isHigh = highEvery > 0 && Item() && Item()->rank % highEvery == 0;
-    Object().Get<LayoutElement>()->preferredHeight = isHigh ? 150.0f : 100.0f;
+    Object().Get<LayoutElement>()->preferredHeight = isHigh ? 150.0f : usual;
   }
 };
 class LongListView : public DynamicListView<HighAcrobatView> {};
@@ -256,6 +257,23 @@ TEST_F(LongListTest, OpensAtItsEndAndStaysWhereThePlayerIs) {
   list->SetItems(acrobats);
   EXPECT_TRUE(Seen().ends_with("last "));
   HighAcrobatView::highEvery = 0;
+}
+
+// Nobody scrolls: the page is laid out, and the rows learn what they show.
+TEST_F(LongListTest, StaysAtItsEndWhileRowsFindTheirSizes) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->staysAtEnd = true;
+  RectTransform::Of(*list).sizeDelta = Vector2{300, 0};
+  HighAcrobatView::usual = 70;
+  list->SetItems(Numbered(0, 10));
+  RectTransform::Of(*list).sizeDelta = Vector2{300, 300};
+  Frames(2);
+  HighAcrobatView::usual = 130;
+  list->RefreshAllViews();
+  Frames(2);
+  EXPECT_TRUE(list->scrollRect->IsAtEnd());
+  EXPECT_EQ(Seen(), "8 9 ");
+  HighAcrobatView::usual = 100;
 }
 
 TEST_F(LongListTest, KeepsThePlaceOfWhoHasScrolled) {
