@@ -240,6 +240,7 @@ void GameSequence::EnterGame() {
   SessionEvents::_onGameEntered();
   StartTimes::Reached(StartTimes::Stage::GameEntered);
   isLetIn_ = true;
+  delayedReconnect_.Stop();  // whatever was wrong, he is in
   if (!PlayerState::me) {
     loginListener_->ResetConnectionStatus();  // the player who is made then enters, too
   } else {
@@ -318,10 +319,13 @@ void GameSequence::GoOnWithNewBundles() {
 
 void GameSequence::ShowStatus(const Server::SimpleStatus& status) {
   const bool isError = status.statusCode == StatusCode::InvalidRequest;
-  auto text = [](const auto& record) {
-    return record ? OptionallyLocalisedString(*record) : OptionallyLocalisedString();
+  const bool isOk = status.statusCode == StatusCode::Ok;
+  // The server need not say more than that something is wrong.
+  auto text = [=](const auto& record, Strings otherwise) {
+    const auto told = record ? OptionallyLocalisedString(*record) : OptionallyLocalisedString();
+    return told.HasContent() || isOk ? told : OptionallyLocalisedString(otherwise);
   };
-  const OptionallyLocalisedString info = text(status.message);
+  const auto info = text(status.message, Strings::GENERIC_SERVER_ERROR_MESSAGE);
   if (isError) {
     const std::string debug = status.debugInfo.empty() ? "" : " (" + status.debugInfo + ")";
     VNOutput::LogError(info.ToString() + debug, "ServerError");
@@ -336,15 +340,16 @@ void GameSequence::ShowStatus(const Server::SimpleStatus& status) {
   }
   if (isError) DialogSystem::SetReady(true);
   const int login = GameServer4X::Connection()->GetClient().Openings();
-  auto leave = [isOk = status.statusCode == StatusCode::Ok, login] {
+  auto leave = [=] {
     const Handle<ServerConnection> connection = GameServer4X::Connection();
     const bool isSameLogin = connection && connection->GetClient().Openings() == login;
     if (!isOk && isSameLogin) connection->ForceDisconnect(false);
   };
-  GeneralInfoDialog::ShowAtOnce({.headingText = text(status.header),
-                                 .infoText = info,
-                                 .debugText = status.debugInfo,
-                                 .onDialogClosed = {kNoOwner, leave}});
+  GeneralInfoDialog::ShowAtOnce(
+      {.headingText = text(status.header, Strings::GENERIC_SERVER_ERROR_TITLE),
+       .infoText = info,
+       .debugText = status.debugInfo,
+       .onDialogClosed = {kNoOwner, leave}});
 }
 
 Task GameSequence::DelayedReconnect() {

@@ -107,6 +107,30 @@ TEST_F(GameSequenceTest, ARefusalOfThePlayersDataIsToldAndTheNextAttemptFollows)
   EXPECT_GT(ends, 0);
 }
 
+// In the game the player reads it first.
+TEST_F(GameSequenceTest, AnErrorOfTheServerIsToldAndTheNextAttemptFollows) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Server::SimpleStatus error{.statusCode = Server::StatusCode::InvalidRequest};
+  world.game.Push(error);
+  ASSERT_TRUE(Shows(Page::s_dialog_general_info));
+  EXPECT_THAT(*TextOf("info")->text, testing::HasSubstr("went wrong")) << "it has said no more";
+  EXPECT_EQ(ends, 0);
+  world.game.Hold<Server::RequestInitialData>();
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+
+  const Client& line = GameServer4X::Connection()->GetClient();
+  ASSERT_TRUE(Until([&] { return line.ConnectionState() == WebSocket::State::Connected; }));
+  const int before = line.Openings();
+  error.message = Server::OptionallyLocalisedString{.content = "The moor has flooded"};
+  world.game.Push(error);
+  EXPECT_TRUE(Until([&] { return TextOf("problem")->text->find("flooded") != std::string::npos; }));
+  EXPECT_TRUE(Until([&] { return line.Openings() > before; }));
+  world.game.Release();
+  EXPECT_TRUE(EntersGame());
+}
+
 TEST_F(GameSequenceTest, MaintenanceIsToldAndWaitedFor) {
   StartLogin();
   world.closesLogins = 4006;
