@@ -1,5 +1,6 @@
 #include <malloc.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <iostream>
@@ -52,11 +53,10 @@ void SetFolders(const Options& options) {
 /// Opens the first scenes, without which there is nothing to show. Unless others are wanted, they
 /// lead into the game.
 void OpenScenes(std::vector<std::string> names) {
-  if (names.empty()) {
-    names = {"services", "boot"};
-  } else {
-    names.insert(names.begin(), {"services", "states"});
-  }
+  if (names.empty()) names = {"boot"};
+  const bool leadIntoGame = std::ranges::count(names, "boot") > 0;  // which has the states, too
+  if (!leadIntoGame) names.insert(names.begin(), "states");
+  names.insert(names.begin(), "services");
   for (const std::string& name : names) {
     Ref<const SceneChange> change = Scenes::Load(name);
     while (!change->done) FrameLoop::Step(0);
