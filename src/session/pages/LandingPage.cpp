@@ -7,7 +7,7 @@
 #include "ui/pages/MenuSystem.h"
 
 MEMBERS(WorldListView)
-MEMBERS(LandingPage, worlds, RefreshWorldServerList, ReturnToLoginScreen)
+MEMBERS(LandingPage, worlds, IsLooking, RefreshWorldServerList, ReturnToLoginScreen)
 
 void LandingPage::OnShow(const GuiPageParameters&) {
   WorldServerManager::ServersValidated ? PopulateWorldServerList() : RefreshWorldServerList();
@@ -15,12 +15,17 @@ void LandingPage::OnShow(const GuiPageParameters&) {
 
 void LandingPage::RefreshWorldServerList() {
   worlds->Populate(0);
+  IsLooking = true;
   AuthenticationManager::Instance->SendServerListFetch(
       {this, &LandingPage::PopulateWorldServerList});
 }
 
 void LandingPage::PopulateWorldServerList() {
+  IsLooking = false;
   const std::vector<WorldServer>& servers = WorldServerManager::WorldServers;
+  if (servers.empty()) {
+    return AuthenticationManager::ShowMessageAndRestartAuth(ConnectionErrors::GameServerDown);
+  }
   std::vector<Handle<ConnectToServer>> rows = worlds->Populate(int(servers.size()));
   for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->SetServer(servers[i]);
   std::ranges::stable_sort(rows, [](const auto& a, const auto& b) { return *a < *b; });

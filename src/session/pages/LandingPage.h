@@ -10,6 +10,7 @@ class WorldListView : public ListView<ConnectToServer> {};
 class LandingPage : public GuiPageContent {
  public:
   Handle<WorldListView> worlds;  // the scene sets it
+  Bindable<bool> IsLooking;      // for worlds
 
   void RefreshWorldServerList();
   void ReturnToLoginScreen();
