@@ -8,8 +8,10 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/SynthesisParameters.h"
 #include "model/entities/Entity.h"
+#include "net/GameServer4X.h"
 #include "net/SessionEvents.h"
 #include "protocol/Cards.h"
+#include "protocol/Session.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 
@@ -18,6 +20,7 @@ MEMBERS(SynthesisResume)
 namespace {
 
 constexpr auto kPage = GuiPageIdentifier::s_menu_card_inventory_page;
+constexpr auto kAnimation = GuiPageIdentifier::s_menu_synthesis_animation;
 
 template <class Fits>
 Ref<BattleSkill> FindSkill(const Monster& card, const Fits& fits) {
@@ -38,11 +41,12 @@ bool IsPossible(const SynthesisParameters& synthesis) {
 
 void SynthesisResume::OnCreate() {
   CardInventoryState::_onDiscardedCard += {this, &SynthesisResume::Resume};
+  GameServer4X::_onSimpleStatus += {this, &SynthesisResume::OnStatus};
   SessionEvents::_onShutdown += {this, [this] { StopAllTasks(); }};
 }
 
 void SynthesisResume::Resume(const Server::Card& record) {
-  if (resuming_ || SynthesisState::Instance->CanBeRetried() || record.isCommander) return;
+  if (resuming_ || SynthesisState::Instance->Attempt() || record.isCommander) return;
   constexpr auto kReal = CardInventoryState::Group::Real;
   const CardInventoryState& cards = *CardInventoryState::Instance;
   const Ref<Monster> sacrifice = cards.GetMonsters(kReal)[record.id.value_or("")];
@@ -57,10 +61,23 @@ void SynthesisResume::Resume(const Server::Card& record) {
                 })}));
 }
 
+/// Whoever is back on the line finds the dialogs closed, and after a long break the page, too.
+void SynthesisResume::OnStatus(const Server::SimpleStatus& status) {
+  const std::optional<SynthesisAttempt>& failed = SynthesisState::Instance->Attempt();
+  const bool isUndecided = failed && !SynthesisState::Instance->IsRequesting();
+  if (status.statusCode != Server::StatusCode::QuickReconnect || resuming_ || !isUndecided) return;
+  resuming_ = StartTask(OpenPage({.Type = failed->Type,
+                                  .Card = failed->Card,
+                                  .Sacrifice = failed->Sacrifice,
+                                  .Skill = failed->Skill()}));
+}
+
 /// Once the game is entered.
 Task SynthesisResume::OpenPage(SynthesisParameters synthesis) {
   co_await Until([] { return DialogSystem::ReadyToShow(); });
-  if (!IsPossible(synthesis)) {
+  const bool isKnown = SynthesisState::Instance->Attempt().has_value();
+  if (isKnown && MenuSystem::CurrentlyOpenPage() == kAnimation) co_return;  // which still offers it
+  if (!isKnown && !IsPossible(synthesis)) {
     SynthesisState::Instance->Cancel();
   } else {
     MenuSystem::MoveToPage({kPage, synthesis}, {.replaceCurrent = true});

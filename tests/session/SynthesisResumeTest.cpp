@@ -5,6 +5,7 @@
 #include "protocol/Cards.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageLoader.h"
+#include "ui/settings/GraphicsSettingManager.h"
 #include "world/game/Cards.h"
 
 namespace {
@@ -56,6 +57,22 @@ TEST_F(SynthesisResumeTest, IsOfferedAgainWhenTheServerHasForgottenTheSession) {
   world.game.Cut();
   ASSERT_TRUE(Until([&] { return isForgotten && IsLoggedIn(); }));
   EXPECT_TRUE(Reaches(Page::s_menu_synthesis_animation));
+}
+
+TEST_F(SynthesisResumeTest, ABreakOfTheLineLeavesTheDecisionToThePlayer) {
+  Cards& cards = world.Shared<Cards>();
+  Server::Card toad = cards.At("m14");
+  toad.discardEnhance = true;
+  toad.discardTargetSkillId = cards.At("m9").skillIds.at(0);
+  Start();
+  ASSERT_TRUE(EntersGame());
+  GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
+  world.game.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {toad}});
+  ASSERT_TRUE(Shows(Page::s_dialog_synthesis_retry));
+  world.game.Cut();
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+  EXPECT_TRUE(Shows(Page::s_dialog_synthesis_retry));
 }
 
 }  // namespace

@@ -43,8 +43,8 @@ class SynthesisState : public ServerStateBase<SynthesisState> {
   Bindable<bool> IsActive;
 
   bool IsRequesting() const { return bool(waiting_); }
-  /// An attempt runs, or has failed and was not given up yet.
-  bool CanBeRetried() const { return attempt_.has_value(); }
+  /// One that runs, or has failed and was not given up yet.
+  const std::optional<SynthesisAttempt>& Attempt() const { return attempt_; }
 
   /// For the page's buttons: asks the player what is to ask about his loss and the price, and then
   /// the server.
