@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "enums/CommanderStates.h"
+#include "enums/GlobalSettings.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/SquadStates.h"
 #include "enums/StoreItems.h"
@@ -11,6 +12,7 @@
 #include "world/game/Bases.h"
 #include "world/game/Cards.h"
 #include "world/game/Conquest.h"
+#include "world/game/GameSettings.h"
 #include "world/game/QuickReturn.h"
 #include "world/game/SquadRoster.h"
 #include "world/game/Tutorials.h"
@@ -32,6 +34,7 @@ class Squads {
         conquest_(world.Shared<Conquest>()),
         quickReturn_(world.Shared<QuickReturn>()),
         roster_(world.Shared<SquadRoster>()),
+        settings_(world.Shared<GameSettings>()),
         tutorials_(world.Shared<Tutorials>()),
         all_(roster_.all) {
     for (Squad& squad : all_) {
@@ -195,8 +198,34 @@ class Squads {
     game_.After(std::chrono::milliseconds(squad.task->endTime - now),
                 [this, squadId = squad.squadId, id] { Arrive(At(squadId), id); });
   }
+  /// Each card comes to rest by itself, the slower the higher its level is.
+  double SecondsToRest(const Server::Card& card) const {
+    using enum GlobalSettings;
+    const double level = card.statLevel;
+    return level <= settings_[StaminaLowLevelThreshold]
+               ? settings_[StaminaXCoefficient] * std::pow(level, settings_[StaminaYCoefficient])
+               : level * settings_[StaminaZCoefficient] + settings_[StaminaHighLevelBase];
+  }
+  /// The way out has cost stamina.
+  void Tire(const Squad& squad) {
+    using enum GlobalSettings;
+    const Server::FloatCoord& from = *squad.task->startLocation;
+    const Server::Coord& to = *squad.task->endLocation;
+    const double way = std::hypot(from.x - float(to.x), from.y - float(to.y));
+    const double cost = settings_[StaminaBaseCost] + settings_[StaminaCostPerUnitOfDistance] * way;
+    const std::int64_t now = LocalWorld::Now();
+    for (const Server::SquadSlot& slot : squad.cards) {
+      Server::Card& card = cards_.Change(slot.inventoryId);
+      const double rest = double(now - card.lastStaminaUpdate) / 1000 / SecondsToRest(card);
+      const double before = std::min(settings_[StaminaCapSquad], card.statStamina + rest);
+      card.statStamina = std::int32_t(std::max(0.0, before - cost));
+      card.lastStaminaUpdate = now;
+    }
+    game_.Tell(cards_.Changes());
+  }
   void Arrive(Squad& squad, const std::string& taskId) {
     if (!squad.task || squad.task->taskId != taskId) return;  // has other plans by now
+    if (squad.task->type != Tasks::Return) Tire(squad);
     if (squad.task->type == Tasks::Attack) return TurnRound(squad, conquest_.Attack(squad));
     if (squad.task->type == Tasks::Reinforce) {  // it stays there until it is called back
       const Server::Coord& place = *squad.task->endLocation;
@@ -213,6 +242,7 @@ class Squads {
   Conquest& conquest_;
   QuickReturn& quickReturn_;
   SquadRoster& roster_;
+  const GameSettings& settings_;
   const Tutorials& tutorials_;
   std::vector<Squad>& all_;
   int tasks_ = 0;

@@ -19,11 +19,11 @@ MEMBERS(MapLocationIndicatorListView)
 
 namespace {
 
-/// As the player sees it.
+/// As the player sees it, with the corners of its mark.
 std::optional<Rect> ChosenTile() {
   const Ref<Tile>& tile = MapView::Instance->selection->Selected();
   if (!tile) return {};
-  const float reach = tile->IsLargeBuilding ? 1.5f : 0.5f;
+  const float reach = tile->IsLargeBuilding ? 1.7f : 0.7f;
   const auto corner = [&](float x, float y) {
     const Vector2 cell = tile->Location + Vector2{x, y} * reach;
     const Vector3 place = Grid::GridReferenceToPosition(cell.x, cell.y);
@@ -34,10 +34,10 @@ std::optional<Rect> ChosenTile() {
   return Rect::Between({left, bottom}, {right, top});
 }
 
-/// The middle of the screen, or what is nearest to it within the area.
+/// The middle of the screen, or what is nearest to it in the inner half of the area.
 Vector2 MiddleWithin(const Rect& area) {
-  const Vector2 middle = Screen::size / 2, least = area.Min() + Vector2{1, 1},
-                most = area.Max() - Vector2{1, 1};
+  const Vector2 middle = Screen::size / 2, margin = area.Size() / 4;
+  const Vector2 least = area.Min() + margin, most = area.Max() - margin;
   return {std::max(least.x, std::min(middle.x, most.x)),
           std::max(least.y, std::min(middle.y, most.y))};
 }
