@@ -14,6 +14,7 @@ Conquest::Conquest(LocalWorld& world)
     : game_(world.game),
       land_(world.Shared<Land>()),
       cards_(world.Shared<Cards>()),
+      players_(world.Shared<Players>()),
       battles_(world.Shared<Battles>()),
       wild_(world.Read<Server::BattleLog>("battles/forest")),
       defence_(world.Read<Server::BattleLog>("battles/frontier")),
@@ -63,6 +64,8 @@ const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::Battl
 
 void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
   constexpr std::int32_t kWhole = 1000;  // hit points of land
+  const bool isPlainLand = land_.Look(place).bases.empty();
+  if (isPlainLand && playerId == players_.Me().playerId && !IsWithinReach(place)) return;
   Server::TileData& tile = land_.At(place);
   const bool isHeld = !land_.OwnerOf(tile).empty() && !tile.bases.empty();
   const bool hadObjective = !isHeld && !tile.bases.empty();
@@ -77,4 +80,21 @@ void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
   game_.Tell(Server::MapActivityAlert{
       .location = place,
       .type = hadObjective ? MapActivityAlertTypes::Conquered : MapActivityAlertTypes::Captured});
+}
+
+bool Conquest::IsWithinReach(const Server::Coord& place) {
+  const Server::Player& me = players_.Me();
+  const auto isOnHisSide = [&](const std::string& ownerId) {
+    const Server::Player* owner = players_.Find(ownerId);
+    if (!owner) return false;
+    const bool isAlly = !me.allianceId.empty() && owner->allianceId == me.allianceId;
+    return isAlly || ownerId == me.playerId ||
+           (owner->subjugator && owner->subjugator->subjugatorId == me.playerId);
+  };
+  for (int dx = -1; dx <= 1; ++dx) {
+    for (int dy = -1; dy <= 1; ++dy) {
+      if (isOnHisSide(land_.OwnerOf(land_.Look({place.x + dx, place.y + dy})))) return true;
+    }
+  }
+  return false;
 }

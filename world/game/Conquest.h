@@ -4,9 +4,10 @@
 #include "world/game/Battles.h"
 #include "world/game/Cards.h"
 #include "world/game/Land.h"
+#include "world/game/Players.h"
 
-/// Battles for the land of the map. Each leaves a report, and whoever wins takes plain land; what
-/// stands on somebody's land is only damaged.
+/// Battles for the land of the map. Each leaves a report, and whoever wins takes plain land, the
+/// player only beside that of his own side; what stands on somebody's land is only damaged.
 class Conquest {
  public:
   explicit Conquest(LocalWorld& world);
@@ -21,10 +22,13 @@ class Conquest {
   const Server::BattleLog& Fight(Server::BattleLog battle, Server::BattleLogReport summary,
                                  const Server::Coord& place);
   void Take(const Server::Coord& place, const std::string& playerId);
+  /// Some land around it is the player's, an ally's or a vassal's.
+  bool IsWithinReach(const Server::Coord& place);
 
   PacketServer& game_;
   Land& land_;
   Cards& cards_;
+  Players& players_;
   Battles& battles_;
   const Server::BattleLog wild_, defence_;
   const Server::BattleSquad raiders_;
