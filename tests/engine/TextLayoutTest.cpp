@@ -44,6 +44,7 @@ TEST(TextLayout, BreaksLines) {
       {"名前\u200Bは新\u200Bしい", "名前は新し", "名前\u200Bは新\u200B|しい"},
       {"one two\u2001", "one two", "one |two\u2001"},
       {"one \u2001\u2001", "one \u2001", "one \u2001|\u2001"},
+      {"one \u2001\u2060\u2001\u2060", "one \u2001", "one \u2001\u2060|\u2001\u2060"},
       {"<b>one</b> two", "one", "<b>one</b> |two"},
   };
   for (auto& c : cases) {

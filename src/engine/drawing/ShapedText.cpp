@@ -10,6 +10,7 @@
 namespace {
 
 constexpr char16_t kBreakHere = 0x200b, kImage = 0x2001;
+constexpr char16_t kNothing = 0x2060;  // fills the length of what an image stands for
 constexpr float kTabInSpaces = 4;
 
 template <class T, void (*Free)(T*)>
@@ -39,8 +40,10 @@ void FindLineStarts(const std::u16string& text, std::vector<Letter>& letters) {
        at = ubrk_next(breaks.get())) {
     letters[at].mayStartLine = !IsKatakana(text[at - 1]) || !IsKatakana(text[at]);
   }
-  for (size_t i = 1; i < text.size(); ++i) {  // images beside each other are no word
-    if (text[i] == kImage && text[i - 1] == kImage) letters[i].mayStartLine = true;
+  bool isBehindImage = false;
+  for (size_t i = 0; i < text.size(); ++i) {  // images beside each other are no word
+    if (text[i] == kImage && isBehindImage) letters[i].mayStartLine = true;
+    if (text[i] != kNothing) isBehindImage = text[i] == kImage;
   }
 }
 

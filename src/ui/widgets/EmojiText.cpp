@@ -1,5 +1,8 @@
 #include "ui/widgets/EmojiText.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/content/Assets.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
@@ -38,6 +41,7 @@ void EmojiText::Show(std::string written, bool keepsLength) {
 void EmojiText::OnLateUpdate() {
   if (emojis_.empty()) return;
   const TextLayout& layout = Layout();
+  const Font& letters = *font ? *font->get()->font : *Font::Default();
   for (std::size_t i = 0; i < emojis_.size(); ++i) {
     const Handle<RawImage>& picture = pictures_[i];
     if (!picture) continue;
@@ -47,9 +51,12 @@ void EmojiText::OnLateUpdate() {
     if (!isSeen) continue;
     const TextLayout::Line& line = layout.lines[std::size_t(layout.carets[unit].line)];
     RectTransform& rect = RectTransform::Of(*picture);
-    rect.sizeDelta = Vector2{size, size};
+    // The letters may be smaller than they were meant to be.
+    const float drawn = std::round(line.height / (letters.Ascent() + letters.Descent()));
+    const float side = std::min<float>(size, drawn);
+    rect.sizeDelta = Vector2{side, side};
     // Its caret is at the right of it in a line that runs to the left.
     const float left = layout.triangles.vertices[unit * 4].position.x;
-    rect.anchoredPosition = Vector2{left, line.bottom + (line.height - size) / 2};
+    rect.anchoredPosition = Vector2{left, line.bottom + (line.height - side) / 2};
   }
 }
