@@ -263,6 +263,11 @@ TEST_F(ChatJourneysTest, TheHistoryIsPulledToItsEndWhileOthersTalk) {
   EXPECT_EQ(ids.size(), Room("world").Messages.size()) << "none stands there twice";
   EXPECT_EQ(ids.size(), std::size_t(32 + said));
   EXPECT_FALSE(view.IsAtEnd()) << "the player reads what is old";
+  Write("chat/field", "So it was!");
+  Press("chat/send");
+  ASSERT_TRUE(Until([] { return IsSaid("world", "So it was!"); }));
+  Frames(2);
+  EXPECT_TRUE(view.IsAtEnd()) << "he sees what he has said";
 }
 
 }  // namespace

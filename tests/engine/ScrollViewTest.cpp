@@ -142,6 +142,15 @@ TEST_F(ScrollViewTest, TellsWhenItIsLetGoPastAnEnd) {
       Frames(30);
     }
     EXPECT_EQ(pulled, "start end start ") << rows;
+
+    // By the wheel: the first turn only leads to the end.
+    pulled.clear();
+    list.SetVerticalPosition(rows > 2 ? 1 - 20 / 716.0f : 1);
+    for (float notch : {1.0f, 1.0f, -1.0f}) {
+      Input::Take({.kind = InputEvent::Kind::Wheel, .position = On("list"), .wheel = {0, notch}});
+      Frames(1);
+    }
+    EXPECT_EQ(pulled, rows > 2 ? "start " : "start start end ");
   }
 }
 

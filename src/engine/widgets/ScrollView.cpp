@@ -24,6 +24,14 @@ float Stretch(float distance, float room) {
   return room > 0 ? pulled * room / (room + std::abs(pulled)) : 0;
 }
 
+/// `back` is how far the content has to go to lie within its ends again.
+void TellPulled(ScrollView& view, float back) {
+  constexpr float kPulled = 1;  // units
+  const float past = view.vertical ? -back : back;
+  if (past < -kPulled) view.onPulledPastStart();
+  if (past > kPulled) view.onPulledPastEnd();
+}
+
 }  // namespace
 
 /// Where content and view lie along an axis, in the view's space.
@@ -218,12 +226,9 @@ void ScrollView::OnDrag(PointerEventData& data) {
 
 void ScrollView::OnEndDrag(PointerEventData&) {
   if (!std::exchange(dragging_, false)) return;
-  constexpr float kPulled = 1;  // units
-  float back = content ? SpanAlong(vertical ? kY : kX).ToRest() : 0;
-  if (vertical) back = -back;
+  const float back = content ? SpanAlong(vertical ? kY : kX).ToRest() : 0;
   onEndDrag();
-  if (back < -kPulled) onPulledPastStart();
-  if (back > kPulled) onPulledPastEnd();
+  TellPulled(*this, back);
 }
 
 void ScrollView::OnScroll(PointerEventData& data) {
@@ -233,11 +238,17 @@ void ScrollView::OnScroll(PointerEventData& data) {
   StopGliding();
   bool turned = horizontal && !vertical && data.scroll.x == 0;  // most wheels turn one way only
   Vector2 by = (turned ? Vector2{-data.scroll.y, 0} : data.scroll) * -kStep;
+  float pulled = 0;
   for (Axis axis : {kX, kY}) {
     if (!(axis == kX ? horizontal : vertical)) continue;
     Move(axis, by.*axis);
-    Move(axis, SpanAlong(axis).ToRest());
+    const float back = SpanAlong(axis).ToRest();
+    Move(axis, back);
+    // At an end already, whoever turns on pulls the content past that.
+    const bool hasStayed = std::abs(by.*axis + back) < 1;
+    if (hasStayed && axis == (vertical ? kY : kX)) pulled = back;
   }
+  TellPulled(*this, pulled);
 }
 
 /// Let go, the content springs back from past an end, or runs on and comes to rest.
