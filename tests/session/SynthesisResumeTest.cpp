@@ -69,10 +69,13 @@ TEST_F(SynthesisResumeTest, ABreakOfTheLineLeavesTheDecisionToThePlayer) {
   GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
   world.game.Push(Server::UpdateDiscardedCards{.cardsDiscarded = {toad}});
   ASSERT_TRUE(Shows(Page::s_dialog_synthesis_retry));
-  world.game.Cut();
-  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
-  ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
-  EXPECT_TRUE(Shows(Page::s_dialog_synthesis_retry));
+  for (const bool wasAsleep : {false, true}) {
+    if (wasAsleep) GameServer4X::Connection()->_onResumeReconnect();  // and is led to the city
+    world.game.Cut();
+    ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+    ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+    EXPECT_TRUE(Shows(Page::s_dialog_synthesis_retry)) << wasAsleep;
+  }
 }
 
 }  // namespace
