@@ -263,11 +263,13 @@ void ServerConnection::SetupLog() {
 }
 
 ServerConnection::Warning ServerConnection::HighestWarning() const {
-  bool late = client_->LongestWaitingAck() > kBeforeAckWarning;
+  const bool isLate = client_->LongestWaitingAck() > kBeforeAckWarning;
+  // Also before the first attempt, for which the player may have to wait.
+  const bool isAway = reconnecting_ || reconnectTime_ > 0;
   const Warning warnings[] = {
-      {WarningTypes::Latency, reconnecting_ ? 0 : client_->Latency() / kMsBeforeLatencyWarning},
-      {WarningTypes::Reconnect, reconnecting_ ? reconnectCounter_ : 0},
-      {WarningTypes::FailedAck, late && !reconnecting_},
+      {WarningTypes::Latency, isAway ? 0 : client_->Latency() / kMsBeforeLatencyWarning},
+      {WarningTypes::Reconnect, isAway ? std::max(reconnectCounter_, 1) : 0},
+      {WarningTypes::FailedAck, isLate && !isAway},
       {WarningTypes::NetworkReach, int(NetworkReachabilityDetector::NetworkUnreachableTime)}};
   Warning highest;
   for (const Warning& warning : warnings) {

@@ -107,7 +107,9 @@ TEST_F(ServerConnectionTest, TriesAgainAfterOneMoreSecondEachTime) {
   EXPECT_TRUE(WaitUntil([&] { return end == "4000"; }));
 
   GameServer4X::Instance->Connect("ws://nobody:port", "");
-  Frames(8, 0.25);
+  Frames(1, 0.25);
+  EXPECT_EQ(connection->HighestWarning().type, WarningTypes::Reconnect) << "it waits to try again";
+  Frames(7, 0.25);
   EXPECT_EQ(connection->HighestWarning().level, 2);
 }
 
@@ -147,7 +149,7 @@ TEST_F(ServerConnectionTest, ASilentServerIsLeft) {
   EXPECT_EQ(warningAfter(0.001), Strings::NETWORK_NO_SERVER_ACK);
   Frames(1, 26.9);
   EXPECT_EQ(StateNow(), State::Connected);
-  Frames(1, 0.2);
+  EXPECT_EQ(warningAfter(0.2), Strings::NETWORK_RECONNECTING);
   EXPECT_EQ(StateNow(), State::Closing);
   peer.acknowledges = true;
   EXPECT_TRUE(WaitUntil([&] { return peer.Connections() == 2 && IsLoggedIn(); }, 0.1));
