@@ -158,6 +158,10 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   EXPECT_TRUE(Until([this] { return !Shows("resend") && !Shows("register"); }));
 
   TapOnceThere("options");
+  world.game.Refuse<Server::LogoutRequest>();
+  TapOnceThere("log_out");
+  EXPECT_TRUE(Told("could not be reached"));
+  world.game.On<Server::LogoutRequest>([](auto&, const auto&) {});
   TapOnceThere("log_out");
   ASSERT_TRUE(Reaches(Page::s_menu_login_page));
   ASSERT_TRUE(Says("account"));  // the device has one that needs a login

@@ -110,15 +110,16 @@ void AccountManagementPage::LogOut(bool isFacebook) {
     PropertyStore::Save();
     return Refresh();
   }
-  auto leave = [=](int, int status) {
-    if (!IsHandled(status)) return;
+  auto leave = [=] {
     if (isFacebook) SocialState::FacebookLogout();
     SignOut::ToLoginPage();
   };
-  auto ask = [=] { GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, leave}); };
   ConfirmationDialog::ShowConfirm({.headingText = ACCOUNT_TITLE_LOGOUT,
                                    .infoText = ACCOUNT_LOGOUT_QUESTION,
-                                   .okAction = {this, ask},
+                                   .okAction = {this,
+                                                [=] {
+                                                  SignOut::Announce({kNoOwner, leave});
+                                                }},
                                    .okText = ACCOUNT_TITLE_LOGOUT,
                                    .cancelText = BUTTON_STAY});
 }

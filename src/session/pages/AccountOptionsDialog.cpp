@@ -84,11 +84,10 @@ void AccountOptionsDialog::RemoveAccount() {
 
 void AccountOptionsDialog::Logout() {
   const bool wasGuest = AuthenticationManager::Instance->AccountType == Server::AccountType::Guest;
-  GameServer4X::Send(Server::LogoutRequest(), {kNoOwner, [=](int, int status) {
-                                                 if (!IsHandled(status)) return;
-                                                 SocialState::FacebookLogout();
-                                                 SignOut::ToLoginPage(wasGuest);
-                                               }});
+  SignOut::Announce({kNoOwner, [=] {
+                       SocialState::FacebookLogout();
+                       SignOut::ToLoginPage(wasGuest);
+                     }});
 }
 
 void AccountOptionsDialog::ForceGuestLogin() { LeaveAsGuest(); }

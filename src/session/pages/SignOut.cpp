@@ -1,7 +1,10 @@
 #include "session/pages/SignOut.h"
 
+#include "net/GameServer4X.h"
+#include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
 #include "session/GameSequence.h"
+#include "ui/pages/GeneralInfoDialog.h"
 
 namespace {
 
@@ -14,6 +17,15 @@ void Leave(bool asGuest, bool wasGuest) {
 }
 
 }  // namespace
+
+void SignOut::Announce(Callback<void()> leave) {
+  GameServer4X::Send(Server::LogoutRequest(),
+                     {kNoOwner, [=](int, int status) {
+                        if (IsHandled(status)) return leave();
+                        GeneralInfoDialog::ShowAtOnce(
+                            {Strings::ACCOUNT_TITLE_LOGOUT, Strings::ACCOUNT_CONNECTION_FAILURE});
+                      }});
+}
 
 void SignOut::ToLoginPage(bool wasGuest) { Leave(/*asGuest=*/false, wasGuest); }
 void SignOut::AsGuest() { Leave(/*asGuest=*/true, /*wasGuest=*/false); }
