@@ -3,6 +3,7 @@
 #include "engine/objects/NativeClass.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/LayoutElement.h"
+#include "engine/widgets/Text.h"
 #include "texts/Language.h"
 #include "ui/pages/OverlaySystem.h"
 
@@ -94,6 +95,17 @@ TEST_F(ChatViewsTest, UnreadMessagesAreCountedUpToAHundred) {
   EXPECT_EQ(*window.TotalUnreadMessagesString, "3");
   chat.Push(Chat::NotifyKickedFromRoom{.roomId = "hunters"});
   EXPECT_EQ(*window.TotalUnreadMessagesString, "1");
+}
+
+TEST_F(ChatViewsTest, AnOldMessageTellsItsDay) {
+  Chat::Message old = Line("x1", "Hello");
+  old.time = In(-8 * 24 * 3600);
+  Chat::Room room{.roomId = "old", .roomName = "Old"};
+  room.messages = {old};
+  chat.Push(Chat::RoomData{.room = room});
+  State().ShowRoom("old");
+  OpenChat();
+  EXPECT_THAT(*The<Text>("chat_message/time").text, testing::HasSubstr(", 20"));
 }
 
 // What he is writing there would go to the whole world.

@@ -9,9 +9,9 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 
-MEMBERS(ChatMessageView, ChatText, ChatMessagePlayerName, ChatMessageTimeStamp, InlineChatText,
-        PlayerId, HasText, HasTranslation, ShowingOriginalTranslation, ContainsBookmark, Bookmark,
-        CanSave, IsSavedMessage, ToggleTranslated, ShowOptions)
+MEMBERS(ChatMessageView, ChatText, ChatMessagePlayerName, ChatMessageTimeStamp, ChatMessageTime,
+        InlineChatText, PlayerId, HasText, HasTranslation, ShowingOriginalTranslation,
+        ContainsBookmark, Bookmark, CanSave, IsSavedMessage, ToggleTranslated, ShowOptions)
 MEMBERS(ChatMessageDynamicListView, ownPrefab, systemPrefab)
 
 namespace {
@@ -43,6 +43,7 @@ void ChatMessageView::Refresh() {
   ContainsBookmark = message.bookmark.has_value();
   Bookmark =
       message.bookmark ? BookmarkData::Of(*message.bookmark, message.playerId) : BookmarkData();
+  ChatMessageTime = Item()->Time();
   ChatMessageTimeStamp = Format(StringTable::GetString(Strings::DATE_FULL_TIME), Item()->Time());
   const bool isSaid = !message.playerId.empty();
   PlayerId = isSaid ? message.tharnumPlayerId : "";

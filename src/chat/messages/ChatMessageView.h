@@ -12,6 +12,7 @@
 class ChatMessageView : public ItemView<Ref<ChatMessage>> {
  public:
   Bindable<std::string> ChatText, ChatMessagePlayerName, ChatMessageTimeStamp;
+  Bindable<DateTime> ChatMessageTime;
   Bindable<std::string> InlineChatText;  ///< all of it in one line
   Bindable<std::string> PlayerId;        ///< in the game; empty where nobody said it
   Bindable<bool> HasText;
