@@ -114,12 +114,10 @@ void AccountManagementPage::LogOut(bool isFacebook) {
     if (isFacebook) SocialState::FacebookLogout();
     SignOut::ToLoginPage();
   };
+  auto ask = [=] { SignOut::Announce({kNoOwner, leave}); };
   ConfirmationDialog::ShowConfirm({.headingText = ACCOUNT_TITLE_LOGOUT,
                                    .infoText = ACCOUNT_LOGOUT_QUESTION,
-                                   .okAction = {this,
-                                                [=] {
-                                                  SignOut::Announce({kNoOwner, leave});
-                                                }},
+                                   .okAction = {this, ask},
                                    .okText = ACCOUNT_TITLE_LOGOUT,
                                    .cancelText = BUTTON_STAY});
 }
