@@ -217,6 +217,23 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
   EXPECT_EQ(*Seen("password/field")->Get<InputField>()->text, "");
 }
 
+// The server says again what he may not have heard.
+TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenTheLineBreaksBeforeTheAnswer) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.game.On<Server::UpgradeAccount>([this](auto& client, const auto&) {
+    world.game.Cut();
+    client.Push(Server::UpgradeAccountStatus());
+  });
+  OpenAccount();
+  Enter("email/field", "aldis@example.com");
+  Enter("password/field", "heather");
+  Enter("repeat/field", "heather");
+  TapOnceThere("register");
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Says("follow the link"));
+}
+
 TEST_F(AccountPagesTest, AQuestionInFrontOfAFormLeavesItAsItIs) {
   Start();
   ASSERT_TRUE(EntersGame());

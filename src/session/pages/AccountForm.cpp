@@ -98,9 +98,21 @@ void AccountForm::RefreshFormValidation() {
   Missing = FormIsValid || isUntouched ? "" : StringTable::GetString(missing);
 }
 
+static Global<Handle<AccountForm>> waiting;
+
+void AccountForm::BeginToWait() {
+  Processing = true;
+  waiting = *this;
+}
+
+bool AccountForm::EndsTheWait() const {
+  const bool isWaiting = waiting == this;
+  if (isWaiting) waiting = nullptr;
+  return isWaiting;
+}
+
 void AccountForm::ShowMessage(OptionallyLocalisedString heading,
                               OptionallyLocalisedString message) {
-  awaitsAnswer_ = false;
   GeneralInfoDialog::ShowAtOnce({.headingText = std::move(heading),
                                  .infoText = std::move(message),
                                  .onDialogClosed = {this, [this] { Processing = false; }}});

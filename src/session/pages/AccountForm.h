@@ -35,11 +35,11 @@ class AccountForm : public GuiPageContent {
   void OnHide(const GuiPageParameters&) override { ForgetOnceClosed(); }
 
   virtual bool NeedsRepetition() const { return true; }
-  /// The server is asked. Of all forms this one then tells the player what came of it, wherever he
-  /// is by then.
-  void BeginToWait() { Processing = awaitsAnswer_ = true; }
+  /// The server is asked. Of all forms the last that did so tells the player what came of it,
+  /// wherever he is by then; also when the line has broken meanwhile.
+  void BeginToWait();
   /// Whether the answer that has come is for this form.
-  bool EndsTheWait() { return std::exchange(awaitsAnswer_, false); }
+  bool EndsTheWait() const;
   /// In front of the form, which can be used again when the message is gone.
   void ShowMessage(OptionallyLocalisedString heading, OptionallyLocalisedString message);
   /// The account waits until the player follows the link in the mail, or he hears what is wrong.
@@ -50,8 +50,6 @@ class AccountForm : public GuiPageContent {
  private:
   void OnRegistered();
   void ForgetOnceClosed();
-
-  bool awaitsAnswer_ = false;
 };
 
 void CloseAccountForms();
