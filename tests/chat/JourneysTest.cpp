@@ -231,6 +231,13 @@ TEST_F(ChatJourneysTest, ANewRoomIsForAllUntilThePlayerSaysOtherwise) {
     EXPECT_TRUE(The<Toggle>("scope/for_worlds").on);
     Press("scope/for_alliance");
     EXPECT_TRUE(The<Toggle>("scope/for_alliance").on);
+    Write("invitation/invite_name", "Thess");
+    Press("invitation/add");
+    ASSERT_TRUE(Until([] { return bool(Usable("chat_invited/remove")); }));
+    Press("ways/player_tab");
+    Press("ways/own_tab");
+    EXPECT_TRUE(The<Toggle>("scope/for_alliance").on) << "he has only looked for a name";
+    EXPECT_TRUE(Until([] { return bool(Usable("chat_invited/remove")); }));
     DialogSystem::CloseCurrentPage();
     ASSERT_TRUE(Shows(Page::None));
   }

@@ -7,6 +7,7 @@
 #include "model/alliance/AllianceState.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPageContent.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ class InvitedPlayerListView : public DynamicListView<ChatContactView> {
 MEMBERS(InvitedPlayerListView)
 
 /// The player opens a room: its name, what it is for, who can enter it, and who is there at once.
-class CreateChatRoomView : public Component {
+class CreateChatRoomView : public GuiPageContent {
  public:
   Bindable<std::string> ErrorString;
   Bindable<bool> ShowErrorText, IsRequestLegal, IsSending;
@@ -45,6 +46,8 @@ class CreateChatRoomView : public Component {
  protected:
   void OnCreate() override;
   void OnEnable() override;
+  void OnShow(const GuiPageParameters&) override;
+  void OnReturn(const GuiPageParameters&) override {}
 
  private:
   using Players = std::vector<Ref<ChatContact>>;
@@ -97,9 +100,15 @@ void CreateChatRoomView::OnEnable() {
   Listen(ChatState::_onUpdateSettings, &CreateChatRoomView::Check);
   Listen(ChatState::_onSearchPlayersResponse, &CreateChatRoomView::OnPlayersFound);
   LocalAllianceExists = bool(AllianceState::me);
-  forAll->on = true;  // he may have left the alliance that his last room was for
-  IsSending = false;
+  if (!LocalAllianceExists && allianceOnly->on) forAll->on = true;  // he has left it meanwhile
   searched_.clear();
+  Check();
+}
+
+/// What he has chosen stays while he looks at the other tabs, or a dialog lies over this one.
+void CreateChatRoomView::OnShow(const GuiPageParameters&) {
+  forAll->on = true;
+  IsSending = false;
   Invite({});
 }
 
