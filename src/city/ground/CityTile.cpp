@@ -229,8 +229,10 @@ void CityTile::OnSelected(bool selected, bool viewOnly, Entities build, bool ign
   if (viewOnly || (building && building->NetworkBusy)) return SetCameraPosition(selected, viewOnly);
   if (!selected) return ContextUIManager::Instance->OnSelected(false, Object());
   using enum GuiPageIdentifier;
-  const auto shown = [this, building] {
-    SetCameraPosition(building && !building->IsEmptyPlot());
+  const auto shown = [this, building, wasLedHere = ignoreTapValidation] {
+    // Whoever taps an empty plot has it in sight, and nothing on it to look at.
+    const bool isEmpty = !building || building->IsEmptyPlot();
+    SetCameraPosition(!isEmpty || wasLedHere, isEmpty);
     ContextUIManager::Instance->OnSelected(true, Object());
   };
   OverlaySystem::HidePage(s_overlay_city_context_menu);

@@ -202,10 +202,12 @@ TEST_F(CityCameraTest, ABookmarkLeadsToItsBuilding) {
 
 TEST_F(CityCameraTest, AQuestLeadsFromOneBuildingToAnother) {
   TapSlot(Plot24);
-  EXPECT_TRUE(CityFacts::SelectTile(Castle, Entities::None));
-  EXPECT_TRUE(Until([] { return CityFacts::IsInView(Castle); }));
-  EXPECT_EQ(Selected(), Castle);
-  EXPECT_TRUE(OverlaySystem::IsOpen(s_overlay_city_context_menu));
+  for (const CityTiles slot : {Castle, Plot56}) {  // a plot to build on is out of sight, too
+    EXPECT_TRUE(CityFacts::SelectTile(slot, Entities::None));
+    EXPECT_TRUE(Until([=] { return CityFacts::IsInView(slot); }));
+    EXPECT_EQ(Selected(), slot);
+    EXPECT_TRUE(OverlaySystem::IsOpen(s_overlay_city_context_menu));
+  }
 }
 
 }  // namespace
