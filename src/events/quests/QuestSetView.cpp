@@ -21,7 +21,9 @@ void QuestSetView::OnEnable() {
   Listen(PlayerState::_onVipStateUpdated, &QuestSetView::Refresh);
   Listen(PlayerState::_onUpdateMe, &QuestSetView::Refresh);
   if (const auto page = Object().GetInParents<QuestPage>()) {
-    Listen(page->CurrentSet, &QuestSetView::Refresh);
+    // No more than that: the heading gets its next set by the same change, maybe in the middle of
+    // it.
+    Listen(page->CurrentSet, [this, page] { IsSelected = page->CurrentSet == Item(); });
   }
 }
 

@@ -59,6 +59,17 @@ TEST_F(QuestPageTest, WhatThePlayerLeavesCountsAsSeen) {
   EXPECT_TRUE(Tab(QuestSets::Tharnum).IsSelected);
 }
 
+TEST_F(QuestPageTest, TheHeadingTellsOfTheSetThatIsShown) {
+  Open(QuestPageParameters{QuestSets::Tharnum});
+  const auto& heading = The<QuestSetView>("content/set");
+  for (const QuestSets set : {QuestSets::Daily, QuestSets::Tharnum, QuestSets::Alliance}) {
+    Tap(Tab(set).Object());
+    Frames(2);
+    EXPECT_EQ(heading.Set, set);
+    EXPECT_EQ(heading.IsTimed, set != QuestSets::Tharnum);
+  }
+}
+
 TEST_F(QuestPageTest, WhatIsClaimedGoesAndTheNextIsChosen) {
   const Ref<Quest> some = State().FindQuestById(Quests(CRCUtils::GenerateInt("DailyBuild")));
   const Ref<Quest> other = State().FindQuestById(Quests(CRCUtils::GenerateInt("DailySale")));
