@@ -102,7 +102,12 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   if (selectionTab->on) monsterTab->on = true;  // what was marked on an earlier visit is forgotten
   if (wish) {
     if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
-    (wish->CardType == CardTypes::Commander ? commanderTab : monsterTab)->on = true;
+    const bool wantsCommanders = wish->CardType == CardTypes::Commander;
+    (wantsCommanders ? commanderTab : monsterTab)->on = true;
+    // Whose commanders all lead a squad comes to hire another.
+    if (wantsCommanders && InventoryQuery{.Type = CardTypes::Commander}.Find().empty()) {
+      commanderInventoryPage->FilterCommandersUnlocked();
+    }
     monsterInventoryPage->ShowWide(false);
     commanderInventoryPage->ShowWide(false);
   }

@@ -2,6 +2,7 @@
 
 #include "engine/platform/Log.h"
 #include "engine/widgets/Toggle.h"
+#include "enums/CardTypes.h"
 #include "enums/CommanderStates.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/SquadGridTypes.h"
@@ -117,9 +118,7 @@ TEST_F(SquadConstructionPageTest, CardsAreDraggedIntoSquadsAndOut) {
 }
 
 TEST_F(SquadConstructionPageTest, ACommanderWhoIsNotHiredYetIsOffered) {
-  Open({.SquadId = "s2"});
-  Page().commanderTab->on = true;
-  Page().commanderInventoryPage->FilterCommandersUnlocked();
+  Open({.CardType = CardTypes::Commander, .SquadId = "s2"});  // the others lead a squad already
   Frames(20, 0.05);
   for (const auto& view : Named("commanders").GetAllInChildren<CardView>()) {
     const auto commander = RefCast<::Commander>(view->Item());
