@@ -15,6 +15,7 @@
 #include "enums/SquadStates.h"
 #include "enums/Strings.h"
 #include "enums/Tasks.h"
+#include "enums/TileStates.h"
 #include "model/arena/ArenaState.h"
 #include "model/bases/BaseState.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
@@ -35,8 +36,8 @@
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SquadSelectDialog, squads, bases, tileInfo, TaskType, TargetName, HasTile, HasTarget,
-        HasBases, CanAttack, CanReinforce, Deed, TotalSiegeDamage, Distance, StaminaCost,
-        RequestingData, Attack, Reinforce, OnCancel)
+        HasBases, CanAttack, CanReinforce, Deed, TotalSiegeDamage, HasToBesiege, Distance,
+        StaminaCost, RequestingData, Attack, Reinforce, OnCancel)
 
 namespace {
 
@@ -90,6 +91,8 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
     tileInfo->RefreshTileView(opened_.TileData);
     opened_.TileData = tileInfo->Tile;  // a copy, since the map uses its records again
     tileInfo->RequestDetailedTileInfo();
+    HasToBesiege = tileInfo->CurrentTileInfoType != TileInfoType::Land ||
+                   opened_.TileData->OccupiedBy != TileStates::Empty;
   }
   TargetName = FindTargetName();
   HasTarget = !TargetName->empty();

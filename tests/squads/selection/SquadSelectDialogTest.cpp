@@ -55,6 +55,8 @@ TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
   EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1)) << "it only stood behind another";
   SquadState::Instance->RequestSquadState();  // all of them are sent anew
   EXPECT_TRUE(Until([] { return SquadState::Instance->IsUpToDate(); }));
+  EXPECT_EQ(*The<Text>("siege/value").text, Format("{0:N0}", *dialog().TotalSiegeDamage))
+      << "free land has no walls";
   TapOnceThere("attack");
   EXPECT_TRUE(Until([] { return !IsOpen(); }));
   EXPECT_TRUE(
