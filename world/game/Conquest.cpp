@@ -4,6 +4,7 @@
 #include "enums/Entities.h"
 #include "enums/MapActivityAlertTypes.h"
 #include "enums/ReportTypes.h"
+#include "enums/Stats.h"
 
 static bool HasAttackerWon(const Server::BattleLog& battle) {
   const Server::BattleLogReport& report = *battle.report->battleLogReport;
@@ -16,6 +17,7 @@ Conquest::Conquest(LocalWorld& world)
       cards_(world.Shared<Cards>()),
       players_(world.Shared<Players>()),
       battles_(world.Shared<Battles>()),
+      progress_(world.Shared<Progress>()),
       wild_(world.Read<Server::BattleLog>("battles/forest")),
       defence_(world.Read<Server::BattleLog>("battles/frontier")),
       raiders_(world.Read<Server::BattleSquad>("marching_squad")) {}
@@ -31,7 +33,9 @@ BattleOutcomeTypes Conquest::Attack(const Server::Squad& squad) {
       Fight({.attacker = cards_.InBattle(squad), .defender = wild_.defender}, summary, place);
   cards_.Bury(squad, AttackersAfter(battle));
   game_.Tell(cards_.Changes());
-  return HasAttackerWon(battle) ? BattleOutcomeTypes::Won : BattleOutcomeTypes::Lost;
+  if (!HasAttackerWon(battle)) return BattleOutcomeTypes::Lost;
+  if (!owner.empty()) progress_.Count(Stats::PlayerBattleVictories);
+  return BattleOutcomeTypes::Won;
 }
 
 void Conquest::Defend(const Server::SquadMovement& march) {

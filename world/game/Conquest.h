@@ -5,6 +5,7 @@
 #include "world/game/Cards.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
+#include "world/game/Progress.h"
 
 /// Battles for the land of the map. Each leaves a report, and whoever wins takes plain land, the
 /// player only beside that of his own side; what stands on somebody's land is only damaged.
@@ -30,6 +31,7 @@ class Conquest {
   Cards& cards_;
   Players& players_;
   Battles& battles_;
+  Progress& progress_;
   const Server::BattleLog wild_, defence_;
   const Server::BattleSquad raiders_;
 };
