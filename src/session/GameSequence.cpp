@@ -419,6 +419,8 @@ void GameSequence::ResetGameData() {
   isLetIn_ = false;
   MenuSystem::home = GuiPageIdentifier::None;
   loginListener_->ResetConnectionStatus();
+  // One state forgets after the other: no page may look at that, or come back from behind another.
+  GuiPageLoader::ReturnToLoadingPage();
   SessionEvents::_onShutdown();
 }
 

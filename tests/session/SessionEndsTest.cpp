@@ -1,8 +1,10 @@
 #include <map>
 
 #include "SessionTest.h"
+#include "client/Pages.h"
 #include "engine/values/TypeName.h"
 #include "net/NetworkReachabilityDetector.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/widgets/UIOrderCanvasWorldSpace.h"
 
@@ -165,6 +167,28 @@ TEST_F(SessionEndsTest, TheNextPlayerSendsNothingOfTheLast) {
     const auto request = world.game.Take<Server::RequestInitialData>();
     ASSERT_TRUE(request);
     EXPECT_FALSE(request->reconnect);
+  }
+}
+
+// Which the states do one after the other, with all that the player has open.
+TEST_F(SessionEndsTest, NoPageLooksAtWhatIsBeingForgotten) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const std::vector<std::string> cases[] = {
+      {"s_overlay_map_tile_info"}, {"s_dialog_monster_details", "s_dialog_bundle_details"}};
+  for (const std::vector<std::string>& pages : cases) {
+    for (const std::string& page : pages) {
+      Pages::Open(page);
+      ASSERT_TRUE(Until([] { return !GuiPageLoader::IsLoading(); }));
+      Frames(10, 0.05);
+    }
+    logged.clear();
+    world.game.Close(4005);
+    ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+    ASSERT_TRUE(EntersGame());
+    for (const std::string& line : logged) {
+      EXPECT_EQ(line.find("MissingReference"), line.npos) << pages.back() << ": " << line;
+    }
   }
 }
 

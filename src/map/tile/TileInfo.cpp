@@ -47,7 +47,7 @@ void TileInfo::OnEnable() {
   // What the player may do follows from his state, and from his alliance's monument.
   const auto showAnew = [this] {
     const Ref<::Tile> shown = *Tile;
-    if (shown) RefreshTileView(shown);
+    if (shown && PlayerState::me) RefreshTileView(shown);  // nobody is left when the session ends
   };
   Listen(MonumentState::_onMonumentUpdate, showAnew);
   Listen(PlayerState::_onUpdatePlayerState, [showAnew](const std::string& playerId) {
