@@ -270,12 +270,17 @@ void CardInventoryState::OnInvalidateMonsterStats(const Server::InvalidateMonste
   }
 }
 
+/// Whoever waits for the cards hears, too, that none will come.
 void CardInventoryState::RequestCardPreviews(StoreBundles bundle) {
   if (!awaitedPreviews_.insert(bundle).second) return;
+  const auto answered = [this, bundle](int, int status) {
+    awaitedPreviews_.erase(bundle);
+    if (!IsRefused(status)) return;
+    _onUpdateCardBundlePreview(Server::CardBundlePreview{.storeBundleId = bundle});
+  };
   GameServer4X::Send(
       Server::RequestCardBundlePreview{.storeBundleId = bundle},
-      IfCutOff({this, [this, bundle] { RequestCardPreviews(bundle); }},
-               {this, [this, bundle](int, int) { awaitedPreviews_.erase(bundle); }}));
+      IfCutOff({this, [this, bundle] { RequestCardPreviews(bundle); }}, {this, answered}));
 }
 
 void CardInventoryState::RequestDiscardCards(const std::vector<std::string>& inventoryIds,

@@ -53,6 +53,18 @@ class StoreBundleViewTest : public StateTest {
     for (const StoreBundleOrder& way : *view.Orders) costs.push_back(way.Total());
     return costs;
   }
+  /// It waits for the cards that may be in the pack.
+  StoreBundleView& ShowPack() {
+    Offer({{.storeBundleId = kOffer, .isDrawPack = true}});
+    SceneObject& object = SceneObject::New("pack");
+    object.SetActive(false);
+    auto& view = object.Add<StoreBundleView>();
+    view.loadCardPreviews = true;
+    view.SetItem(StoreBundleState::Instance->StoreBundles[kOffer]);
+    object.SetActive(true);
+    EXPECT_TRUE(view.LoadingCards);
+    return view;
+  }
   template <class View>
   View& Show() {
     View& view = SceneObject::New("offer").Add<View>();
@@ -136,15 +148,8 @@ TEST_F(StoreBundleViewTest, TellsWhatAnOfferGives) {
 }
 
 TEST_F(StoreBundleViewTest, PreviewsShowOnceHoweverOftenTheyCome) {
-  Offer({{.storeBundleId = kOffer, .isDrawPack = true}});
-  SceneObject& object = SceneObject::New("pack");
-  object.SetActive(false);
-  auto& view = object.Add<StoreBundleView>();
-  view.loadCardPreviews = true;
-  view.SetItem(StoreBundleState::Instance->StoreBundles[kOffer]);
   world.game.On<Server::RequestCardBundlePreview>([](auto&, const auto&) {});
-  object.SetActive(true);
-  EXPECT_TRUE(view.LoadingCards);
+  StoreBundleView& view = ShowPack();
   EXPECT_EQ(server.Next<Server::RequestCardBundlePreview>().storeBundleId, kOffer);
   const Server::MonsterDefinition kind =
       world.Read<Server::UpdateGameDefinitions>("definitions").monsters.front();
@@ -155,6 +160,12 @@ TEST_F(StoreBundleViewTest, PreviewsShowOnceHoweverOftenTheyCome) {
     EXPECT_FALSE(view.LoadingCards);
     EXPECT_EQ(view.CardPreviews->size(), 1u);
   }
+}
+
+TEST_F(StoreBundleViewTest, NobodyWaitsForPreviewsThatAreRefused) {
+  world.game.Refuse<Server::RequestCardBundlePreview>();
+  StoreBundleView& view = ShowPack();
+  EXPECT_TRUE(Until([&] { return !view.LoadingCards; }));
 }
 
 TEST_F(StoreBundleViewTest, ABuffTellsWhatBlocksIt) {
