@@ -110,7 +110,8 @@ void SkillView::ShowActivationChance(const Ref<Monster>& card) {
     ActivationMaxChance = told->maxChance;
     ActivationChanceKnown = true;
     askedFor_ = {};  // it may be forgotten again
-  } else if (askedFor_ != entity) {
+  } else if (askedFor_ != entity && ActiveAndEnabled()) {
+    // An answer may refresh it while it is hidden, and can ask nothing.
     askedFor_ = entity;
     StopAllTasks();
     StartTask(AskForActivationChance(card, entity));
