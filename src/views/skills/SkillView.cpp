@@ -111,7 +111,7 @@ void SkillView::ShowActivationChance(const Ref<Monster>& card) {
     ActivationChanceKnown = true;
     askedFor_ = {};  // it may be forgotten again
   } else if (askedFor_ != entity && ActiveAndEnabled()) {
-    // An answer may refresh it while it is hidden, and can ask nothing.
+    // Answers refresh it while it is hidden, too, when it can ask nothing.
     askedFor_ = entity;
     StopAllTasks();
     StartTask(AskForActivationChance(card, entity));
