@@ -200,9 +200,11 @@ Task GuiPageLoader::LoadScene(GuiPageIdentifier identifier, std::string& error) 
   if (!error.empty()) co_return;  // the engine has reported it
 
   const double end = Clock::RealTime() + kSecondsToRegister;
-  co_await Until([&] { return IsLoaded(identifier) || Clock::RealTime() > end; });
+  const auto isGone = [&] { return !Scenes::Find(scene); };  // it was unloaded at once
+  co_await Until([&] { return IsLoaded(identifier) || isGone() || Clock::RealTime() > end; });
   if (IsLoaded(identifier)) co_return;
   error = "Scene " + scene + " has no page";
+  if (isGone()) co_return;
   VNOutput::LogError(error);
   Scenes::Unload(scene);
 }

@@ -37,6 +37,20 @@ TEST_F(GuiPageLoaderTest, GoesOnWhenAPageCannotBeLoaded) {
   EXPECT_EQ(HeardOnceLoaded(), "-hero +vip");
 }
 
+/// As at the end of a session: the next page must not wait for the one that is gone.
+TEST_F(GuiPageLoaderTest, GoesOnAtOnceWhenAPageIsUnloadedAsSoonAsItIsThere) {
+  struct Unloader : Component {
+    void OnUpdate() override { GuiPageLoader::UnloadPage(s_dialog_quests); }
+  };
+  WritePages({"s_menu_vip", "s_dialog_quests"});
+  SceneObject::New("unloader").Add<Unloader>();
+  DialogSystem::ShowPage({s_dialog_quests});
+  MenuSystem::MoveToPage({s_menu_vip});
+  Frames(30);
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_vip);
+  EXPECT_TRUE(logged.empty());
+}
+
 TEST_F(GuiPageLoaderTest, LetsOthersGoFirstWhileABundleIsOnItsWay) {
   BundleDownload::downloadState = BundleDownload::DownloadStates::DownloadingBundles;
   CurrentAssetList::StoreAssetList({.assets = {{.bundleId = 7, .assetName = "s_menu_vip"}}});
