@@ -102,11 +102,10 @@ void SquadConstructionPage::OnShow(const GuiPageParameters& parameters) {
   if (selectionTab->on) monsterTab->on = true;  // what was marked on an earlier visit is forgotten
   if (wish) {
     if (const Ref<Base> base = BaseOfEntity(wish->DefaultBaseId)) baseId_ = base->ServerId;
-    const bool wantsCommanders = wish->CardType == CardTypes::Commander;
-    (wantsCommanders ? commanderTab : monsterTab)->on = true;
-    // Whose commanders all lead a squad comes to hire another.
-    if (wantsCommanders && InventoryQuery{.Type = CardTypes::Commander}.Find().empty()) {
-      commanderInventoryPage->FilterCommandersUnlocked();
+    if (wish->CardType == CardTypes::Commander) {
+      LeadToCommanders();
+    } else {
+      monsterTab->on = true;
     }
     monsterInventoryPage->ShowWide(false);
     commanderInventoryPage->ShowWide(false);
@@ -191,7 +190,18 @@ void SquadConstructionPage::OnSquadChosen(int index) {
   squadId_ = squad->SquadId;
   // What it needs next. A player who looks at some of his monsters goes on with them.
   if (SynthesisIsActive || ShowsCommanders != squad->HasCommander()) return;
-  (squad->HasCommander() ? monsterTab : commanderTab)->on = true;
+  if (!squad->HasCommander()) return LeadToCommanders();
+  monsterTab->on = true;
+}
+
+/// To those who wait for a squad; where nobody does, to those who can be hired.
+void SquadConstructionPage::LeadToCommanders() {
+  commanderTab->on = true;
+  if (InventoryQuery{.Type = CardTypes::Commander}.Find().empty()) {
+    commanderInventoryPage->FilterCommandersUnlocked();
+  } else {
+    commanderInventoryPage->FilterCommandersHired();
+  }
 }
 
 void SquadConstructionPage::Focus(int index) {

@@ -58,6 +58,7 @@ class SquadConstructionPage : public GuiPageContent {
   void ShowBase(int by);
   void ShowChosenSquad();
   void OnSquadChosen(int index);
+  void LeadToCommanders();
   void Focus(int index);
   void TakeOut(const InputDropHandler& inventory, const SceneObject& dropped, Vector2 start);
   void OnDetailsClosed(const Ref<Card>& card, bool inSquadView);
