@@ -327,6 +327,7 @@ void CraftingPage::OnAnswered(const Entry& recipe, int status) {
   if (IsHandled(status)) {
     SetRecipe({});
     if (MenuSystem::CurrentlyOpenPage() == s_menu_crafting) {
+      MenuSystem::CullPage(s_menu_crafting_main_menu);  // it may have been opened with a record
       MenuSystem::MoveToPage({s_menu_crafting_main_menu});
     }
     return;

@@ -74,6 +74,18 @@ TEST_F(CraftingJourneysTest, WhatIsPaidForIsMadeBesideTheSmithsWork) {
   EXPECT_TRUE(PlayerState::me->CraftingState->IsRunning());
 }
 
+TEST_F(CraftingJourneysTest, WhoHasBegunAPieceIsOutOfTheForgeByOneStepBack) {
+  Enter();
+  // As its building opens it, which says which one it is.
+  MenuSystem::MoveToPage({Page::s_menu_crafting_main_menu, CraftingPageParameters{}});
+  TapOnceThere("head/craft");
+  TapOnceThere("crafting_plan_row");
+  TapOnceThere("craft");
+  ASSERT_TRUE(Reaches(Page::s_menu_crafting_main_menu));
+  Hit(Key::Back);
+  EXPECT_TRUE(Reaches(Page::s_menu_city_map));
+}
+
 TEST_F(CraftingJourneysTest, WhatWasFusedIsSentTogetherWhenThePlayerLeaves) {
   Enter();
   DialogSystem::ShowPage(
