@@ -1,6 +1,7 @@
 #include "map/marches/Marches.h"
 
 #include "MapTest.h"
+#include "engine/widgets/Text.h"
 #include "enums/ArkStates.h"
 #include "enums/BattleOutcomeTypes.h"
 #include "enums/Entities.h"
@@ -147,6 +148,18 @@ TEST_F(MarchesTest, TheListOverTheMapTellsWhenWhoReinforcesIsThere) {
   Skip(31);
   Frames(2);
   EXPECT_FALSE(squad()->IsUnderWay);
+}
+
+TEST_F(MarchesTest, TheFoldedListOverTheMapTellsHowManyAreUnderWay) {
+  OpenMap();
+  PushOwn(SquadStates::Deploying, To(44, 25, 30));
+  ASSERT_TRUE(Until([] { return Usable("under_way/fold") && Usable("deployments/deployment"); }));
+  const std::string number = *Named("fold/count").Get<Text>()->text;
+  EXPECT_NE(number, "");
+  Press("under_way/fold");
+  EXPECT_FALSE(Usable("deployments/deployment"));
+  PushOwn(SquadStates::Idle, {});
+  EXPECT_NE(*Named("fold/count").Get<Text>()->text, number) << "it follows them";
 }
 
 TEST_F(MarchesTest, AnAttackThatIsRevealedStaysOne) {
