@@ -16,6 +16,7 @@
 #include "map/tile/MapTileMoreInfoDialog.h"
 #include "map/tile/TileInfo.h"
 #include "map/tile/TileSquadView.h"
+#include "map/tile/TileUnitDetailsDialog.h"
 #include "model/StateFacts.h"
 #include "model/bases/ArkInfoDialogParameters.h"
 #include "model/bases/TeleportDialogParameters.h"
@@ -28,6 +29,7 @@
 #include "protocol/Monument.h"
 #include "protocol/Teleports.h"
 #include "texts/StringTable.h"
+#include "ui/widgets/ServerContent.h"
 #include "views/bases/BaseLists.h"
 #include "views/context/ContextUIManager.h"
 #include "views/menu/MainMenuBar.h"
@@ -318,6 +320,22 @@ TEST_F(TilePanelTest, WhoComesIsListedWithHisAllianceAndAskedForAgainAfterABreak
     if (*asked == 0) MapData::onTilesChanged({47, 30});
     return *asked > 1;
   }));
+}
+
+TEST_F(TilePanelTest, WhoHasArrivedIsNotListedAsComing) {
+  DialogSystem::ShowPage(
+      {s_dialog_tile_unit_details,
+       TileUnitDetailsDialogParameters{.tabToSelect = ManoeuvreTypes::IncomingEnemyAttacks}});
+  const auto rows = [] {
+    return Scenes::FindAll<TileSquadView>(SceneObject::Inactive::Skipped).size();
+  };
+  ASSERT_TRUE(Until([&] { return rows() == 1; }));
+  const auto dialog = Scenes::FindAll<TileUnitDetailsDialog>().front();
+  ASSERT_TRUE(Until([&] { return !dialog->content->IsWaiting; }));
+  server.Next<Server::RequestTileSquadDataForOwnedTiles>();
+  Skip(3600);
+  EXPECT_TRUE(Until([&] { return rows() == 0; }));
+  server.Next<Server::RequestTileSquadDataForOwnedTiles>();  // he may stand there now
 }
 
 TEST_F(TilePanelTest, ScoutsThatAreRefusedFindNothingAndGoOnce) {

@@ -1,5 +1,8 @@
 #include "map/tile/TileUnitDetailsDialog.h"
 
+#include <algorithm>
+
+#include "core/TimeUtils.h"
 #include "engine/objects/Members.h"
 #include "enums/TileStates.h"
 #include "map/tile/TileSquadView.h"
@@ -7,6 +10,7 @@
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
+#include "net/ServerTime.h"
 #include "ui/formatting/TextFormatting.h"
 #include "ui/widgets/ServerContent.h"
 
@@ -77,10 +81,25 @@ void TileUnitDetailsDialog::ShowTab(ManoeuvreTypes tab) {
       tab == CurrentReinforcements    ? known_.reinforcements
       : tab == IncomingReinforcements ? known_.incomingReinforcements
                                       : known_.incomingAttacks;
+  DateTime next = DateTime::Max;
   std::erase_if(shown, [&](const Server::DetailedTileSquad& squad) {
     const bool isFriend =
         PlayerState::IsAllied(squad.playerId.value_or(""), squad.allianceId.value_or(""));
-    return isFriend == (tab == IncomingEnemyAttacks);
+    if (isFriend == (tab == IncomingEnemyAttacks)) return true;
+    if (tab == CurrentReinforcements || squad.arrivalTime == 0) return false;
+    const DateTime arrival = TimeUtils::FromUnixTime(squad.arrivalTime);
+    if (arrival <= ServerTime::CurrentTime()) return true;
+    next = std::min(next, arrival);
+    return false;
   });
   squads->SetItems(shown);
+  arrival_.Stop();
+  if (next != DateTime::Max) arrival_ = StartTask(AwaitArrival(next));
+}
+
+/// Whoever has arrived isn't coming any more, and may stand there now.
+Task TileUnitDetailsDialog::AwaitArrival(DateTime next) {
+  co_await Until([=] { return ServerTime::CurrentTime() >= next; });
+  ShowTab(CurrentTab);
+  AskAnew();
 }

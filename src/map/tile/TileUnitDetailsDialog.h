@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/values/Task.h"
 #include "model/map/Grid.h"
 #include "model/map/TileUnitDetailsDialogParameters.h"
 #include "net/AckHandler.h"
@@ -31,6 +32,7 @@ class TileUnitDetailsDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
+  void OnHide(const GuiPageParameters&) override { arrival_.Stop(); }
 
  private:
   void Request(const AckHandler& answered) const;
@@ -39,8 +41,10 @@ class TileUnitDetailsDialog : public GuiPageContent {
   void OnTileDetailed(const Grid::Region& region);
   void OnOwnedTiles(const Server::UpdateTileSquadDataForOwnedTiles& update);
   void ShowTab(ManoeuvreTypes tab);
+  Task AwaitArrival(DateTime next);
 
   bool isRefreshing_ = false;
   std::optional<IntVector2> tile_;  // none for all land of the player
   Server::TileSquadDataForOwnedTiles known_;
+  TaskHandle arrival_;  // of the next one in the list
 };
