@@ -16,6 +16,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/AllianceResearch.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(AllianceResearchDetailDialog, DonationCosts, LoyaltyReward, AlliancePointsReward,
         ShowDonateGroup, ShowInitiateGroup, ShowUpgradingGroup, CanInitiate, LacksPermission,
@@ -104,7 +105,10 @@ void AllianceResearchDetailDialog::InitiateResearch() {
 
 AckHandler AllianceResearchDetailDialog::BeBusy() {
   Busy = true;
-  return {this, [this](int, int) { StartTask(EndBusy()); }};
+  return {this, [this](int, int status) {
+            RefusalMessage::ShowIfRefused(status);
+            StartTask(EndBusy());
+          }};
 }
 
 Task AllianceResearchDetailDialog::EndBusy() {

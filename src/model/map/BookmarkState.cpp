@@ -19,6 +19,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(BookmarkState)
 
@@ -55,14 +56,18 @@ void BookmarkState::PromptAddBookmark(const Ref<BookmarkDataType>& target,
 }
 
 void BookmarkState::AddBookmark(const BookmarkDataType& target, const std::string& name) {
-  GameServer4X::Send(Server::RequestAddBookmark{
-      .type = target.type, .bookmarkName = name, .data = target.jsonData});
+  GameServer4X::Send(
+      Server::RequestAddBookmark{
+          .type = target.type, .bookmarkName = name, .data = target.jsonData},
+      RefusalMessage::OnAnswered);
 }
 void BookmarkState::SetBookmarkName(const std::string& bookmarkId, const std::string& name) {
-  GameServer4X::Send(Server::SetBookmarkName{.bookmarkId = bookmarkId, .bookmarkName = name});
+  GameServer4X::Send(Server::SetBookmarkName{.bookmarkId = bookmarkId, .bookmarkName = name},
+                     RefusalMessage::OnAnswered);
 }
 void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
-  GameServer4X::Send(Server::RequestRemoveBookmark{.bookmarkId = bookmarkId});
+  GameServer4X::Send(Server::RequestRemoveBookmark{.bookmarkId = bookmarkId},
+                     RefusalMessage::OnAnswered);
 }
 bool BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
                                   BookmarkTypes type, const std::string& chatRoomId) {

@@ -96,6 +96,15 @@ TEST_F(AllianceResearchTest, WhoLacksSomethingIsLedToIt) {
   EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_general_store; }));
 }
 
+TEST_F(AllianceResearchTest, ARefusedGiftSaysSo) {
+  auto& dialog = OpenNode("SharedQuarries");
+  Own(Resources::Wood, 5000);
+  Own(Resources::ResearchContributions, 5);
+  world.game.Refuse<Server::RequestDonateToResearchNode>();
+  dialog.Donate(Resources::Wood);
+  EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_general_info; }));
+}
+
 TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
   Open({s_dialog_contribution_ranking});
   auto& page = The<AllianceDonationLeaderboardPage>("ranking");

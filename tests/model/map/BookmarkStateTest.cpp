@@ -111,6 +111,20 @@ TEST_F(BookmarkStateTest, TellsWhatCanBeReadFromWhatCannot) {
   EXPECT_EQ(place->location, (IntVector2{-5, 6}));
 }
 
+TEST_F(BookmarkStateTest, WhatTheServerRefusesIsTold) {
+  world.game.Refuse<Server::RequestAddBookmark>();
+  world.game.Refuse<Server::SetBookmarkName>();
+  world.game.Refuse<Server::RequestRemoveBookmark>();
+  const std::function<void()> orders[] = {
+      [&] { state.AddBookmark(BookmarkDataTypeLocation(-3, 17), "Bay"); },
+      [&] { state.SetBookmarkName("k1", "Ruin"); }, [&] { state.RemoveBookmark("k2"); }};
+  for (const auto& order : orders) {
+    order();
+    Shown<GeneralInfoDialogParameters>(GuiPageIdentifier::s_dialog_general_info);
+    DialogSystem::CloseAllPages(true);
+  }
+}
+
 TEST_F(BookmarkStateTest, LeadsToPlacesOfThisWorldOnly) {
   View(BookmarkTypes::MapTileLink, R"({"X":"4", "Y":"5", "THARNUM":"Elsewhere"})");
   Shown<GeneralInfoDialogParameters>(GuiPageIdentifier::s_dialog_general_info);
@@ -123,8 +137,7 @@ TEST_F(BookmarkStateTest, LeadsToPlacesOfThisWorldOnly) {
 TEST_F(BookmarkStateTest, OpensNoPagesThatThereAreNot) {
   View(BookmarkTypes::MenuLink, R"({"pageName":"vip"})");
   Shown<int*>(GuiPageIdentifier::s_menu_vip);
-  for (const char* json :
-       {R"({"pageName":"made_up"})", R"({"pageName":"login_page"})", "{}"}) {
+  for (const char* json : {R"({"pageName":"made_up"})", R"({"pageName":"login_page"})", "{}"}) {
     View(BookmarkTypes::MenuLink, json);
     Shown<GeneralInfoDialogParameters>(GuiPageIdentifier::s_dialog_general_info);
     EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), GuiPageIdentifier::s_menu_vip);
