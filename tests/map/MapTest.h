@@ -61,6 +61,7 @@ class MapTest : public StateTest {
 
   /// The session ends, and the same player comes back.
   void BeginAnew() {
+    GuiPageLoader::ReturnToLoadingPage();
     SessionEvents::_onShutdown();
     GameServer4X::Send(Server::RequestInitialData());
     ASSERT_TRUE(Until([] { return PlayerState::me && BaseState::Instance->City(); }));

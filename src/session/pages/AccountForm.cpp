@@ -25,6 +25,8 @@ namespace {
 
 constexpr int kShortestPassword = 6;  // in 16-bit units
 
+Global<Handle<AccountForm>> waiting;  // for the server's answer
+
 bool IsTooShort(const InputField& field) { return Utf16Length(*field.text) < kShortestPassword; }
 
 /// Nobody could type it again on another keyboard.
@@ -97,8 +99,6 @@ void AccountForm::RefreshFormValidation() {
   const bool isUntouched = email->text->empty() && password->text->empty();
   Missing = FormIsValid || isUntouched ? "" : StringTable::GetString(missing);
 }
-
-static Global<Handle<AccountForm>> waiting;
 
 void AccountForm::BeginToWait() {
   Processing = true;

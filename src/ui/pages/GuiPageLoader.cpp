@@ -19,7 +19,6 @@
 #include "engine/world/Camera.h"
 #include "engine/world/Screen.h"
 #include "enums/GuiPageIdentifier.h"
-#include "net/SessionEvents.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
@@ -105,7 +104,6 @@ void GuiPageLoader::OnCreate() {
   GameFacts::OpenDialogPage = Callback<GuiPageIdentifier()>(&DialogSystem::CurrentlyOpenPage);
   memoryManagement = ManagementOfDevice();
   NativePlugin::MemoryLow += {this, &GuiPageLoader::OnMemoryLow};
-  SessionEvents::_onShutdown += {this, [] { ReturnToLoadingPage(); }};
   // What they have put together is in the old language.
   StringTable::StringsTableHandlers += {this, [] { RemoveExcessUIPages(); }};
   WorkOnQueue();

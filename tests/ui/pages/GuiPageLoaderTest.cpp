@@ -5,7 +5,6 @@
 #include "assets/BundleRegistry.h"
 #include "assets/CurrentAssetList.h"
 #include "diagnostics/native/NativePlugin.h"
-#include "net/SessionEvents.h"
 #include "protocol/Assets.h"
 #include "ui/pages/GlobalSpinner.h"
 
@@ -67,7 +66,7 @@ TEST_F(GuiPageLoaderTest, LetsOthersGoFirstWhileABundleIsOnItsWay) {
   EXPECT_EQ(HeardOnceLoaded(), "+vip");
 }
 
-TEST_F(GuiPageLoaderTest, EndsWithTheSession) {
+TEST_F(GuiPageLoaderTest, LeavesOnlyTheLoadingPage) {
   WritePages({"s_menu_vip", "s_dialog_quests", "s_dialog_general_info", "s_overlay_city"});
   MenuSystem::MoveToPage({s_menu_vip});
   OverlaySystem::ShowPage({s_overlay_city});
@@ -75,7 +74,7 @@ TEST_F(GuiPageLoaderTest, EndsWithTheSession) {
   DialogSystem::ShowPage({s_dialog_general_info});
   MenuSystem::SaveSnapshot();
   HeardOnceLoaded();
-  SessionEvents::_onShutdown();
+  GuiPageLoader::ReturnToLoadingPage();
   MenuSystem::RestoreSnapshot();
   EXPECT_EQ(HeardOnceLoaded(), "*general_info -city -vip");
   EXPECT_EQ(DialogSystem::PageCount(), 1);

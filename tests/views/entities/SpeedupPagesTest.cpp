@@ -15,6 +15,7 @@
 #include "protocol/Resources.h"
 #include "protocol/Store.h"
 #include "session/SessionTest.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "views/entities/EntitySpeedupDialog.h"
 #include "views/entities/EntityView.h"
 #include "views/entities/SpeedupView.h"
@@ -136,6 +137,7 @@ TEST_F(SpeedupPagesTest, WhatHasWaitedDoesNotBeginWhenTheSessionEnds) {
   Enter();
   DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3"), Count()}});
   ASSERT_TRUE(Shows(Page::s_dialog_speedup));
+  GuiPageLoader::ReturnToLoadingPage();
   SessionEvents::_onShutdown();
   Frames(20, 0.05);
   EXPECT_EQ(called, 0);
