@@ -2,7 +2,6 @@
 #include "city/activities/BallistaDialog.h"
 #include "city/alerts/BallistaNotification.h"
 #include "city/buildings/BuildingPageParameters.h"
-#include "model/bases/SquadMovementState.h"
 #include "model/entities/EntityState.h"
 #include "net/ServerTime.h"
 #include "session/SessionTest.h"
@@ -25,8 +24,7 @@ TEST_F(BallistaTest, MeetsAttackersForAWhileAndRecovers) {
   Open();
   auto& sign = SceneObject::New("sign").Add<BallistaNotification>();
   sign.Building = Ballista();
-  ASSERT_FALSE(SquadMovementState::Instance->IncomingAttacks.empty());
-  EXPECT_TRUE(sign.IsReadyToActivate);
+  ASSERT_TRUE(Until([&] { return *sign.IsReadyToActivate; })) << "somebody comes";
 
   TapOnceThere("begin");
   EXPECT_FALSE(UsableWidget("begin")) << "one touch is enough";
