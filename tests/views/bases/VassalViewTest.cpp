@@ -2,6 +2,7 @@
 
 #include "enums/GuiPageIdentifier.h"
 #include "model/StateTest.h"
+#include "model/heroes/HeroInfo.h"
 #include "protocol/Conquest.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -22,16 +23,18 @@ TEST_F(VassalViewTest, WhoWasNamedIsReleasedWhateverTheRowShowsByThen) {
   auto& view = SceneObject::New("view").Add<VassalView>();
   ASSERT_EQ(Me().Vassals.size(), 2u);
   const Ref<Vassal> bram = Me().Vassals[0], ingrith = Me().Vassals[1];
-  view.SetItem(bram);
+  ASSERT_THAT(Me().HeroInfo->Captives, ElementsAre(ingrith->Id));
+  view.SetItem(ingrith);
   EXPECT_TRUE(view.ShowReleaseButton);
   view.ReleaseVassal();
   EXPECT_TRUE(Until([] { return bool(Search("ok", SceneObject::Inactive::Skipped)); }));
-  view.SetItem(ingrith);
+  view.SetItem(bram);
   Named("ok").GetInParents<ConfirmationDialog>()->OnOK();
-  EXPECT_TRUE(bram->NetworkBusy);
-  EXPECT_FALSE(ingrith->NetworkBusy);
-  EXPECT_EQ(server.Next<Server::ReleaseVassal>().vassalId, bram->Id);
+  EXPECT_TRUE(ingrith->NetworkBusy);
+  EXPECT_FALSE(bram->NetworkBusy);
+  EXPECT_EQ(server.Next<Server::ReleaseVassal>().vassalId, ingrith->Id);
   EXPECT_TRUE(Until([] { return Me().Vassals.size() == 1; }));
+  EXPECT_THAT(Me().HeroInfo->Captives, ElementsAre()) << "his hero goes, too";
 
   world.game.Refuse<Server::ReleaseVassal>();
   view.ReleaseVassal();
