@@ -28,7 +28,7 @@ TEST_F(CityBuildingReqDialogTest, OffersTheNextStepAndGoldOnlyForWhatIsOpen) {
                      {known("c12"), "Clear", false},
                      {known("c30"), "Clear", true},
                      {known("c31"), "Upgrade", false},  // a dock whose ark is away
-                     {known("c16"), "", false}};        // it has but one level, and stays
+                     {known("c15"), "", false}};        // it has but one level, and stays
   for (const auto& [building, step, canBeBought] : cases) {
     const CityBuildingReqDialog& dialog = Open(building);
     EXPECT_EQ(dialog.HasStep ? *dialog.StepName : "", step) << building->ID;
