@@ -13,7 +13,7 @@
 /// test says what the server sends.
 ///
 ///   server.Push(Server::UpdateResources{.resources = {Wood(20)}});
-///   EXPECT_EQ(The<Text>("wood").text, "20");
+///   EXPECT_EQ(*The<Text>("wood").text, "20");
 ///   Tap("build");
 ///   EXPECT_EQ(server.Next<Server::RequestBuildBase>().baseId, "7");
 class GameTest : public WidgetTest {

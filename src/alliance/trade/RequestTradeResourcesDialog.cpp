@@ -13,6 +13,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/alliance/MyAlliance.h"
 
 MEMBERS(TradeResourceView, resource, Weight, RequestAmount, Percent, OnAmountChanged)
@@ -86,6 +87,7 @@ void RequestTradeResourcesDialog::SendRequest() {
 void RequestTradeResourcesDialog::OnAck(int status) {
   if (!Sending) return;  // the dialog was closed and opened again
   Sending = false;
+  RefusalMessage::ShowIfRefused(status);
   if (IsHandled(status)) {
     DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_trade_request);
   }

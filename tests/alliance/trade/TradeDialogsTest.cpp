@@ -89,8 +89,13 @@ TEST_F(TradeDialogsTest, WhatIsWantedIsSharedOutByTheSliders) {
   world.game.Refuse<Server::ChangeResourceRequests>();
   Press("tell");
   EXPECT_EQ(server.Next<Server::ChangeResourceRequests>().requestedResources.size(), 4u);
-  ASSERT_TRUE(Until([&] { return !dialog.Sending; }));
-  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), s_dialog_trade_request);
+  const auto shows = [this](GuiPageIdentifier page) {
+    return Until([=] { return DialogSystem::CurrentlyOpenPage() == page; });
+  };
+  ASSERT_TRUE(shows(s_dialog_general_info)) << "he hears so";
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(shows(s_dialog_trade_request));
+  EXPECT_FALSE(dialog.Sending);
   EXPECT_EQ(The<TradeResourceView>("want_mana").Weight, 1);
 }
 
