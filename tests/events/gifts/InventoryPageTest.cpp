@@ -1,5 +1,6 @@
 // The page of what the player has and is given.
 #include "engine/language/CRCUtils.h"
+#include "engine/widgets/ScrollView.h"
 #include "enums/Resources.h"
 #include "model/PagesTest.h"
 #include "model/gifts/GiftState.h"
@@ -92,6 +93,23 @@ TEST_F(InventoryPageTest, HoweverMuchIsInAGiftItCanBeClaimed) {
   EXPECT_EQ(Scenes::FindAll<CardView>(SceneObject::Inactive::Skipped).size(), 3u);
   Tap("gift_row/claim");
   server.Next<Server::ClaimGift>();
+}
+
+TEST_F(InventoryPageTest, EachPageOfTheGiftsBeginsAtItsTop) {
+  Server::UpdateGiftState many;
+  for (int i = 0; i < 50; ++i) many.giftsAdded.push_back({.id = "many" + std::to_string(i)});
+  server.Push(many);
+  MenuSystem::MoveToPage({s_menu_player_inventory, GiftInboxPageParameters{.OpenGiftbox = true}});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
+  Frames(10, 0.05);
+  auto& list = The<ScrollView>("gifts");
+  for (const char* button : {"inventory/next", "inventory/previous"}) {
+    list.ScrollToEnd();
+    ASSERT_LT(list.VerticalPosition(), 0.5f);
+    Press(button);
+    Frames(3);
+    EXPECT_EQ(list.VerticalPosition(), 1) << button;
+  }
 }
 
 TEST_F(InventoryPageTest, GiftsAreItsSecondPartAndWhoComesBackFindsTheOneThatHeLeft) {
