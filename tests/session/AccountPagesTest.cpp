@@ -231,7 +231,9 @@ TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenTheLineBreaksBeforeTheAnswer
   Enter("repeat/field", "heather");
   TapOnceThere("register");
   TapOnceThere("question/ok");
-  EXPECT_TRUE(Says("follow the link"));
+  EXPECT_TRUE(Told("follow the link"));
+  Frames(20, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty()) << "nobody says any more that it has failed";
 }
 
 TEST_F(AccountPagesTest, AQuestionInFrontOfAFormLeavesItAsItIs) {

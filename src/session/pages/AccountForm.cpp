@@ -105,17 +105,23 @@ void AccountForm::BeginToWait() {
   waiting = *this;
 }
 
-bool AccountForm::EndsTheWait() const {
-  const bool isWaiting = waiting == this;
-  if (isWaiting) waiting = nullptr;
-  return isWaiting;
+bool AccountForm::EndsTheWait() {
+  if (waiting != this) return false;
+  waiting = nullptr;
+  // If the line has broken meanwhile, he may still read that the server could not be reached.
+  const std::vector<GuiPageData> dialogs = DialogSystem::GetAllPageDatas();
+  if (message_ && !dialogs.empty() && dialogs.back().parameters.IsSameAs(message_)) {
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_general_info);
+  }
+  return true;
 }
 
 void AccountForm::ShowMessage(OptionallyLocalisedString heading,
                               OptionallyLocalisedString message) {
-  GeneralInfoDialog::ShowAtOnce({.headingText = std::move(heading),
-                                 .infoText = std::move(message),
-                                 .onDialogClosed = {this, [this] { Processing = false; }}});
+  message_ = GeneralInfoDialogParameters{.headingText = std::move(heading),
+                                         .infoText = std::move(message),
+                                         .onDialogClosed = {this, [this] { Processing = false; }}};
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info, message_});
 }
 
 void AccountForm::OnRegistrationSent(int, int status) {

@@ -39,7 +39,7 @@ class AccountForm : public GuiPageContent {
   /// wherever he is by then; also when the line has broken meanwhile.
   void BeginToWait();
   /// Whether the answer that has come is for this form.
-  bool EndsTheWait() const;
+  bool EndsTheWait();
   /// In front of the form, which can be used again when the message is gone.
   void ShowMessage(OptionallyLocalisedString heading, OptionallyLocalisedString message);
   /// The account waits until the player follows the link in the mail, or he hears what is wrong.
@@ -50,6 +50,8 @@ class AccountForm : public GuiPageContent {
  private:
   void OnRegistered();
   void ForgetOnceClosed();
+
+  GuiPageParameters message_;  // the last one
 };
 
 void CloseAccountForms();
