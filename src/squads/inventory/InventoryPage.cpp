@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/Members.h"
+#include "engine/widgets/ScrollView.h"
 #include "enums/CardTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Strings.h"
@@ -84,6 +85,7 @@ void InventoryPage::OnEnable() {
 }
 
 void InventoryPage::Show(InventoryViews view) {
+  if (View != view) ScrollToTop();
   View = query_.View = view;
   CanSelectCards = view == InventoryViews::Selection;
   RefreshWidth();
@@ -138,12 +140,14 @@ void InventoryPage::StopOffering() {
 
 void InventoryPage::FilterCommanders(CommanderFilterType filter) {
   query_.CommanderFilter = filter;
+  ScrollToTop();
   Refresh();
 }
 
 void InventoryPage::SortCommanders(CommanderSortType order) {
   query_.CommandersDescend = order == query_.CommanderOrder && !query_.CommandersDescend;
   query_.CommanderOrder = order;
+  ScrollToTop();
   Refresh();
 }
 
@@ -157,7 +161,13 @@ void InventoryPage::OpenSortingDialog() {
 void InventoryPage::SortMonsters(const MonsterSortParams& order) {
   query_.MonsterOrder = order;
   PropertyStore::Save();
+  ScrollToTop();
   Refresh();
+}
+
+/// Other cards come first now: those that the player looks for.
+void InventoryPage::ScrollToTop() {
+  if (cards->scrollRect) cards->scrollRect->ResetScroll();  // none before it is first seen
 }
 
 void InventoryPage::Save(PropertyList& list) const {

@@ -74,6 +74,7 @@ class InventoryPage : public Component {
   void FilterCommanders(CommanderFilterType filter);
   void SortCommanders(CommanderSortType order);
   void SortMonsters(const MonsterSortParams& order);
+  void ScrollToTop();
   void Save(PropertyList& list) const;
   void Load(const PropertyList& list, bool isNewFile);
 

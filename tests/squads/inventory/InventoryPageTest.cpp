@@ -1,6 +1,7 @@
 #include "squads/inventory/InventoryPage.h"
 
 #include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
 #include "enums/GuiPageIdentifier.h"
 #include "protocol/Cards.h"
 #include "saving/PropertyStore.h"
@@ -17,6 +18,24 @@ class InventoryPageTest : public CardsPageTest {
         R"({ "template": "card_inventory", "name": "monsters", "rect": { "left": 0, "top": 0, "width": 700, "height": 700 } })");
   }
   InventoryPage& Inventory() { return The<InventoryPage>("monsters"); }
+  /// More than the grid has room for.
+  void OwnMany() {
+    Server::UpdateInventoryState more;
+    for (int i = 0; i < 40; ++i) {
+      more.cardsAdded.push_back({.id = "x" + std::to_string(i),
+                                 .cardId = std::int32_t(Owned("m12")->CardId()),
+                                 .statLevel = 1});
+    }
+    server.Push(more);
+    Frames(5);
+  }
+  void OpenSorting() {
+    Tap("monsters/sort");
+    ASSERT_TRUE(Until([] {
+      return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_units_sorting;
+    }));
+    Frames(20, 0.05);
+  }
 };
 
 TEST_F(InventoryPageTest, ThePlayerLooksAtHisMonsters) {
@@ -25,14 +44,7 @@ TEST_F(InventoryPageTest, ThePlayerLooksAtHisMonsters) {
 }
 
 TEST_F(InventoryPageTest, TheGridFollowsToTheCardLookedAtLast) {
-  Server::UpdateInventoryState more;
-  for (int i = 0; i < 40; ++i) {
-    more.cardsAdded.push_back({.id = "x" + std::to_string(i),
-                               .cardId = std::int32_t(Owned("m12")->CardId()),
-                               .statLevel = 1});
-  }
-  server.Push(more);
-  Frames(5);
+  OwnMany();
   ASSERT_TRUE(Shown().starts_with("m1 "));
   TapCard("m1");
   ASSERT_TRUE(Until([] {
@@ -46,12 +58,25 @@ TEST_F(InventoryPageTest, TheGridFollowsToTheCardLookedAtLast) {
   EXPECT_EQ(Shown().find("m1 "), std::string::npos) << Shown();
 }
 
+TEST_F(InventoryPageTest, InAnotherOrderAndOnAnotherTabTheFirstOnesAreSeen) {
+  OwnMany();
+  auto& grid = The<ScrollView>("monsters/grid");
+  grid.ScrollToEnd();
+  OpenSorting();
+  Tap("first/order");
+  Tap("sorting/ok");
+  ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  Frames(3);
+  EXPECT_EQ(grid.VerticalPosition(), 1);
+  grid.ScrollToEnd();
+  ASSERT_LT(grid.VerticalPosition(), 0.5f);
+  Inventory().ShowSelection();
+  Frames(3);
+  EXPECT_EQ(grid.VerticalPosition(), 1);
+}
+
 TEST_F(InventoryPageTest, TheirOrderLastsUntilTheNextStart) {
-  Tap("monsters/sort");
-  ASSERT_TRUE(Until([] {
-    return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_units_sorting;
-  }));
-  Frames(20, 0.05);
+  OpenSorting();
   Tap("first/order");
   Tap("sorting/ok");
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
