@@ -8,6 +8,7 @@
 
 #include "MapTest.h"
 #include "engine/widgets/InputField.h"
+#include "engine/widgets/ScrollView.h"
 #include "enums/ArkStates.h"
 #include "enums/EffectTypes.h"
 #include "enums/Entities.h"
@@ -224,7 +225,12 @@ TEST_F(OverviewTest, OfLandWithABaseOnlyOneIsListed) {
 
   SortBy(0);
   const Names byDistance = Listed();
+  auto& list = The<ScrollView>("asked/places");
+  list.ScrollToEnd();
+  ASSERT_LT(list.VerticalPosition(), 0.5f);
   Press("turn_round");
+  Frames(2);
+  EXPECT_EQ(list.VerticalPosition(), 1) << "those that come first now are seen";
   EXPECT_EQ(Listed().back(), "City");
   EXPECT_EQ(Dialog().sortings->SelectedIndex(), 0);
   Press("objectives");

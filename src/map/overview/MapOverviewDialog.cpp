@@ -18,10 +18,10 @@
 #include "ui/widgets/ServerContent.h"
 
 ENUM_MEMBERS(MapOverviewDialog::PagingDirection, PlusX, MinusX, PlusY, MinusY)
-MEMBERS(MapOverviewDialog, place, content, sortings, CurrentTab, DetailContents, Markers, IsZoomed,
-        CanPaginate, HasMonument, HasAllianceLord, ToggleZoom, PaginatePlusX, PaginateMinusX,
-        PaginatePlusY, PaginateMinusY, ShortcutCity, ShortcutMonument, ShortcutAllianceLord,
-        ShowObjectives, ShowTiles, InvertSorting, MoveToSelectedLocation)
+MEMBERS(MapOverviewDialog, place, content, sortings, onSorted, CurrentTab, DetailContents, Markers,
+        IsZoomed, CanPaginate, HasMonument, HasAllianceLord, ToggleZoom, PaginatePlusX,
+        PaginateMinusX, PaginatePlusY, PaginateMinusY, ShortcutCity, ShortcutMonument,
+        ShortcutAllianceLord, ShowObjectives, ShowTiles, InvertSorting, MoveToSelectedLocation)
 
 using Entry = MapOverviewDetailEntry;
 using SubPage = MapOverviewDialog::SubPage;
@@ -195,6 +195,7 @@ void MapOverviewDialog::GatherBases(bool (*isMeant)(const Base&)) {
 void MapOverviewDialog::SetSorting(MapOverviewTileSorting sort) {
   Sorting() = {sort, sort == Sorting().sort && !Sorting().invert};
   SortTiles();
+  onSorted();
 }
 
 void MapOverviewDialog::InvertSorting() { SetSorting(Sorting().sort); }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/DictionaryWithNew.h"
+#include "engine/objects/SceneEvent.h"
 #include "map/overview/MapOverviewSorting.h"
 #include "model/map/Grid.h"
 #include "model/map/MapOverviewData.h"
@@ -33,6 +34,7 @@ class MapOverviewDialog : public GuiPageContent {
   Handle<PlaceChooser> place;
   Handle<ServerContent> content;
   Handle<DropDownBox> sortings;  ///< in the order of their enumeration
+  SceneEvent<> onSorted;         ///< by the player: other places come first now
 
   Bindable<SubPage> CurrentTab{SubPage::Tiles};
   Bindable<MapOverviewSorting::Places> DetailContents;  ///< in the list
