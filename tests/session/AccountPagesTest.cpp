@@ -161,11 +161,18 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   world.game.Refuse<Server::LogoutRequest>();
   TapOnceThere("log_out");
   EXPECT_TRUE(Told("could not be reached"));
-  world.game.On<Server::LogoutRequest>([](auto&, const auto&) {});
-  TapOnceThere("log_out");
+  world.game.On<Server::LogoutRequest>([this, requests = 0](auto&, const auto&) mutable {
+    if (++requests == 2) world.game.Cut();  // whoever is logged out gets no further answer
+  });
+  world.game.Hold<Server::LogoutRequest>();
+  for (int tap = 0; tap < 2; ++tap) TapOnceThere("log_out");
+  Frames(10, 0.05);
+  world.game.Release();
   ASSERT_TRUE(Reaches(Page::s_menu_login_page));
   ASSERT_TRUE(Says("account"));  // the device has one that needs a login
   DialogSystem::CloseCurrentPage();
+  Frames(10, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty()) << "nothing has failed";
   Enter("email/field", "aldis@example.com");
   Enter("password/field", "bracken");
   TapOnceThere("sign_in");

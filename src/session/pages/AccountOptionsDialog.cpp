@@ -18,7 +18,7 @@ namespace {
 /// Leaves the account: for a new game, for the login page or as a guest; or only the world.
 class AccountOptionsDialog : public GuiPageContent {
  public:
-  Bindable<bool> Processing;  // the server has been asked to remove the account
+  Bindable<bool> Processing;  // the server has been asked to let the player go
   /// The player may have a city in another one, too. Also true while nobody has asked for the list.
   Bindable<bool> MayChooseWorld;
 
@@ -82,7 +82,10 @@ void AccountOptionsDialog::RemoveAccount() {
                                                }});
 }
 
+/// Once: the end of the session would answer a second request with a failure.
 void AccountOptionsDialog::Logout() {
+  if (Processing) return;
+  Processing = true;
   const bool wasGuest = AuthenticationManager::Instance->AccountType == Server::AccountType::Guest;
   SignOut::Announce({kNoOwner, [=] {
                        SocialState::FacebookLogout();
