@@ -32,6 +32,13 @@ class CardDialogsTest : public SessionTest {
   static Ref<Monster> Own(const std::string& id) {
     return CardInventoryState::Instance->GetMonsters(Group::Real)[id];
   }
+  /// A commander who serves nobody yet.
+  static Ref<Commander> ForHire() {
+    const auto all = CardInventoryState::Instance->GetCommanders(CommanderFilterType::Unlocked,
+                                                                 {kNoOwner, [] { return true; }});
+    const auto free = std::ranges::find_if(all, [](const auto& one) { return one->IsFake; });
+    return free == all.end() ? nullptr : *free;
+  }
   void Open(const Ref<Card>& card, const std::vector<Ref<Card>>& cards = {}) {
     CardDetailDialogParameters{.Card = card, .Cards = {kNoOwner, [cards] { return cards; }}}.Show();
     ASSERT_TRUE(Until([&] { return !GuiPageLoader::IsLoading() && !DialogSystem::Empty(); }));
@@ -171,12 +178,10 @@ TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {
   Start();
   ASSERT_TRUE(EntersGame());
   const int points = Owned(Resources::CommanderPoints);
-  const auto all = CardInventoryState::Instance->GetCommanders(CommanderFilterType::Unlocked,
-                                                               {kNoOwner, [] { return true; }});
-  const auto free = std::ranges::find_if(all, [](const auto& one) { return one->IsFake; });
-  ASSERT_NE(free, all.end());
-  const Commanders kind = (*free)->CardId();
-  Open(*free);
+  const Ref<Commander> free = ForHire();
+  ASSERT_TRUE(free);
+  const Commanders kind = free->CardId();
+  Open(free);
   TapOnceThere("hire");
   auto hired = [&] { return CardInventoryState::Instance->GetCommanderByType(kind); };
   ASSERT_TRUE(Until([&] { return hired() && Owned(Resources::CommanderPoints) > points; }));
@@ -193,12 +198,10 @@ TEST_F(CardDialogsTest, ACommanderIsHiredAndLetGo) {
 TEST_F(CardDialogsTest, OtherDialogsKeepNoCommanderFromComingOrGoing) {
   Start();
   ASSERT_TRUE(EntersGame());
-  const auto all = CardInventoryState::Instance->GetCommanders(CommanderFilterType::Unlocked,
-                                                               {kNoOwner, [] { return true; }});
-  const auto free = std::ranges::find_if(all, [](const auto& one) { return one->IsFake; });
-  ASSERT_NE(free, all.end());
-  const Commanders kind = (*free)->CardId();
-  Open(*free);
+  const Ref<Commander> free = ForHire();
+  ASSERT_TRUE(free);
+  const Commanders kind = free->CardId();
+  Open(free);
   world.game.Hold<Server::HireCommander>();
   TapOnceThere("hire");
   DialogSystem::ShowPage({Page::s_dialog_vip_rules});
