@@ -1,6 +1,7 @@
 // How players save time, by touches.
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
@@ -196,6 +197,22 @@ TEST_F(SpeedupPagesTest, TroopsComeSooner) {
   TapOnceThere("speedup/use");
   EXPECT_TRUE(Until([&] { return card->TroopsInProduction() == 0; }));
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+/// One tap is enough to spend what stands there.
+TEST_F(SpeedupPagesTest, TheSmallItemsAreInSightEachTime) {
+  Enter();
+  for (int opening = 0; opening < 2; ++opening) {
+    DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
+    ASSERT_TRUE(Shows(Page::s_dialog_speedup));
+    Frames(10, 0.05);
+    auto& items = The<ScrollView>("speedup/list");
+    EXPECT_EQ(items.VerticalPosition(), 1);
+    items.ScrollToEnd();
+    ASSERT_EQ(items.VerticalPosition(), 0) << "there are more than it has room for";
+    DialogSystem::CloseCurrentPage();
+    ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  }
 }
 
 TEST_F(SpeedupPagesTest, TheForgeWorksFaster) {
