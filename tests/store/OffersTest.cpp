@@ -191,13 +191,29 @@ TEST_F(OffersTest, TheOffersPageTellsAllThatIsInItAndAllWaysToPay) {
   EXPECT_THAT(prices, testing::IsSupersetOf({100, 300}));
 }
 
+TEST_F(OffersTest, WhoeverBuysAnItemOnItsPageSeesThatHeHasIt) {
+  constexpr auto kOffer = Of<StoreBundles>("Hourglass60Offer");
+  constexpr auto kItem = Of<Resources>("Hourglass60");
+  const auto& offers = StoreBundleState::Instance->StoreBundles;
+  ASSERT_TRUE(Until([&] { return offers.ContainsKey(kOffer); }));
+  const int before = PlayerState::StockOf(kItem);
+  DialogSystem::ShowPage(
+      {s_dialog_promo_contents, StoreBundlePromotionDialogParameters{offers[kOffer]}});
+  ASSERT_TRUE(Shows(s_dialog_promo_contents));
+  Press("pay/main");
+  Press("question/ok");
+  const Text& told = The<Text>("what/have");
+  EXPECT_TRUE(Until([&] { return *told.text == Format("You have {0}.", before + 1); }));
+}
+
 TEST_F(OffersTest, AnOfferThatEndsBehindAnotherDialogIsOver) {
   constexpr auto kOffer = Of<StoreBundles>("RareCards");
   const auto& offers = StoreBundleState::Instance->StoreBundles;
-  ASSERT_TRUE(Until([&] { return offers.ContainsKey(kOffer); }));
+  Change(kOffer, [](Record& offer) { offer.endTime = In(3600); });
   DialogSystem::ShowPage(
       {s_dialog_promo_contents, StoreBundlePromotionDialogParameters{offers[kOffer]}});
   EXPECT_TRUE(Until([this] { return bool(Usable("cards/look")); }));
+  ASSERT_TRUE(Named("what/ends").ActiveInHierarchy());
   StoreBundleView::ShowDetailsOf(Of<StoreBundles>("CommonCards"));
   ASSERT_TRUE(Shows(s_dialog_bundle_details));
   server.Push(Server::UpdateStoreBundles{.storeBundlesRemoved = {kOffer}});
@@ -206,6 +222,7 @@ TEST_F(OffersTest, AnOfferThatEndsBehindAnotherDialogIsOver) {
   ASSERT_TRUE(Shows(s_dialog_promo_contents));
   Frames(3);
   EXPECT_FALSE(Search("cards/look", SceneObject::Inactive::Skipped));
+  EXPECT_FALSE(Named("what/ends").ActiveInHierarchy()) << "no time is left";
 }
 
 TEST_F(OffersTest, APurchaseElsewhereIsNoAnswerToAPopUp) {

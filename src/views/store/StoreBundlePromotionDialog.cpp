@@ -46,7 +46,6 @@ void StoreBundlePromotionDialog::OnShow(const GuiPageParameters& parameters) {
   const Ref<StoreBundleDefinition> bundle = shown ? shown->StoreBundle : nullptr;
   storeBundleDefinition = bundle;
   IsGift = bundle && bundle->unavailableForPurchase;
-  ExpirationTimeValid = bundle && bundle->HasEndTime();
   ExpirationTime = bundle ? bundle->EndTime() : DateTime();
   ReCheckBundleState();
 }
@@ -57,6 +56,7 @@ void StoreBundlePromotionDialog::ReCheckBundleState() {
   ExpiredBeforeTimeout =
       !bundle || !StoreBundleState::PurchasableStoreBundleValid(
                      StoreBundleState::Instance->StoreBundles[bundle->storeBundleId]);
+  ExpirationTimeValid = !ExpiredBeforeTimeout && bundle->HasEndTime();
   IsForSale = !ExpiredBeforeTimeout && !bundle->isDrawPack;
   IsPack = !ExpiredBeforeTimeout && bundle->isDrawPack;
 }
