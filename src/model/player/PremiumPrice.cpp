@@ -5,8 +5,15 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Numbers.h"
+#include "enums/Resources.h"
 
 Global<Callback<int(Resources, float)>> PremiumPrice::OfBundles;
+
+bool PremiumPrice::Exists(Resources resource) {
+  const Ref<ResourceDefinition> definition = GameDefinitions::Resources[resource];
+  return definition && definition->premiumCurrency != Resources() &&
+         definition->premiumCurrency != Resources::Nothing;
+}
 
 int PremiumPrice::Of(Resources resource, float amount) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[resource];

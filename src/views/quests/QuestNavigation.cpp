@@ -19,6 +19,7 @@
 #include "model/entities/EntityState.h"
 #include "model/map/Tile.h"
 #include "model/player/PlayerState.h"
+#include "model/player/PremiumPrice.h"
 #include "model/quests/QuestState.h"
 #include "model/squads/SquadConstructionPageParameters.h"
 #include "model/store/StoreHubParameters.h"
@@ -213,6 +214,9 @@ bool QuestNavigation::HasPlace(const Prerequisite& condition) {
     case EntityLevel:
     case EntityRemoval:
       return HasEntityPlace(condition.entityType);
+    case ResourceAmount:
+      return condition.resource == Resources::CrystalTickets ||
+             PremiumPrice::Exists(condition.resource);
     case PlayerStats:
       return condition.statType != Stats::ResourceConsumed ||
              condition.resource == Resources::HeroPoints;

@@ -15,6 +15,7 @@
 #include "enums/Strings.h"
 #include "model/arena/ArenaState.h"
 #include "model/entities/EntityState.h"
+#include "model/player/PremiumPrice.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "texts/Language.h"
 #include "texts/StringTable.h"
@@ -196,13 +197,13 @@ void RequirementView::ShowOther() {
 
 void RequirementView::ShowResource(Resources type) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[type];
-  CanGotoRequirement = !RequirementMet;
+  CanGotoRequirement = !RequirementMet && QuestNavigation::HasPlace(Item());
+  Purchasable = PremiumPrice::Exists(type);
   if (!definition) return;
   PopulateLabels(definition->Labels);
   PopulateImages(definition->Images);
   ResourceClass = definition->behaviour;
   HideLabel = definition->hideLabel;
-  Purchasable = definition->premiumCurrency != Resources::Nothing;
 }
 
 void RequirementView::ShowEntity() {

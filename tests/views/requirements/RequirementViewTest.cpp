@@ -42,6 +42,13 @@ TEST_F(RequirementViewTest, TellsWhatIsThereAndFollowsIt) {
   EXPECT_TRUE(Until([&] { return *view.RequirementMet; }));
   EXPECT_FALSE(view.CanGotoRequirement);
   EXPECT_EQ(*view.Needed, "1,000");
+
+  for (const auto& [type, hasWay] :
+       {std::pair(Resources::HeroPoints, false), {Resources::CrystalTickets, true}}) {
+    view.SetItem(Prerequisite(type, 100000, 1, true));
+    EXPECT_FALSE(view.Purchasable);
+    EXPECT_EQ(view.CanGotoRequirement, hasWay);
+  }
 }
 
 /// What must go is there at any level.
