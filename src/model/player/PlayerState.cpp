@@ -248,9 +248,17 @@ void PlayerState::TellResources(const std::vector<Resources>& types) {
   _onUpdatePlayerResourcesWithTypes(types);
 }
 
+/// Nobody else tells when the VIP membership ends, either.
 Task PlayerState::TickResources() {
+  bool wasVip = false;
   while (true) {
     if (me) me->TickResourcesByOneSecond();
+    const Ref<VipState> vip = me ? me->VipState : nullptr;
+    const bool isVip = vip && vip->IsVip();
+    if (std::exchange(wasVip, isVip) && vip && !isVip) {
+      me->IsVip = false;
+      _onVipStateUpdated(vip, false);
+    }
     co_await Seconds(1);
   }
 }

@@ -44,6 +44,15 @@ bool VipState::MaxLevelReached() const {
   return !GameDefinitions::VipLevels.ContainsKey(XpLevel + 1);
 }
 
+int VipState::XpToHighestLevel() const {
+  std::int64_t left = -Xp;
+  for (int level = XpLevel; GameDefinitions::VipLevels.ContainsKey(level + 1); ++level) {
+    const Ref<VipLevelDefinition> definition = GameDefinitions::VipLevels[level];
+    left += definition ? definition->xp : 0;
+  }
+  return int(std::clamp<std::int64_t>(left, 0, INT32_MAX));
+}
+
 Ref<VipLevelDefinition> VipState::CurrentLevelDefinition() const {
   return GameDefinitions::VipLevels[XpLevel];
 }
@@ -81,14 +90,16 @@ Ref<VipLevelDefinition> VipState::ProjectVipLevel(int currentLevel, int currentX
   Ref<VipLevelDefinition> level = GameDefinitions::VipLevels[currentLevel];
   if (!level) return {};
   xpToNextLevel = std::max(0, level->xp - currentXp);
-  while (xpToAdd >= 1 && xpToAdd >= xpToNextLevel) {
+  while (const Ref<VipLevelDefinition> next = GameDefinitions::VipLevels[level->level + 1]) {
+    if (xpToAdd < 1 || xpToAdd < xpToNextLevel) {
+      xpToNextLevel -= std::max(0, xpToAdd);
+      return level;
+    }
     xpToAdd -= xpToNextLevel;
-    const Ref<VipLevelDefinition> next = GameDefinitions::VipLevels[level->level + 1];
-    xpToNextLevel = next ? next->xp : 0;
-    if (!next) return level;
+    xpToNextLevel = next->xp;
     level = next;
   }
-  xpToNextLevel -= std::max(0, xpToAdd);
+  xpToNextLevel = 0;
   return level;
 }
 

@@ -25,6 +25,8 @@ struct VipState {
   /// For another second at least.
   bool IsVip() const;
   bool MaxLevelReached() const;
+  /// More would be of no use.
+  int XpToHighestLevel() const;
   Ref<VipLevelDefinition> CurrentLevelDefinition() const;
   /// What the next day's login gives, and for how many days in a row.
   int CalculateDailyLoginXp(int& daysChain) const;
@@ -33,8 +35,8 @@ struct VipState {
   /// What the local player's level adds to a setting; 0 for who is not VIP.
   static int GetCurrentVIPBonus(GlobalSettings setting);
 
-  /// The level that more experience leads to, and what is missing from there to the next. None
-  /// where the present level is not defined.
+  /// The level that more experience leads to, and what is missing from there to the next: 0 at the
+  /// highest. None where the present level is not defined.
   static Ref<VipLevelDefinition> ProjectVipLevel(int currentLevel, int currentXp, int xpToAdd,
                                                  int& xpToNextLevel);
   static Ref<VipLevelDefinition> ProjectVipLevel(int xpToAdd, int& xpToNextLevel);

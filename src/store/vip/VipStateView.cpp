@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/CoroutineUtils.h"
 #include "definitions/RewardDefinitions.h"
 #include "engine/language/DateTime.h"
 #include "engine/objects/Bindable.h"
@@ -27,9 +26,6 @@ class VipStateView : public Component {
 
  protected:
   void OnEnable() override;
-
- private:
-  void CheckTime();
 };
 
 }  // namespace
@@ -41,13 +37,6 @@ void VipStateView::OnEnable() {
   Listen(PlayerState::_onVipStateUpdated, &VipStateView::Refresh);
   Listen(PlayerState::_onUpdateMe, &VipStateView::Refresh);
   Refresh();
-  StartTask(Every(1, [this] { CheckTime(); }));
-}
-
-/// Nobody tells when the membership ends.
-void VipStateView::CheckTime() {
-  const Ref<Player>& me = PlayerState::me;
-  IsVip = me && me->VipState && me->VipState->IsVip();
 }
 
 void VipStateView::Refresh() {

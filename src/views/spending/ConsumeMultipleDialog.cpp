@@ -6,21 +6,24 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "definitions/RewardDefinitions.h"
+#include "engine/language/Format.h"
 #include "engine/language/Numbers.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/Slider.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
 #include "net/ServerTime.h"
+#include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(ConsumeMultipleDialog, slider, CurrentResource, CurrentCount, MaxCount, IsVIPXP,
         IsDiscarding, HasYield, YieldsDuration, CurrentYield, CooldownTime, HasCooldown, HasTask,
         TaskName, TaskStartTime, TaskEndTime, ProjectedCurrentTime, ProjectedVipLevel,
-        ProjectedVipXpRemaining, ProjectedVipLevelProgress, Plus, Minus, Consume)
+        ProjectedVipRest, ProjectedVipLevelProgress, Plus, Minus, Consume)
 
 namespace {
 
@@ -46,9 +49,9 @@ void ConsumeMultipleDialog::OnShow(const GuiPageParameters& parameters) {
   onConsumed_ = shown.ConsumedCallback;
   IsDiscarding = shown.Discarding;
   CurrentResource = shown.ResourceToConsume;
-  MaxCount = shown.ResourceToConsume.Amount;
   ShowTask(shown.Task);
   ShowKind();
+  MaxCount = std::min(shown.ResourceToConsume.Amount, MostOfUse());
   slider->wholeNumbers = true;
   slider->minimum = 1;
   slider->maximum = float(MaxCount);
@@ -86,6 +89,16 @@ void ConsumeMultipleDialog::ShowKind() {
   HasCooldown = !IsDiscarding && *CooldownTime > TimeSpan();
   const std::vector<ResourceAmount> contents = ResourceEffectDefinition::Unbox(item, 1);
   YieldsDuration = !contents.empty() && contents.front().Type == Resources::Duration;
+}
+
+/// Of VIP points. What saves time follows its task.
+int ConsumeMultipleDialog::MostOfUse() const {
+  const Ref<VipState> vip = PlayerState::me ? PlayerState::me->VipState : nullptr;
+  const std::vector<ResourceAmount> contents =
+      ResourceEffectDefinition::Unbox(CurrentResource.Value().Type, 1);
+  if (!IsVIPXP || !vip || contents.empty() || contents.front().Amount < 1) return INT32_MAX;
+  const int left = vip->XpToHighestLevel(), each = contents.front().Amount;
+  return std::max(left / each + (left % each > 0 ? 1 : 0), 1);
 }
 
 bool ConsumeMultipleDialog::IsSpeedup() const {
@@ -133,7 +146,9 @@ void ConsumeMultipleDialog::ProjectVip(int xp) {
   int remaining = 0;
   const Ref<VipLevelDefinition> level = VipState::ProjectVipLevel(xp, remaining);
   ProjectedVipLevel = level;
-  ProjectedVipXpRemaining = remaining;
+  ProjectedVipRest = remaining > 0
+                         ? Format(StringTable::GetString(Strings::VIP_LEVEL_TAKES), remaining)
+                         : StringTable::GetString(Strings::VIP_HIGHEST);
   ProjectedVipLevelProgress = level && level->xp > 0 ? 1 - float(remaining) / float(level->xp) : 1;
 }
 

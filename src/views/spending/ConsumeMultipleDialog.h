@@ -45,7 +45,7 @@ class ConsumeMultipleDialog : public GuiPageContent {
   Bindable<DateTime> TaskStartTime, TaskEndTime;
   Bindable<DateTime> ProjectedCurrentTime;  // how far the task will be after them
   Bindable<Ref<VipLevelDefinition>> ProjectedVipLevel;
-  Bindable<int> ProjectedVipXpRemaining;  // to the level after it
+  Bindable<std::string> ProjectedVipRest;  // what is missing to the level after it
   Bindable<float> ProjectedVipLevelProgress;
 
   void Plus();
@@ -61,6 +61,7 @@ class ConsumeMultipleDialog : public GuiPageContent {
  private:
   void ShowTask(const std::optional<ConsumeMultipleDialogParameters::SpeedupTask>& task);
   void ShowKind();
+  int MostOfUse() const;
   void FollowTime();
   void UpdateNumberToConsume(float count);
   bool IsSpeedup() const;

@@ -14,6 +14,7 @@
 #include "model/notifications/ToastSystem.h"
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
+#include "model/player/VipState.h"
 #include "model/rewards/LootDialogParameters.h"
 #include "model/store/StoreDialogParameters.h"
 #include "net/GameServer4X.h"
@@ -27,6 +28,11 @@
 #include "views/spending/ConsumeMultipleDialog.h"
 
 namespace {
+
+bool IsWasted(Resources item) {
+  return ResourceDefinition::ClassOf(item) == ResourceClasses::VipXp && PlayerState::me &&
+         PlayerState::me->VipState && PlayerState::me->VipState->MaxLevelReached();
+}
 
 bool IsForVip(const ResourceAmount& item) {
   const ResourceClasses kind = ResourceDefinition::ClassOf(item.Type);
@@ -146,7 +152,7 @@ std::string ItemUse::NamesOfBlocking(Resources buff) {
 
 void ItemUse::Choose(Resources item) const {
   const int owned = PlayerState::StockOf(item);
-  if (owned <= 1) return Use({{item, owned}});
+  if (owned <= 1 || IsWasted(item)) return Use({{item, owned}});
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple,
                           ConsumeMultipleDialogParameters{
                               .ResourceToConsume = {item, owned},
@@ -159,6 +165,10 @@ void ItemUse::Use(const std::vector<ResourceAmount>& items) const {
   std::vector<ResourceAmount> together;
   for (const ResourceAmount& item : items) {
     if (item.Amount < 1 || !IsConsumable(item.Type)) continue;
+    if (IsWasted(item.Type)) {
+      GeneralInfoDialog::ShowAtOnce({Strings::VIP_TITLE, Strings::VIP_HIGHEST});
+      continue;
+    }
     if (const std::string blocking = NamesOfBlocking(item.Type); !blocking.empty()) {
       GeneralInfoDialog::ShowAtOnce(
           {Strings::STORE_BOOSTS, {Strings::STORE_BOOST_BLOCKED, {blocking}}});

@@ -129,7 +129,7 @@ TEST_F(PlayerProtectionTest, VipLevelsAreReckonedAsTheServerDoes) {
     int level, xp, added, newLevel, missing;
   };
   for (const Case& c : {Case{1, 40, 60, 2, 300}, Case{1, 40, 59, 1, 1}, Case{1, 40, 0, 1, 60},
-                        Case{1, 0, 450, 3, 850}, Case{5, 0, 5000, 5, 0}, Case{2, 0, 99999, 5, 0},
+                        Case{1, 0, 450, 3, 850}, Case{5, 0, 20, 5, 0}, Case{2, 0, 99999, 5, 0},
                         Case{9, 0, 5, 0, 0}}) {
     int missing = -1;
     const Ref<VipLevelDefinition> level =

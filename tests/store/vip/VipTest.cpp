@@ -1,14 +1,19 @@
 // The player's VIP membership, by touches.
 #include "definitions/ResourceDefinitions.h"
+#include "definitions/RewardDefinitions.h"
+#include "enums/QuestSets.h"
 #include "enums/Resources.h"
 #include "model/PagesTest.h"
 #include "model/player/VipState.h"
+#include "model/quests/QuestSetRules.h"
 #include "model/store/StoreDialogParameters.h"
 #include "protocol/Resources.h"
 #include "protocol/Vip.h"
 #include "store/vip/VipProtectionDialog.h"
 #include "store/vip/VipRewardsDialog.h"
 #include "ui/scrolling/ScrollRectSnap.h"
+#include "views/spending/ConsumeMultipleDialog.h"
+#include "views/store/ItemUse.h"
 
 namespace {
 
@@ -40,6 +45,41 @@ TEST_F(VipTest, ItemsRaiseTheLevelAndItsRewardsShowAtOnce) {
   EXPECT_EQ(Stock(Resources::Gold), gold + 40);
   Press("risen/ok");
   EXPECT_TRUE(Until([&] { return levels.CurrentPage == 2; }));
+}
+
+TEST_F(VipTest, NoMorePointsAreUsedThanTheHighestLevelTakes) {
+  server.Push(Server::UpdatePlayerResources{.resources = {{Resources::VipXp1, 90}}});
+  const auto reach = [this](int level, int xp) {
+    server.Push(Server::UpdateVipState{.vipState = Server::VipState{.xp = xp, .xpLevel = level}});
+  };
+  reach(4, 1890);  // 110 are missing, and each gives 50
+  Press("raise");
+  ASSERT_TRUE(Shows(s_dialog_vipxp));
+  Press("use");
+  ASSERT_TRUE(Shows(s_dialog_consume_multiple));
+  for (int i = 0; i < 4; ++i) Press("plus");
+  const auto& dialog = The<ConsumeMultipleDialog>("consume");
+  EXPECT_EQ(dialog.CurrentCount, 3);
+  EXPECT_EQ(dialog.ProjectedVipLevel->get()->level, 5);
+  EXPECT_EQ(*dialog.ProjectedVipRest, "This is the highest level.");
+  DialogSystem::CloseAllPages();
+
+  reach(5, 0);
+  ItemUse().Choose(Resources::VipXp1);
+  EXPECT_TRUE(Shows(s_dialog_general_info)) << "nothing would come of it";
+}
+
+TEST_F(VipTest, TheMembershipEndsByItself) {
+  server.Push(
+      Server::UpdateVipState{.vipState = Server::VipState{.endDate = In(60), .xpLevel = 2}});
+  Frames(15, 0.1);
+  EXPECT_TRUE(QuestSetRules::AllowedToCollect(QuestSets::Vip));
+  int told = 0;
+  PlayerState::_onVipStateUpdated += {kNoOwner, [&](const Ref<VipState>&, bool) { ++told; }};
+  Skip(60);  // the device sleeps
+  Frames(15, 0.1);
+  EXPECT_FALSE(QuestSetRules::AllowedToCollect(QuestSets::Vip));
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(VipTest, WhatTheServerRefusesIsNotUsedUp) {
