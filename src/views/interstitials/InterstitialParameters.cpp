@@ -3,6 +3,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/InterstitialDefinitions.h"
 #include "definitions/QuestDefinitions.h"
+#include "enums/EventStates.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/LabelTypes.h"
 #include "model/events/EventDialogParameters.h"
@@ -21,28 +22,27 @@ namespace {
 
 using Data = Server::Interstitial;
 
-Ref<EventItem> KnownEvent(const std::string& id) { return EventState::Instance->Events[id]; }
-
-/// A new one may come with the pop-up itself.
-Ref<EventItem> NewEventOf(const Data& data) {
-  if (!data.newEventStartedData || !data.newEventStartedData->eventData) return {};
-  const Server::Event& record = *data.newEventStartedData->eventData;
-  const Ref<EventItem> event = KnownEvent(record.eventId.value_or(""));
-  return event ? event : New<EventItem>(record);
-}
-
-Ref<EventItem> MilestoneEventOf(const Data& data) {
+/// None while the client does not know it.
+Ref<EventItem> EventOf(const Data& data) {
+  const auto known = [](const std::string& id) { return EventState::Instance->Events[id]; };
+  if (data.newEventStartedData && data.newEventStartedData->eventData) {
+    return known(data.newEventStartedData->eventData->eventId.value_or(""));
+  }
   if (!data.eventMilestoneData || !data.eventMilestoneData->milestoneData) return {};
   const auto& participation = data.eventMilestoneData->milestoneData->participation;
-  return participation ? KnownEvent(participation->eventId) : nullptr;
+  return participation ? known(participation->eventId) : nullptr;
 }
 
 GuiPageParameters EventProgressParameters(const Data& data) {
-  const Ref<EventItem> event = MilestoneEventOf(data);
+  const Ref<EventItem> event = EventOf(data);
   if (!event) return {};
   const Server::UpdateEventMilestone& milestone = *data.eventMilestoneData->milestoneData;
-  return EventProgressDialogParameters{event, milestone.progressReward ? 0 : milestone.rank,
-                                       milestone.participation->score};
+  if (!milestone.progressReward) {
+    return EventProgressDialogParameters{event, milestone.rank, milestone.participation->score};
+  }
+  // One deed may win several medals, with a pop-up for each.
+  const std::int64_t won = milestone.rewardThreshold;
+  return EventProgressDialogParameters{event, 0, won > 0 ? won : milestone.participation->score};
 }
 
 GuiPageParameters PurchaseParameters(const Data& data) {
@@ -75,10 +75,9 @@ bool LacksEvent(const Interstitial& interstitial) {
   switch (interstitial.Type()) {
     using enum InterstitialTypes;
     case NewEvent:
-      return !NewEventOf(interstitial.Data);
     case EventMilestone:
     case EventEnd:
-      return !MilestoneEventOf(interstitial.Data);
+      return !EventOf(interstitial.Data);
     default:
       return false;
   }
@@ -99,9 +98,14 @@ bool IsStale(const Interstitial& interstitial) {
       return !data.newStoreEventStartedData ||
              !StoreBundleState::Instance
                   ->StoreBundles[data.newStoreEventStartedData->storeBundleId];
+    case NewEvent:
+      if (const Ref<EventItem> event = EventOf(data)) {
+        return event->EventData.eventState == EventStates::Finished;
+      }
+      [[fallthrough]];
     case EventMilestone:
     case EventEnd:  // it has closed meanwhile
-      return EventState::Instance->AreTold && !MilestoneEventOf(data);
+      return EventState::Instance->AreTold && !EventOf(data);
     case Broadcast:
       return !data.broadcastData || !data.broadcastData->broadcastDefinition;
     default:
@@ -124,7 +128,7 @@ GuiPageParameters ParametersOf(const Interstitial& interstitial,
       if (!data.vipLevelUpData) return {};
       return VipRewardsParameters{data.vipLevelUpData->newLevel, data.vipLevelUpData->oldLevel};
     case NewEvent:
-      return EventDetailsDialogParameters{NewEventOf(data), EventDetailTab::Rewards};
+      return EventDetailsDialogParameters{EventOf(data), EventDetailTab::Rewards};
     case EventMilestone:
     case EventEnd:
       return EventProgressParameters(data);

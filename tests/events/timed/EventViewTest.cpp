@@ -85,14 +85,15 @@ TEST_F(EventViewTest, ItsPageSaysWhetherItRuns) {
   }
 }
 
-/// The next may be won before the player hears of the first.
+/// One deed may win several.
 TEST_F(EventViewTest, APopUpTellsOfItsOwnMedal) {
   EventState::Instance->Events["lanterns"]->EventParticipationData.score = 45;
-  for (const auto& [score, title] : {std::pair{12, "Bronze reward"}, {45, "Silver reward"}}) {
+  for (const auto& [threshold, title] : {std::pair{10, "Bronze reward"}, {40, "Silver reward"}}) {
     Server::Interstitial news{.type = InterstitialTypes::EventMilestone};
     news.eventMilestoneData = Server::EventMilestoneInterstitialData{Server::UpdateEventMilestone{
-        .participation = Server::EventParticipation{.score = score, .eventId = "lanterns"},
-        .progressReward = true}};
+        .participation = Server::EventParticipation{.score = 45, .eventId = "lanterns"},
+        .progressReward = true,
+        .rewardThreshold = threshold}};
     DialogSystem::ShowPage(
         {GuiPageIdentifier::s_dialog_event_interstitial,
          ParametersOf(*New<Interstitial>(news), Server::InterstitialDefinition())});

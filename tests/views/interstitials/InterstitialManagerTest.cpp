@@ -1,6 +1,7 @@
 #include "views/interstitials/InterstitialManager.h"
 
 #include "engine/language/CRCUtils.h"
+#include "enums/EventStates.h"
 #include "enums/InterstitialTypes.h"
 #include "model/MapPageTest.h"
 #include "net/SessionEvents.h"
@@ -138,27 +139,38 @@ TEST_F(InterstitialManagerTest, WhatMayNotOpenHoldsNothingUp) {
   EXPECT_TRUE(Shows(Page::s_dialog_hero_level_up));
 }
 
-/// It shows once the event is known.
+/// They show once the event is known.
 TEST_F(InterstitialManagerTest, NewsOfAnUnknownEventArePassedOver) {
   server.Push(Server::UpdateGameDefinitions{
       .interstitialTypes = {
           {.type = EventEnd, .showInCity = true, .priority = 5, .dialog = Page::s_dialog_vip_rules},
+          {.type = NewEvent, .showInCity = true, .priority = 4, .dialog = Page::s_dialog_vip_rules},
           {.type = LevelUp, .showInCity = true, .dialog = Page::s_dialog_hero_level_up}}});
   Server::Interstitial end{.id = "a", .type = EventEnd};
   end.eventMilestoneData = Server::EventMilestoneInterstitialData{
       .milestoneData = Server::UpdateEventMilestone{
           .participation = Server::EventParticipation{.eventId = "unknown"}}};
-  server.Push(Update{.added = {end, {.id = "b", .type = LevelUp}}});
+  const auto begun = [](const char* id, const char* event) {
+    Server::Interstitial news{.id = id, .type = NewEvent};
+    news.newEventStartedData =
+        Server::NewEventStartedInterstitialData{.eventData = Server::Event{.eventId = event}};
+    return news;
+  };
+  server.Push(Update{
+      .added = {end, begun("b", "unknown"), begun("c", "past"), {.id = "d", .type = LevelUp}}});
   Enter(Page::s_menu_city_map);
   ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
   DialogSystem::CloseCurrentPage();
-  EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "b") << "nobody has seen the other";
-  server.Push(Server::UpdateEvents{});
+  EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "d") << "nobody has seen the others";
+  server.Push(
+      Server::UpdateEvents{.events = {{.eventId = "past", .eventState = EventStates::Finished}}});
   Enter(Page::s_menu_main_map);
   Enter(Page::s_menu_city_map);
   Frames(100, 0.05);
-  EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "a")
-      << "the event has closed for good";
+  for (const char* over : {"a", "b", "c"}) {
+    EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, over) << "nothing is left of it";
+  }
+  EXPECT_TRUE(DialogSystem::Empty());
 }
 
 TEST_F(InterstitialManagerTest, WhoWatchesABattleIsOnlyDisturbedForMaintenance) {
