@@ -39,9 +39,7 @@ void AuctionEntry::Refresh() {
   CanBeSold = lot->CanBeSold();
   ShowBuyout(auction.isBuyout);
   ShowAffordable();
-  if (!CanBeSold && (Bids == 0 || HasPlayerBid)) {
-    ending_ = StartTask(EndIn((*EndTime - ServerTime::CurrentTime()).TotalSeconds()));
-  }
+  if (!CanBeSold && (Bids == 0 || HasPlayerBid)) ending_ = StartTask(AwaitEnd());
 }
 
 void AuctionEntry::ShowBuyout(bool isBuyout) {
@@ -56,8 +54,8 @@ void AuctionEntry::ShowAffordable() {
 }
 
 /// The server decides who gets what the player has bid on. What nobody wanted can be bought.
-Task AuctionEntry::EndIn(double seconds) {
-  co_await Seconds(seconds);
+Task AuctionEntry::AwaitEnd() {
+  co_await Until([this] { return ServerTime::CurrentTime() >= *EndTime; });
   if (HasPlayerBid) {
     Object().GetInParents<AuctionListView>()->Remove(Item());
   } else {

@@ -36,7 +36,7 @@ class AuctionEntry : public ItemView<Ref<AuctionLot>> {
   void ShowBuyout(bool isBuyout);
   void ShowAffordable();
   void ShowBusy();
-  Task EndIn(double seconds);
+  Task AwaitEnd();
 
   TaskHandle ending_;
 };

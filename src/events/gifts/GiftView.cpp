@@ -54,13 +54,12 @@ void GiftView::Refresh() {
 
 void GiftView::AwaitExpiry() {
   expiry_.Stop();
-  if (!WillExpire || !ActiveAndEnabled()) return;
-  const std::int64_t seconds = (ExpiryTime - ServerTime::CurrentTimeMS()) / 1000;
-  expiry_ = StartTask(RefreshAfter(double(seconds) + 1));
+  if (WillExpire && ActiveAndEnabled()) expiry_ = StartTask(RefreshOnceExpired());
 }
 
-Task GiftView::RefreshAfter(double seconds) {
-  co_await Seconds(seconds);
+/// Also when the device has slept meanwhile.
+Task GiftView::RefreshOnceExpired() {
+  co_await Until([this] { return ServerTime::CurrentTimeMS() > ExpiryTime; });
   expiry_ = {};  // this task goes on
   Refresh();
   Expired();

@@ -26,7 +26,7 @@ class GiftView : public NetworkItemView<ItemView<Ref<Gift>>> {
 
  private:
   void AwaitExpiry();
-  Task RefreshAfter(double seconds);
+  Task RefreshOnceExpired();
 
   TaskHandle expiry_;
 };

@@ -40,14 +40,14 @@ void DailyRewardView::Refresh() {
 }
 
 void DailyRewardView::ClaimReward() {
-  // The player may be in another dialog by the time of the answer.
+  // By the time of the answer the player may be in another dialog, or that may only be covered.
   const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
   DailyRewardState::Instance->ClaimReward(
       RewardType, {kNoOwner, [dialog, view = Handle<DailyRewardView>(*this)](int status) {
                      RefusalMessage::ShowIfRefused(status);
                      if (!IsHandled(status)) return;
                      if (view) view->onClaimed();
-                     if (dialog != GuiPageIdentifier::None) DialogSystem::CloseCurrentPage(dialog);
+                     DialogSystem::ClosePages({dialog});
                    }});
 }
 

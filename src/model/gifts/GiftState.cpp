@@ -48,11 +48,12 @@ void GiftState::ShowBadge() {
     if (gift->ExpiryTime != 0 && (next == 0 || gift->ExpiryTime < next)) next = gift->ExpiryTime;
   }
   NotificationState::SetUnseenNotifications(NotificationBadges::Gifts, claimable);
-  if (next != 0) expiry_ = StartTask(ShowBadgeAfter(double(next - ServerTime::CurrentTimeMS())));
+  if (next != 0) expiry_ = StartTask(ShowBadgeAfter(next));
 }
 
-Task GiftState::ShowBadgeAfter(double milliseconds) {
-  co_await Seconds(milliseconds / 1000 + 1);
+/// Also when the device has slept meanwhile.
+Task GiftState::ShowBadgeAfter(std::int64_t time) {
+  co_await Until([&] { return ServerTime::CurrentTimeMS() > time; });
   expiry_ = {};  // this task goes on
   ShowBadge();
 }

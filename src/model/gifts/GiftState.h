@@ -41,7 +41,7 @@ class GiftState : public ServerStateBase<GiftState> {
   void OnGiftStateUpdated(const Server::UpdateGiftState& update);
   /// How many can be claimed: fewer when the next one expires.
   void ShowBadge();
-  Task ShowBadgeAfter(double milliseconds);
+  Task ShowBadgeAfter(std::int64_t time);
 
   TaskHandle expiry_;
 };

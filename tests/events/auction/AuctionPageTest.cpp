@@ -148,6 +148,7 @@ TEST_F(AuctionPageTest, AuctionsEndBeforeThePlayersEyes) {
   EXPECT_TRUE(Row("nobody's").CanBid);
   EXPECT_FALSE(Usable("auctions/buy")) << "the player has not so much silver";
   world.game.Hold<Server::RequestAuctionSearch>();  // the page asks again, too
+  Skip(21);
   ASSERT_TRUE(Until([&] { return ForSale().size() == 3; }));
   EXPECT_TRUE(Until([&] { return *Row("nobody's").IsBuyout; }));
   EXPECT_TRUE(Row("others'").CanBid);

@@ -19,7 +19,10 @@ class GiftViewTest : public StateTest {
 TEST_F(GiftViewTest, AGiftExpiresBeforeThePlayersEyes) {
   list.SetItems({New<Gift>(Server::Gift{.id = "a", .expiryTime = In(3)})});
   EXPECT_FALSE(list.ExpiredGiftsInList);
-  Frames(50, 0.1);
+  Frames(20, 0.1);
+  EXPECT_FALSE(list.ExpiredGiftsInList);
+  Skip(4);
+  Frames(2);
   EXPECT_TRUE(list.ExpiredGiftsInList);
   list.SetItems({New<Gift>(Server::Gift{.id = "b"})});
   EXPECT_FALSE(list.ExpiredGiftsInList);

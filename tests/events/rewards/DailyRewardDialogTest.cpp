@@ -77,6 +77,14 @@ TEST_F(DailyRewardDialogTest, ARewardsDialogClosesOnceThePlayerHasItAndNoOtherDo
   view.ShowRewardDialog();
   Shown<DailyRewardDialogParameters>(kOwn);
   claim();
+  DialogSystem::ShowPage({kOther});
+  EXPECT_TRUE(TestServer::WaitUntil(isAnswered));
+  EXPECT_FALSE(DialogSystem::PageIsOpen(kOwn)) << "it would come back with what he has already";
+  DialogSystem::CloseCurrentPage();
+
+  view.ShowRewardDialog();
+  Shown<DailyRewardDialogParameters>(kOwn);
+  claim();
   DialogSystem::CloseCurrentPage();
   DialogSystem::ShowPage({kOther});
   EXPECT_TRUE(TestServer::WaitUntil(isAnswered));
