@@ -13,7 +13,7 @@
 #include "net/ServerTime.h"
 #include "protocol/Store.h"
 
-MEMBERS(LocalPlayerStateView, Player, PlayerId, Alliance, HasMonument, ReignRemaining,
+MEMBERS(LocalPlayerStateView, Player, PlayerId, Alliance, HasMonument, IsSubjugated, ReignRemaining,
         SubjugationSelfProtectionEndTime, SubjugationAlliesProtectionEndTime,
         SacrificeCaptureStartTime, TeleportCooldownTimeValid, IsOnAllianceJoinCooldown,
         TeleportCooldown, AllianceCooldownEndTime, PurchasedGold, FreeGold, RequestingGoldSplit,
@@ -43,6 +43,7 @@ void LocalPlayerStateView::Refresh() {
   Alliance = me.Alliance();
   const Ref<const Monument>& monument = MonumentState::Instance->Monument;
   HasMonument = *Alliance && monument && monument->Exists;
+  IsSubjugated = me.IsSubjugated();
   const Ref<ResourceDefinition> reign = GameDefinitions::Resources[Resources::Reign];
   ReignRemaining = (reign ? reign->MaxAmount() : 0) - me.GetResourceCurrentAmount(Resources::Reign);
   SubjugationSelfProtectionEndTime = me.SubjugationSelfProtectionEndTime;

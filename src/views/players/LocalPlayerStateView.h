@@ -18,6 +18,7 @@ class LocalPlayerStateView : public Component {
   Bindable<std::string> PlayerId;
   Bindable<Ref<AllianceData>> Alliance;
   Bindable<bool> HasMonument;    ///< his alliance has
+  Bindable<bool> IsSubjugated;   ///< somebody holds his city, with a camp in it
   Bindable<int> ReignRemaining;  ///< so much more he can have
   Bindable<DateTime> SubjugationSelfProtectionEndTime, SubjugationAlliesProtectionEndTime;
   Bindable<DateTime> SacrificeCaptureStartTime;

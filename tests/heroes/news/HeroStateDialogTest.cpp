@@ -50,4 +50,19 @@ TEST_F(HeroStateDialogTest, NothingOfTheNewsBeforeStays) {
             "5");
 }
 
+/// The camp stands only where somebody holds the city.
+TEST_F(HeroStateDialogTest, WhoeverIsFreeIsNotLedToACamp) {
+  PlayerInterstitialsDialogParameters news;
+  news.type = InterstitialTypes::AllianceSubjugated;
+  for (const bool isHeld : {true, false}) {
+    PushMe([=](Server::Player& me) {
+      if (isHeld) me.subjugator = Server::Subjugator{.subjugatorId = "5", .isPlayer = true};
+    });
+    Open(news);
+    EXPECT_EQ(Named("buttons/camp").ActiveInHierarchy(), isHeld);
+    DialogSystem::CloseAllPages();
+    ASSERT_TRUE(Shows(None));
+  }
+}
+
 }  // namespace
