@@ -49,6 +49,7 @@ void DonateMonumentView::OnMonumentUpdated() {
       before && now && before->State == now->State && before->Level == now->Level;
   SetMonument(now);
   if (!isSameStep) ResetDonationAmount();
+  if (!now || !now->Exists) DialogSystem::ClosePages({GuiPageIdentifier::s_dialog_monument_donate});
 }
 
 void DonateMonumentView::SetMonument(Ref<const Monument> monument) {

@@ -2,6 +2,7 @@
 #include "engine/widgets/Slider.h"
 #include "enums/Resources.h"
 #include "model/bases/MonumentState.h"
+#include "protocol/Monument.h"
 #include "session/SessionTest.h"
 #include "views/bases/DonateMonumentView.h"
 
@@ -40,6 +41,11 @@ TEST_F(MonumentDonateDialogTest, ClosesWhenTheServerHasTakenTheGiftAndNothingEls
   world.game.Release();
   Frames(40, 0.05);
   EXPECT_TRUE(DialogSystem::PageIsOpen(Page::s_dialog_synthesis_help));
+  DialogSystem::CloseCurrentPage();
+
+  open();
+  world.game.Tell(Server::AllianceMonumentUpdate());  // it is lost
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
 }
 
 }  // namespace
