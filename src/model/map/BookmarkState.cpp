@@ -4,6 +4,8 @@
 #include "enums/BookmarkTypes.h"
 #include "enums/CardTypes.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/NotificationTypes.h"
+#include "enums/Strings.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/Commander.h"
 #include "model/cards/Monster.h"
@@ -11,6 +13,7 @@
 #include "model/heroes/Equipment.h"
 #include "model/map/ChatFacts.h"
 #include "model/map/MapFacts.h"
+#include "model/notifications/ToastSystem.h"
 #include "model/squads/Squad.h"
 #include "net/GameServer4X.h"
 #include "protocol/Bookmarks.h"
@@ -71,7 +74,13 @@ void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
 }
 bool BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
                                   BookmarkTypes type, const std::string& chatRoomId) {
-  return ChatFacts::Share({.name = name, .data = jsonData, .dataType = type}, chatRoomId);
+  if (!ChatFacts::Share({.name = name, .data = jsonData, .dataType = type}, chatRoomId)) {
+    return false;
+  }
+  ToastSystem::QueueToast({.Type = NotificationTypes::BookmarkShared,
+                           .Title = Strings::TOAST_BOOKMARK_SHARED,
+                           .Message = Strings::TOAST_BOOKMARK_SHARED_MESSAGE});
+  return true;
 }
 
 void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash,

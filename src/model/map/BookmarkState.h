@@ -40,7 +40,8 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
   void AddBookmark(const BookmarkDataType& target, const std::string& name);
   void SetBookmarkName(const std::string& bookmarkId, const std::string& name);
   void RemoveBookmark(const std::string& bookmarkId);
-  /// In that room of the chat, or in the one that it shows; false where that can't be done.
+  /// In that room of the chat, or in the one that it shows, and says so; false where that can't be
+  /// done.
   bool ShareBookmark(const std::string& name, const std::string& jsonData, BookmarkTypes type,
                      const std::string& chatRoomId = "");
 

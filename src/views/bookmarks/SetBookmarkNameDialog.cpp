@@ -2,9 +2,7 @@
 
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/NotificationTypes.h"
 #include "model/map/ChatFacts.h"
-#include "model/notifications/ToastSystem.h"
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(SetBookmarkNameDialog, Name, CanBookmark, CanShareToChat, SetName, ConfirmName,
@@ -29,7 +27,4 @@ void SetBookmarkNameDialog::ShareDirectToChat() {
   if (!CanShareToChat || Name->empty()) return;
   if (!BookmarkState::Instance->ShareBookmark(Name, target_->jsonData, target_->type)) return;
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_set_bookmark_name);
-  ToastSystem::QueueToast({.Type = NotificationTypes::BookmarkShared,
-                           .Title = Strings::TOAST_BOOKMARK_SHARED,
-                           .Message = Strings::TOAST_BOOKMARK_SHARED_MESSAGE});
 }

@@ -1,4 +1,5 @@
 // Nodes that count time: clocks, countdowns, and what moves between two places.
+#include "core/CoroutineUtils.h"
 #include "core/TimeUtils.h"
 #include "engine/language/Format.h"
 #include "engine/math/Vector3.h"
@@ -164,6 +165,13 @@ class DateTimeSeparator : public BinderNode {
                                          : Strings::DATE_YEAR_MONTH_DAY;
     Output = Format(StringTable::GetString(format), local);
   }
+
+ protected:
+  void OnEnable() override {
+    BinderNode::OnEnable();
+    if (excludeDateIfToday) StartTask(Every(10, [this] { Refresh(); }));  // midnight may pass
+  }
+  void OnDisable() override { StopAllTasks(); }
 };
 MEMBERS(DateTimeSeparator, DateTime, Output, includeDate, excludeDateIfToday, includeTime)
 

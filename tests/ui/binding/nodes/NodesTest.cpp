@@ -141,7 +141,11 @@ TEST_F(NodesTest, ShowNoDateForToday) {
       "Fixed": {}, "DateTimeSeparator": {"DateTime": "Fixed.Now", "excludeDateIfToday": true}}}]})");
   EXPECT_EQ(Load("date"), "");
   SceneObject& node = *Scenes::Find("date")->Roots().back();
-  EXPECT_EQ(MemberReference(node, "DateTimeSeparator.Output").GetText(), "01:00");
+  const MemberReference shown(node, "DateTimeSeparator.Output");
+  EXPECT_EQ(shown.GetText(), "01:00");
+  DateTime::SetUtcNow(DateTime::Of(2030, 5, 7, 12, 0, 0, DateTime::Kind::Utc));
+  Frames(110, 0.1);
+  EXPECT_NE(shown.GetText().find("01:00"), 0u) << "yesterday has its date";
   setenv("TZ", "UTC", 1);
   tzset();
 }
