@@ -13,6 +13,7 @@
 #include "core/StartTimes.h"
 #include "diagnostics/VNBuildConfiguration.h"
 #include "diagnostics/native/StandIns.h"
+#include "diagnostics/native/WebView.h"
 #include "diagnostics/telemetry/MetricsCollector.h"
 #include "engine/drawing/Font.h"
 #include "engine/drawing/MessageBox.h"
@@ -157,6 +158,7 @@ void Start(const Options& options) {
   VNBuildConfiguration::ReadSettings();
   TrustedRoots::additional = Settings::Text("trustedRoots");
   StandIns::Provide();
+  VNPlugin::WebView::isThere = false;  // its stand-in shows nothing
   MetricsCollector::Boot();
   Font::Default();  // better no start than one without texts
   PropertyStore::Load();

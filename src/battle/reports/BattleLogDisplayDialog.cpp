@@ -106,7 +106,7 @@ void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<Battle
   IsMissing = !log;
   AllowBookmark();
   CanWatch = log && log->Report->CanViewBattle();
-  HasPage = log && !log->HTML.empty();
+  HasPage = log && !log->HTML.empty() && VNPlugin::WebView::isThere;
   Title = log ? BattleLogReportView::TitleOf(*log->Report) : "";
   if (log) {
     const BattleLogReport& battle = *log->Report;

@@ -24,7 +24,7 @@ class BattleLogDisplayDialog : public GuiPageContent {
   Bindable<std::string> Position;                    ///< "3 / 12", empty for a single one
   Bindable<bool> CanPage, BookmarkEnabled;
   Bindable<bool> CanWatch;  ///< the battle is there, and whoever asks has seen it
-  Bindable<bool> HasPage;   ///< the server has written all about it on a page of its own
+  Bindable<bool> HasPage;   ///< all about it, on a page that the device can show
   // What the dialog shows: one of them.
   Bindable<bool> IsLoading, HasLog;
   Bindable<bool> IsMissing;  ///< the server keeps battles for a while only

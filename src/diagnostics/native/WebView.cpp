@@ -4,6 +4,9 @@
 #include "engine/objects/NativeClass.h"
 
 namespace VNPlugin {
+
+Global<bool> WebView::isThere(true);
+
 namespace {
 
 constexpr const char* kCantOpen = "VNWebView - Unable to open webview - ";

@@ -14,13 +14,15 @@ namespace {
 
 constexpr int kSecondsForForum = 30;  // in which it has to log the player in
 
-/// Opens the game's forum over the game, where the player is logged in, or in his browser.
+/// Opens the game's forum over the game, where the player is logged in, or else in his browser.
 class OpenForumButtonHandler : public ButtonHandler {
  public:
   bool ExternalLink = false;
 
   void OnClick() override {
-    if (ExternalLink) return Application::OpenAddress(ServerURL::ForumServerUrl);
+    if (ExternalLink || !VNPlugin::WebView::isThere) {
+      return Application::OpenAddress(ServerURL::ForumServerUrl);
+    }
     waiting_.emplace();
     AuthenticationManager::Instance->CheckRefreshAccessToken(
         {this, &OpenForumButtonHandler::OnTokenChecked}, kSecondsForForum);

@@ -1,9 +1,12 @@
 #include "core/TimeUtils.h"
+#include "diagnostics/native/WebView.h"
 #include "engine/objects/Scenes.h"
+#include "engine/platform/Application.h"
 #include "engine/widgets/Toggle.h"
 #include "enums/NotificationCategories.h"
 #include "enums/NotificationCategoryGroups.h"
 #include "events/settings/NotificationSettingEntryView.h"
+#include "session/ServerURL.h"
 #include "session/SessionTest.h"
 #include "ui/widgets/ServerContent.h"
 
@@ -92,6 +95,14 @@ TEST_F(SettingsTest, TheForumGetsATokenThatIsStillGoodForAWhile) {
   TapOnceThere("settings/forum");
   EXPECT_TRUE(
       Until([] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_general_info; }));
+  DialogSystem::CloseCurrentPage();
+
+  // A desktop shows no pages over the game.
+  VNPlugin::WebView::isThere = false;
+  std::string opened;
+  Application::addressOpener = {kNoOwner, [&](const std::string& address) { opened = address; }};
+  TapOnceThere("settings/forum");
+  EXPECT_EQ(opened, ServerURL::ForumServerUrl);
 }
 
 }  // namespace
