@@ -55,6 +55,7 @@ void Client::Connect() {
   socket_->OnOpen += {this, &Client::Opened};
   socket_->OnMessage +=
       {this, [this, from = socket_.get()](ByteBuffer& packet) { Receive(*from, packet); }};
+  socket_->OnPart += {this, [this] { heardAt_ = Clock::RealTime(); }};
   socket_->OnPong += {this, &Client::ReceivePong};
   socket_->OnError += {this, &Client::Failed};
   socket_->OnClose +=
@@ -101,7 +102,7 @@ void Client::Failed(const WebSocketException& error) {
 
 void Client::SendPacket(Packet packet, AckHandler acknowledged) {
   messageId_ = (messageId_ + 1) & kMessageIds;
-  pending_.Add(messageId_, {std::move(acknowledged), Clock::RealTime()});
+  pending_[messageId_] = {std::move(acknowledged), Clock::RealTime()};
   packet.SetMessageWord(messageId_ << 1 | 1);
   std::size_t size = packet.bytes.size();
   socket_->Send(std::move(packet.bytes));
@@ -119,6 +120,7 @@ void Client::DispatchPump() {
 }
 
 void Client::Receive(WebSocket& from, std::string_view packet) {
+  heardAt_ = Clock::RealTime();
   std::int32_t packetId = ReadInt(packet, 0), word = ReadInt(packet, 4);
   if (packetId == 0) {
     Acknowledged(word >> 1, ReadInt(packet, kHeader));
@@ -150,12 +152,10 @@ void Client::Dispatch(WebSocket& from, std::int32_t packetId, std::int32_t word,
 
 void Client::Acknowledged(std::int32_t messageId, std::int32_t status) {
   log_.LogAck(messageId);
-  PendingAck* found = pending_.Find(messageId);
-  if (!found) return;
-  PendingAck pending = std::move(*found);
-  pending_.Remove(messageId);
-  latency_ = std::min(latency_, Milliseconds(Clock::RealTime() - pending.sentAt));
-  pending.handler(messageId, status);
+  const auto pending = pending_.extract(messageId);
+  if (!pending) return;
+  latency_ = std::min(latency_, Milliseconds(Clock::RealTime() - pending.mapped().sentAt));
+  pending.mapped().handler(messageId, status);
 }
 
 void Client::FlushPendingAcks() {
@@ -169,7 +169,7 @@ void Client::FlushPendingAcks() {
 TimeSpan Client::LongestWaitingAck() const {
   double oldest = unanswered_.value_or(Clock::RealTime());
   for (auto& [id, pending] : pending_) oldest = std::min(oldest, pending.sentAt);
-  return TimeSpan::FromSeconds(Clock::RealTime() - oldest);
+  return TimeSpan::FromSeconds(Clock::RealTime() - std::max(oldest, heardAt_));
 }
 
 /// A ping carries its own time, which comes back with the pong.

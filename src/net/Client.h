@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -45,11 +46,12 @@ class Client : public Trackable {
   Event<int, const std::string&> OnClose;
   Event<const WebSocketException&> OnError;
 
-  /// Tells every waiting handler that no acknowledgement will come.
+  /// Tells every waiting handler that no acknowledgement will come, in the order of the messages.
   void FlushPendingAcks();
   int NoofPendingAcks() const { return int(pending_.size()); }
-  /// 0 when none is pending. A ping counts like a message: by it a dead line is known while the
-  /// player does nothing.
+  /// 0 when none is pending. Where the server is still sending, it counts from what came last: a
+  /// slow line brings the acknowledgement after all that. A ping counts like a message: by it a
+  /// dead line is known while the player does nothing.
   TimeSpan LongestWaitingAck() const;
   /// Of a round trip, in milliseconds; 0 while it is not known.
   int Latency() const { return int(latency_); }
@@ -82,8 +84,9 @@ class Client : public Trackable {
   ClientLogger log_;
 
   std::int32_t messageId_ = 0;
-  Dictionary<std::int32_t, PendingAck> pending_;
-  double nextPing_ = 0;               // both by the frame's real clock
+  std::map<std::int32_t, PendingAck> pending_;
+  double heardAt_ = 0;  // both by the frame's real clock
+  double nextPing_ = 0;
   std::int64_t lastPong_ = 0;         // when the ping of the newest pong left
   std::optional<double> unanswered_;  // when the first ping after it left
   std::int64_t latency_ = 0;

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "ConnectionTest.h"
+#include "RawPeer.h"
 #include "engine/objects/Scenes.h"
 #include "engine/platform/Clock.h"
 #include "enums/Strings.h"
@@ -153,6 +154,25 @@ TEST_F(ServerConnectionTest, ASilentServerIsLeft) {
   EXPECT_EQ(StateNow(), State::Closing);
   peer.acknowledges = true;
   EXPECT_TRUE(WaitUntil([&] { return peer.Connections() == 2 && IsLoggedIn(); }, 0.1));
+}
+
+// On a slow one the game's data take long, and the acknowledgement comes after them.
+TEST_F(ServerConnectionTest, ALineThatStillBringsSomethingIsKept) {
+  RawPeer peer;
+  GameServer4X::Instance->Connect(peer.Url(), "");
+  peer.AcceptWebSocket();
+  ASSERT_TRUE(WaitUntil([&] { return StateNow() == State::Connected; }));
+  Frames(2);
+  const auto waits = [&] { return connection->GetClient().LongestWaitingAck(); };
+  peer.Send({"\x82\x7E\x01\x00", 4});  // 256 bytes follow
+  for (int part = 0; part < 4; ++part) {
+    Frames(1, 30);
+    peer.Send("a part");
+    ASSERT_TRUE(WaitUntil([&] { return waits() == TimeSpan(); }, 0)) << part;
+  }
+  EXPECT_EQ(StateNow(), State::Connected);
+  Frames(1, 36);
+  EXPECT_EQ(StateNow(), State::Closing);
 }
 
 // The player may be reading, and nothing is sent that could remain without an answer.

@@ -8,7 +8,7 @@
 /// Something that happened on a socket, for the frame to hear of.
 struct SocketEvent {
   /// The kinds of message have their opcodes' numbers.
-  enum Kind { Open, Text = 1, Binary = 2, Ping = 9, Pong = 10, Written, Error, Close } kind;
+  enum Kind { Open, Text = 1, Binary = 2, Ping = 9, Pong = 10, Part, Written, Error, Close } kind;
   int code = 0;        // the close code, or the kind of error
   ByteBuffer payload;  // the message, the reason of a close, or the cause of an error
 };

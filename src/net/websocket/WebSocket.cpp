@@ -84,6 +84,8 @@ void WebSocket::Raise(SocketEvent& event) {
       return Tell([&] { OnPing(event.payload); });
     case SocketEvent::Pong:
       return Tell([&] { OnPong(event.payload); });
+    case SocketEvent::Part:
+      return Tell([&] { OnPart(); });
     case SocketEvent::Written: {
       Completion done = std::move(unwritten_.front());
       unwritten_.pop_front();

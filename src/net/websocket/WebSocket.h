@@ -57,6 +57,7 @@ class WebSocket : public Trackable {
   Event<> OnOpen;
   Event<int, const std::string&> OnClose;  // code and reason
   Event<const WebSocketException&> OnError;
+  Event<> OnPart;                // of a message that is not complete yet
   Event<ByteBuffer&> OnMessage;  // binary; a listener may take the bytes
   Event<std::string_view> OnTextMessage, OnPing, OnPong;
 

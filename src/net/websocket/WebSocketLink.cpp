@@ -256,6 +256,7 @@ asio::awaitable<void> Link::ReadFrames() {
     }
     if (error) throw std::system_error(error);
     reader_.Received(count);
+    if (!reader_.IsBetweenMessages()) Tell({SocketEvent::Part});
   }
 }
 
