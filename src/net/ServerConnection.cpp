@@ -87,6 +87,7 @@ void ServerConnection::Send(Packet packet, AckHandler acknowledged, Login login)
 void ServerConnection::UpdateConnection() {
   pausedAt_ = DateTime::UtcNow();  // unless another frame follows
   client_->DispatchPump();
+  if (std::exchange(asksForTime_, false)) ServerTime::RequestServerClockSync();
   if (std::exchange(lost_, false)) AttemptReconnectOrDisconnect();
   SendNext();
   UpdateReconnect();
@@ -250,7 +251,7 @@ void ServerConnection::Resume() {
   } else if (!client_->IsConnected()) {
     ForceReconnect();  // he need not wait for the next attempt
   } else if (Type == ConnectionType::Game) {
-    ServerTime::RequestServerClockSync();
+    asksForTime_ = true;
   }
 }
 

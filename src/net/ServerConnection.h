@@ -127,5 +127,6 @@ class ServerConnection : public Trackable {
   float reconnectTime_ = 0;  // seconds until the next attempt; 0 when none is due
 
   bool pausedWhileConnected_ = false, pausedWhileReconnecting_ = false;
+  bool asksForTime_ = false;  // once the frame's clock has moved on
   DateTime pausedAt_;
 };

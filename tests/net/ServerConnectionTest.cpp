@@ -243,6 +243,21 @@ TEST_F(ServerConnectionTest, ReturnsFromAPause) {
   }
 }
 
+// On a phone the program stands still in the pocket: the next frame is as long as that lasted.
+TEST_F(ServerConnectionTest, TheServersTimeStaysRightAfterAPause) {
+  PacketPeer peer;
+  Connect(peer);
+  const auto ahead = [] { return (ServerTime::CurrentTime() - DateTime::UtcNow()).TotalSeconds(); };
+  for (const double seconds : {0.0, 20.0}) {
+    Scenes::SetPaused(true);
+    Scenes::SetPaused(false);
+    ServerTime::IsTimeSynced = false;
+    Frames(1, seconds);
+    ASSERT_TRUE(WaitUntil([] { return bool(ServerTime::IsTimeSynced); }));
+    EXPECT_NEAR(ahead(), 10, 1) << seconds;
+  }
+}
+
 TEST_F(ServerConnectionTest, ARefusedTokenIsRenewedOnce) {
   PacketPeer peer;
   std::optional<CloseReason> answer;
