@@ -66,6 +66,10 @@ bool ServerConnection::ConnectToServer(const std::string& serverUrl) {
   return true;
 }
 
+bool ServerConnection::IsLoggedIn() const {
+  return LoginComplete && client_->ConnectionState() == WebSocket::State::Connected;
+}
+
 bool ServerConnection::IsOver() const {
   return !mayReconnect_ && !lost_ && client_->ConnectionState() == WebSocket::State::Closed;
 }
@@ -89,6 +93,7 @@ void ServerConnection::UpdateConnection() {
   client_->DispatchPump();
   if (std::exchange(asksForTime_, false)) ServerTime::RequestServerClockSync();
   if (std::exchange(lost_, false)) AttemptReconnectOrDisconnect();
+  if (IsLoggedIn()) reconnectCounter_ = 0;
   SendNext();
   UpdateReconnect();
   const bool isConnected = client_->ConnectionState() == WebSocket::State::Connected;
@@ -192,8 +197,7 @@ void ServerConnection::UpdateReconnect() {
 void ServerConnection::ForceDisconnect(bool allowReconnect) {
   mayReconnect_ = reconnecting_ = allowReconnect;
   awaitsToken_ = false;
-  // Whom the server does not let in comes back later each time.
-  if (LoginComplete || !allowReconnect) reconnectCounter_ = 0;
+  if (!allowReconnect) reconnectCounter_ = 0;
   reconnectTime_ = 0;
   if (client_->Url().empty()) return;
   client_->Close();

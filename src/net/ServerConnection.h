@@ -18,8 +18,8 @@ enum class CloseReason : std::int32_t;
 }
 
 /// The managed connection to the game server or the chat server. Messages wait in it until they can
-/// go; when the connection is lost it is renewed, after 1, 2, 3 ... seconds. Only what the server
-/// or the owner declares to be the end is one.
+/// go; when the connection is lost it is renewed, after 1, 2, 3 ... seconds until a login succeeds.
+/// Only what the server or the owner declares to be the end is one.
 class ServerConnection : public Trackable {
  public:
   enum class ConnectionType { Chat, Game };
@@ -110,6 +110,7 @@ class ServerConnection : public Trackable {
   void End(Server::CloseReason reason);
   void OnSocketConnectivityChanged(bool reachable);
   void Resume();
+  bool IsLoggedIn() const;
   void SendNext();
   void UpdateReconnect();
   static void Drop(SendQueue& queue);

@@ -133,6 +133,7 @@ TEST_F(ServerConnectionTest, WhoIsNotLetInComesBackLaterEachTime) {
   EXPECT_GT(second, first);
   EXPECT_GT(third, second);
   connection->LoginComplete = true;
+  Frames(1);
   EXPECT_LT(wait(), second);
 }
 
