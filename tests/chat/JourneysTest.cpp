@@ -65,18 +65,40 @@ TEST_F(ChatJourneysTest, WhatIsWrittenForARoomThatClosesIsSaidNowhere) {
   EXPECT_EQ(*The<InputField>("write/field").text, "");
 }
 
-// Nobody knows whether it has arrived; the player sees it, and what he has written.
-TEST_F(ChatJourneysTest, ALineThatWasLostComesBackToItsField) {
+// Before what he writes, where he said them, though he looks elsewhere when the line breaks.
+TEST_F(ChatJourneysTest, LinesThatWereLostComeBackToTheirRoom) {
+  const auto say = [this](const std::string& text) {
+    The<InputField>("write/field").text = text;
+    Press("chat/send");
+    Frames(5);
+  };
+  const auto draft = [this] { return *The<InputField>("write/field").text; };
   OpenChat();
   OpenRoom("maerwyn");
-  Write("chat/field", "Bring iron.");
+  say("The gate holds.");
+  ASSERT_TRUE(Until([] { return IsSaid("maerwyn", "The gate holds."); }));
   world.chat.Hold<Chat::SendMessage>();
-  Press("chat/send");
-  EXPECT_EQ(*The<InputField>("write/field").text, "");
-  Frames(5);
+  say("Bring iron.");
+  say("And salt.");
+  EXPECT_EQ(draft(), "");
+  OpenRoom("hunters");
+  The<InputField>("write/field").text = "Or";
   LoseChat();
-  EXPECT_EQ(*The<InputField>("write/field").text, "Bring iron.");
+  EXPECT_EQ(draft(), "Or");
+  OpenRoom("maerwyn");
+  Frames(2);
+  EXPECT_EQ(draft(), "Bring iron. And salt. Or");
   world.chat.Release();
+
+  // Of this one only the answer was lost.
+  world.chat.Hold<Chat::SendMessage>();
+  say("Or wood.");
+  EndLoginsWith({.player = Chat::Player{.playerId = "c1"},
+                 .chatSettings = Chat::ChatSettings(),
+                 .rooms = {{.roomId = "maerwyn", .messages = {Line("x1", "Or wood.", "c1")}}}});
+  LoseChat();
+  Frames(2);
+  EXPECT_EQ(draft(), "");
 }
 
 // He opens another window of the chat, before the client has connected again by itself.

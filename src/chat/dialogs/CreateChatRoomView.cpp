@@ -196,9 +196,11 @@ void CreateChatRoomView::CreateChatRoom() {
                               if (IsRefused(status)) {
                                 return ShowError(Strings::CHAT_ROOM_NAME_ALREADY_EXISTS);
                               }
-                              if (!IsHandled(status)) return;
+                              // After a lost line the login has brought it, or it was not made.
+                              const bool isThere = bool(ChatState::Instance->GetRoomByName(name));
+                              if (!IsHandled(status) && !isThere) return;
                               created_ = name;
-                              if (ChatState::Instance->GetRoomByName(name)) OnCreated(name);
+                              if (isThere) OnCreated(name);
                             }});
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/input/Input.h"
 #include "engine/objects/Members.h"
-#include "engine/objects/Scenes.h"
 #include "engine/widgets/InputField.h"
 #include "model/chat/ChatState.h"
 
@@ -28,18 +27,11 @@ void ChatInputShare::OnEndEdit() {
 
 void ChatInputShare::OnEnable() {
   Field().text = ChatState::Draft;
-  Listen(ChatState::_onDraftDiscarded, [this] {
-    Field().text = "";
-    Field().EndEditing();  // what he goes on typing was meant for the same room
-  });
+  Listen(ChatState::_onDraftChanged, &ChatInputShare::OnDraftChanged);
 }
 
-void ChatInputShare::Return(const std::string& text) {
-  bool isShown = false;
-  for (const Handle<ChatInputShare>& one :
-       Scenes::FindAll<ChatInputShare>(SceneObject::Inactive::Skipped)) {
-    isShown = true;
-    if (one->Field().text->empty()) one->Field().text = text;
-  }
-  if (!isShown && ChatState::Draft.empty()) ChatState::Draft = text;
+void ChatInputShare::OnDraftChanged() {
+  const std::string draft = ChatState::Draft;
+  Field().text = draft;
+  if (draft.empty()) Field().EndEditing();  // what he goes on typing was meant for the same room
 }

@@ -9,9 +9,6 @@ class InputField;
 /// with in the next. On a keyboard he sends a line with Enter, and writes on.
 class ChatInputShare : public Component {
  public:
-  /// Gives a text back that could not be sent. One that the player writes meanwhile stays.
-  static void Return(const std::string& text);
-
   SceneEvent<> onEnter;
 
  protected:
@@ -20,5 +17,6 @@ class ChatInputShare : public Component {
 
  private:
   void OnEndEdit();
+  void OnDraftChanged();
   InputField& Field() const;
 };

@@ -1,7 +1,6 @@
 #include "chat/window/ChatWindow.h"
 
 #include "chat/dialogs/TextLength.h"
-#include "chat/window/ChatInputShare.h"
 #include "chat/window/ChatRoomView.h"
 #include "engine/language/StableSort.h"
 #include "engine/widgets/InputField.h"
@@ -135,15 +134,8 @@ void ChatWindow::SendChatMessage() {
   if (LengthOf(text, &Chat::ChatSettings::message) == TextLength::TooLong) {
     return GeneralInfoDialog::ShowAtOnce({Strings::MENU_CHAT, Strings::CHAT_MESSAGE_TOO_LONG});
   }
-  // What did not arrive is the player's to send again, if he is still there.
-  const std::string roomId = ActiveChatRoom->get()->Id;
-  const auto answered = [=](int, int status) {
-    ChatState::TellIfRefused(status);
-    const bool isThere = ChatState::ActiveChatRoom && ChatState::ActiveChatRoom->Id == roomId;
-    if (isThere && !IsHandled(status)) ChatInputShare::Return(text);
-  };
   messageField->text = "";
-  ChatState::Send(Chat::SendMessage{.roomId = roomId, .message = text}, {kNoOwner, answered});
+  ChatState::Instance->Say(ActiveChatRoom->get()->Id, text);
 }
 
 void ChatWindow::ShareBookmark() {

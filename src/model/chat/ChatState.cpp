@@ -14,6 +14,7 @@
 #include "model/alliance/AllianceState.h"
 #include "model/map/ChatFacts.h"
 #include "model/notifications/ToastSystem.h"
+#include "model/player/PlayerState.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
@@ -32,7 +33,7 @@ Global<std::string> ChatState::Draft;
 Global<std::optional<Chat::ChatSettings>> ChatState::Settings;
 Global<Event<>> ChatState::_onUpdateSettings, ChatState::_onLoginComplete,
     ChatState::_onDisconnected, ChatState::_onResetState, ChatState::_onShowRoom,
-    ChatState::_onDraftDiscarded, ChatState::_onMessageReceived, ChatState::_onPlayerMuteUpdate,
+    ChatState::_onDraftChanged, ChatState::_onMessageReceived, ChatState::_onPlayerMuteUpdate,
     ChatState::_onSavedMessageIdsUpdated;
 Global<Event<const Ref<ChatRoom>&>> ChatState::_onChatRoomJoined;
 Global<Event<const std::string&>> ChatState::_onCloseRoom;
@@ -59,6 +60,9 @@ bool RemoveOne(std::vector<std::string>& ids, std::string_view id) {
   ids.erase(found);
   return true;
 }
+
+/// In the game. Empty when nobody plays.
+std::string MyId() { return PlayerState::me ? PlayerState::me->PlayerId : ""; }
 
 }  // namespace
 
@@ -122,6 +126,7 @@ void ChatState::TellIfRefused(int status) {
 void ChatState::OnUpdate() {
   // Of an outdated one the end is still to be told.
   if (!VersionIsOutdated || !connection_->IsOver()) connection_->UpdateConnection();
+  ReturnUnsaid();
 }
 
 bool ChatState::IsAlreadyConnected() const {
@@ -143,8 +148,10 @@ void ChatState::OnSocketOpen() {
   std::string open = ActiveChatRoom ? ActiveChatRoom->Id : roomToReturnTo_;
   std::vector<Opening> openings = std::move(openings_);
   std::string draft = Draft;
+  auto unsaid = std::move(unsaid_);
   ClearChatState();
   Draft = std::move(draft);
+  unsaid_ = std::move(unsaid);
   roomToReturnTo_ = std::move(open);
   openings_ = std::move(openings);
   isAccepted_ = false;
@@ -214,6 +221,7 @@ void ChatState::ClearChatState() {
   openings_.clear();
   roomToReturnTo_.clear();
   Draft = "";
+  unsaid_.Clear();
   _onResetState();
   const Dictionary<std::string, Ref<ChatRoom>> rooms = std::exchange(JoinedChatRooms, {});
   LocalPlayer = nullptr;
@@ -373,6 +381,7 @@ void ChatState::RemoveRoom(const std::string& roomId) {
     ActiveChatRoom = nullptr;
     DiscardDraft();
   }
+  unsaid_.Remove(gone);
   JoinedChatRooms.Remove(gone);
   _onCloseRoom(gone);
 }
@@ -380,7 +389,45 @@ void ChatState::RemoveRoom(const std::string& roomId) {
 /// Whom the player sees next shall not hear it.
 void ChatState::DiscardDraft() {
   Draft = "";
-  _onDraftDiscarded();
+  _onDraftChanged();
+}
+
+void ChatState::Say(const std::string& roomId, const std::string& text) {
+  const Ref<ChatRoom> room = JoinedRoom(roomId, "");
+  const std::string last(room && !room->Messages.empty() ? room->Messages.back()->Id() : "");
+  ++unanswered_;
+  const auto answered = [=, this, author = MyId()](int, int status) {
+    --unanswered_;
+    TellIfRefused(status);
+    if (IsHandled(status) || author != MyId()) return;
+    if (IsLost(status) && IsSaid(roomId, text, last)) return;
+    std::string& unsaid = unsaid_[roomId];
+    unsaid += (unsaid.empty() ? "" : " ") + text;
+  };
+  Send(Chat::SendMessage{.roomId = roomId, .message = text}, {this, answered});
+}
+
+/// By the player, after that message.
+bool ChatState::IsSaid(const std::string& roomId, const std::string& text,
+                       std::string_view after) const {
+  const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId);
+  if (!room || !LocalPlayer) return false;
+  const auto& messages = (*room)->Messages;
+  const auto newest = std::find_if(messages.rbegin(), messages.rend(),
+                                   [&](const auto& one) { return one->Id() == after; });
+  return std::any_of(messages.rbegin(), newest, [&](const Ref<ChatMessage>& one) {
+    return one->Message().playerId == LocalPlayer->Id() && one->GetOriginalMessage() == text;
+  });
+}
+
+/// All at once, so that they stay in their order.
+void ChatState::ReturnUnsaid() {
+  if (unanswered_ > 0 || !ActiveChatRoom) return;
+  const std::string* unsaid = unsaid_.Find(ActiveChatRoom->Id);
+  if (!unsaid) return;
+  Draft = *unsaid + (Draft.empty() ? "" : " ") + Draft;
+  unsaid_.Remove(ActiveChatRoom->Id);
+  _onDraftChanged();
 }
 
 // Rooms.
@@ -396,12 +443,12 @@ void ChatState::ShowRoom(const std::string& roomId) {
 
 void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void(int)>& answered) {
   if (JoinedChatRooms.ContainsKey(roomId)) return ShowRoom(roomId);
-  Send(Chat::JoinRoom{.roomId = roomId}, {this, [=, this](int, int status) {
-                                            const bool isIn = IsHandled(status) &&
-                                                              JoinedChatRooms.ContainsKey(roomId);
-                                            if (isIn) ShowRoom(roomId);
-                                            answered(status);
-                                          }});
+  const auto acknowledged = [=, this](int messageId, int status) {
+    if (IsCutOff(messageId, status)) return DoJoinRoomRequest(roomId, answered);
+    if (IsHandled(status) && JoinedChatRooms.ContainsKey(roomId)) ShowRoom(roomId);
+    answered(status);
+  };
+  Send(Chat::JoinRoom{.roomId = roomId}, {this, acknowledged});
 }
 
 void ChatState::DoLeaveRoomRequest(const std::string& roomId) {

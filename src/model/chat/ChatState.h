@@ -50,7 +50,7 @@ class ChatState : public MonoSingleton<ChatState> {
   static Global<Event<const Ref<ChatRoom>&>> _onChatRoomJoined;  ///< not for those of the login
   static Global<Event<const std::string&>> _onCloseRoom;         ///< with the room's id
   static Global<Event<>> _onShowRoom;
-  static Global<Event<>> _onDraftDiscarded;
+  static Global<Event<>> _onDraftChanged;  ///< by the chat, not by him
   static Global<Event<>> _onMessageReceived;
   static Global<Event<const Chat::SearchRoomsResponse&>> _onSearchRoomsResponse;
   static Global<Event<const Chat::SearchPlayersResponse&>> _onSearchPlayersResponse;
@@ -66,6 +66,8 @@ class ChatState : public MonoSingleton<ChatState> {
 
   // Rooms.
   void ShowRoom(const std::string& roomId);
+  /// What does not arrive is his to send again: it comes before his draft, once he is in that room.
+  void Say(const std::string& roomId, const std::string& text);
   /// Enters it, or asks to; `answered` hears the status of that. A room that the player is in is
   /// only shown.
   void DoJoinRoomRequest(const std::string& roomId, const Callback<void(int)>& answered);
@@ -128,6 +130,8 @@ class ChatState : public MonoSingleton<ChatState> {
   void OnJoinChatRoom(const Chat::Room& record);
   void RemoveRoom(const std::string& roomId);
   void DiscardDraft();
+  bool IsSaid(const std::string& roomId, const std::string& text, std::string_view after) const;
+  void ReturnUnsaid();
   /// The room, or none and a line in the log: the server speaks of one that the player is not in.
   Ref<ChatRoom> JoinedRoom(const std::optional<std::string>& roomId, std::string_view message);
   Ref<ChatRoom> ConversationWith(const std::string& playerId) const;
@@ -145,6 +149,8 @@ class ChatState : public MonoSingleton<ChatState> {
   std::unique_ptr<ServerConnection> connection_;
   bool isAccepted_ = false;  // this connection's login
   Dictionary<std::string, std::vector<Chat::Message>> queuedRoomMessages_;  // of rooms to come
+  int unanswered_ = 0;                           // of what the player has said
+  Dictionary<std::string, std::string> unsaid_;  // by room, until he is there
   std::vector<Opening> openings_;
   std::string roomToReturnTo_;  // after the next login
 };
