@@ -56,7 +56,7 @@ bool ServerConnection::ConnectToServer(const std::string& serverUrl) {
     return url == client_->Url();
   }
   // What was left from an earlier session is not this player's, or not for this world.
-  if (!client_->Url().empty()) FlushSendQueue();
+  if (!client_->Url().empty()) ForgetSession();
   reconnecting_ = awaitsToken_ = reauthorised_ = lost_ = false;
   reconnectCounter_ = 0;
   reconnectTime_ = 0;
@@ -93,7 +93,10 @@ void ServerConnection::UpdateConnection() {
   client_->DispatchPump();
   if (std::exchange(asksForTime_, false)) ServerTime::RequestServerClockSync();
   if (std::exchange(lost_, false)) AttemptReconnectOrDisconnect();
-  if (IsLoggedIn()) reconnectCounter_ = 0;
+  if (IsLoggedIn()) {
+    reconnectCounter_ = 0;
+    TellOfLost();
+  }
   SendNext();
   UpdateReconnect();
   const bool isConnected = client_->ConnectionState() == WebSocket::State::Connected;
@@ -107,20 +110,42 @@ void ServerConnection::SendNext() {
   if (queue.empty()) return;
   SendQueueEntry next = std::move(queue.front());
   queue.pop_front();
+  if (next.login == Login::Needed) next.acknowledged = ToldAfterLogin(std::move(next.acknowledged));
   client_->SendPacket(std::move(next.packet), std::move(next.acknowledged));
 }
 
-void ServerConnection::FlushSendQueue() { Drop(sendQueue_); }
-
-void ServerConnection::Drop(SendQueue& queue) {
-  for (SendQueueEntry& entry : std::exchange(queue, {})) {
+void ServerConnection::FlushSendQueue() {
+  for (SendQueueEntry& entry : std::exchange(sendQueue_, {})) {
     if (entry.login == Login::AnyPlayer) {
-      queue.push_back(std::move(entry));
-      continue;
+      sendQueue_.push_back(std::move(entry));
+    } else {
+      lostMessages_.push_back({-1, std::move(entry.acknowledged)});
     }
-    Guarded([&] { return Format("Dropping {0}", entry.packet.name); },
-            [&] { entry.acknowledged(-1, -1); });
   }
+}
+
+AckHandler ServerConnection::ToldAfterLogin(AckHandler acknowledged) {
+  return {this, [this, acknowledged = std::move(acknowledged)](int messageId, int status) {
+            if (!IsLost(status)) return acknowledged(messageId, status);
+            lostMessages_.push_back({messageId, acknowledged});
+          }};
+}
+
+void ServerConnection::Tell(const LostMessage& lost) {
+  Guarded([] { return std::string("A lost message"); },
+          [&] { lost.acknowledged(lost.messageId, -1); });
+}
+
+void ServerConnection::TellOfLost() {
+  for (const LostMessage& lost : std::exchange(lostMessages_, {})) Tell(lost);
+}
+
+/// Nobody may ask anew on behalf of the next player.
+void ServerConnection::ForgetSession() {
+  mayReconnect_ = false;
+  FlushSendQueue();
+  for (LostMessage& lost : lostMessages_) lost.messageId = -1;
+  TellOfLost();
 }
 
 void ServerConnection::OnSocketOpen() {
@@ -139,7 +164,9 @@ void ServerConnection::OnSocketClose(int code, const std::string& reason) {
   MetricsCollector::DisconnectedFromServer(Type, code, reason);
   NavigationCollector::OnDisconnected();
   // The next login begins anew; all else waits for it.
-  Drop(loginQueue_);
+  for (SendQueueEntry& entry : std::exchange(loginQueue_, {})) {
+    Tell({-1, std::move(entry.acknowledged)});
+  }
   client_->FlushPendingAcks();
   ActOnClose(CloseReason(code));
 }
@@ -169,7 +196,7 @@ void ServerConnection::ActOnClose(CloseReason reason) {
 void ServerConnection::End(CloseReason reason) {
   mayReconnect_ = reconnecting_ = awaitsToken_ = false;
   reconnectTime_ = 0;
-  FlushSendQueue();
+  ForgetSession();
   lost_ = false;  // whoever heard of a lost message may have ended the connection, too
   _onUnrecoverableDisconnect(reason);
 }

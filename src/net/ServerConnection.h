@@ -24,7 +24,10 @@ class ServerConnection : public Trackable {
  public:
   enum class ConnectionType { Chat, Game };
   enum class Login {
-    Needed,     // the message waits until the player is logged in, and belongs to that session
+    // The message waits until the player is logged in, and belongs to that session. When the line
+    // breaks before the answer, its handler hears so after the next login: by then the server has
+    // told what became of it.
+    Needed,
     AnyPlayer,  // waits too, but goes out whoever logs in next: what was paid for must arrive
     NotNeeded   // is a part of the login
   };
@@ -45,7 +48,7 @@ class ServerConnection : public Trackable {
   void ForceReconnect();
   /// The server has refused the access token: connects again with a new one, once.
   void AttemptReauthorization();
-  /// Drops what waits for the login.
+  /// Drops what waits for the login. Its handlers hear so when those of lost messages do.
   void FlushSendQueue();
   /// The application goes to the background, or comes back.
   void OnPause(bool paused);
@@ -101,6 +104,10 @@ class ServerConnection : public Trackable {
     Login login;
   };
   using SendQueue = std::deque<SendQueueEntry>;
+  struct LostMessage {
+    int messageId;
+    AckHandler acknowledged;
+  };
 
   void Connect();
   void OnSocketOpen();
@@ -113,10 +120,14 @@ class ServerConnection : public Trackable {
   bool IsLoggedIn() const;
   void SendNext();
   void UpdateReconnect();
-  static void Drop(SendQueue& queue);
+  AckHandler ToldAfterLogin(AckHandler acknowledged);
+  static void Tell(const LostMessage& lost);
+  void TellOfLost();
+  void ForgetSession();
 
   const std::unique_ptr<Client> client_;
   SendQueue loginQueue_, sendQueue_;
+  std::vector<LostMessage> lostMessages_;  // whose handlers wait for the next login
 
   bool reconnecting_ = false;
   bool mayReconnect_ = false;

@@ -3,6 +3,7 @@
 #include "core/CoroutineUtils.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Account.h"
 #include "session/AuthenticationManager.h"
 
@@ -41,11 +42,16 @@ void Upgrade(const Callback<void()>& onSuccess, const SocialState::Cancelled& on
   const Server::UpgradeToFacebookAccount request{.token = FacebookPlugin::Token(),
                                                  .userId = FacebookPlugin::UserId(),
                                                  .username = PlayerState::me->Name()};
-  GameServer4X::Send(request, {kNoOwner, [=](int, int status) {
-                                 if (IsHandled(status)) {
+  GameServer4X::Send(request, {kNoOwner, [=](int messageId, int status) {
+                                 // After a lost line the login has told.
+                                 const bool isLinked =
+                                     IsLost(status) &&
+                                     AuthenticationManager::Instance->FacebookAccountValid();
+                                 if (IsHandled(status) || isLinked) {
                                    RememberUser();
                                    return onSuccess();
                                  }
+                                 if (IsLost(status) && !IsCutOff(messageId, status)) return;
                                  Remember("", "");
                                  onCancel(FacebookPlugin::ErrorCode::AccountCreation);
                                }});

@@ -47,7 +47,49 @@ TEST_F(ServerConnectionTest, SendsTheLoginFirstAndOneMessageAFrame) {
 
   GameServer4X::Send(Server::RequestSquads(), note);
   connection->FlushSendQueue();
+  Frames(1);
   EXPECT_EQ(answers, "2:0 -1:-1 ");
+}
+
+// By then the server has told what became of it, and nobody orders the same twice.
+TEST_F(ServerConnectionTest, WhatWasLostWithTheLineIsToldAfterTheNextLogin) {
+  using enum ServerConnection::Login;
+  PacketPeer peer;
+  std::string told;
+  const auto send = [&](const std::string& what, ServerConnection::Login login) {
+    GameServer4X::Send(Server::RequestSquads(),
+                       {kNoOwner,
+                        [&told, what](int id, int status) {
+                          told += what + (id == -1 ? "-" : "");
+                          told += IsLost(status) ? " " : "? ";
+                        }},
+                       login);
+  };
+  const auto loseTheLine = [&](int connections) {
+    ASSERT_TRUE(WaitUntil([&] { return connection->SendQueueSize() == 0; }));
+    peer.Cut();
+    ASSERT_TRUE(WaitUntil([&] { return peer.Connections() == connections; }, 0.1));
+  };
+  Connect(peer);
+  peer.acknowledges = false;
+  send("order", Needed);
+  send("another", Needed);
+  send("receipt", AnyPlayer);
+  send("clocks", NotNeeded);
+  loseTheLine(2);
+  EXPECT_EQ(told, "clocks receipt ");
+  loseTheLine(3);  // within the login
+  peer.acknowledges = true;
+  loseTheLine(4);
+  ASSERT_TRUE(WaitUntil([&] { return IsLoggedIn(); }));
+  EXPECT_EQ(told, "clocks receipt order another ");
+
+  peer.acknowledges = false;
+  send("last", Needed);
+  ASSERT_TRUE(WaitUntil([&] { return connection->SendQueueSize() == 0; }));
+  connection->ForceDisconnect(false);
+  ASSERT_TRUE(WaitUntil([&] { return end == "4000"; }));
+  EXPECT_EQ(told, "clocks receipt order another last- ") << "with its session";
 }
 
 TEST_F(ServerConnectionTest, ActsOnTheCodeOfAClose) {

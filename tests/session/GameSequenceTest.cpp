@@ -5,11 +5,13 @@
 #include "enums/Resources.h"
 #include "model/alliance/AllianceState.h"
 #include "model/bases/SquadMovementState.h"
+#include "model/entities/EntityState.h"
 #include "model/gifts/GiftState.h"
 #include "protocol/Alliance.h"
 #include "protocol/Assets.h"
 #include "protocol/Chat.h"
 #include "protocol/Definitions.h"
+#include "protocol/Entities.h"
 #include "protocol/Equipment.h"
 #include "protocol/Player.h"
 #include "protocol/Resources.h"
@@ -161,6 +163,27 @@ TEST_F(GameSequenceTest, WhoMakesAPlayerGoesOnWithThatAfterAPause) {
 }
 
 // The client keeps what it has, so the world says again what it may not have heard.
+// It has not begun when the line is back, and nothing else would tell him.
+TEST_F(GameSequenceTest, LostOrdersAreToldOfTogetherOnceTheLineIsBack) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.game.Hold<Server::RequestEntityUpgrade>();
+  for (const int orders : {0, 1, 2}) {
+    EntityState& city = *EntityState::Instance;
+    for (int i = 0; i < orders; ++i) {
+      city.RequestEntityUpgrade(city.EntitiesById[i == 0 ? "c1" : "c6"], false);
+    }
+    ASSERT_TRUE(Until([] { return GameServer4X::Connection()->SendQueueSize() == 0; }));
+    world.game.Cut();
+    ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+    EXPECT_TRUE(DialogSystem::Empty());
+    ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+    Frames(40, 0.05);
+    EXPECT_EQ(DialogSystem::PageCount(), std::min(orders, 1)) << "for " << orders << " orders";
+    DialogSystem::CloseAllPages(true);
+  }
+}
+
 TEST_F(GameSequenceTest, WhatWentWithACutIsGone) {
   Start();
   ASSERT_TRUE(EntersGame());

@@ -12,6 +12,7 @@
 #include "ui/pages/OverlaySystem.h"
 #include "views/requirements/RequirementView.h"
 #include "views/store/StoreBundleView.h"
+#include "world/game/Stock.h"
 
 namespace {
 
@@ -109,6 +110,34 @@ TEST_F(StoreJourneysTest, NobodyWaitsForCardsThatAreRefused) {
   TapOnceThere("ticket");
   ASSERT_TRUE(Shows(Page::s_dialog_general_info)) << "says why";
   EXPECT_FALSE(OverlaySystem::IsWanted(Page::s_overlay_card_draw_animation));
+}
+
+// The server takes the gold for a crate, and the line breaks with its answer.
+TEST_F(StoreJourneysTest, WhoseAnswerIsLostPaysOnceAndSeesWhatItBrought) {
+  EnterStore("items_tab");
+  TapOnceThere("wood");
+  std::atomic<int> orders = 0;
+  world.game.On<Server::RequestStoreBundlePurchase>([&](auto& client, const auto& order) {
+    ++orders;
+    world.game.Hold<Server::AuthRequest>();
+    world.game.Cut();
+    const Stock::Amounts gain{{.type = Of<Resources>("TimberCrate"), .amount = 1}};
+    Stock& stock = world.Shared<Stock>();
+    stock.Pay(order.spendResources);
+    stock.Give(gain);
+    stock.Push(client);
+    client.Push(Server::StoreBundlePurchaseResult{
+        .storeBundleId = order.storeBundleId, .resources = gain, .success = true});
+  });
+  TapOffer("TimberOffer", "buy");
+  TapOnceThere("question/ok");
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  TapOffer("TimberOffer", "buy");
+  Frames(20, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty()) << "it waits to hear what came of the first";
+  world.game.Release();
+  EXPECT_TRUE(Shows(Page::s_dialog_store_purchase_results_page));
+  EXPECT_EQ(orders, 1);
 }
 
 TEST_F(StoreJourneysTest, ACounterOverTheCityTellsOfItsStores) {

@@ -19,6 +19,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/GuiPageContent.h"
+#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -138,7 +139,10 @@ void AllianceCreateDialog::OnAnswered(int status) {
   AllianceName->interactable = true;
   Busy = false;
   if (IsHandled(status)) return DialogSystem::CloseCurrentPage(kThis);
-  if (IsLost(status)) return OnInputValueChanged(AllianceName->text);  // he may try again
+  if (IsLost(status)) {
+    RefusalMessage::ShowLost();
+    return OnInputValueChanged(AllianceName->text);  // he may try again
+  }
   AllianceName->text = "";
   NameProblem = StringTable::GetString(Strings::ALLIANCE_CREATE_REFUSED);
   CanCreate = true;

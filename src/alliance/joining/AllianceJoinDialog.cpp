@@ -7,6 +7,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/GuiPageContent.h"
+#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -50,7 +51,9 @@ void AllianceJoinDialog::RequestJoinAlliance() {
          if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
            DialogSystem::CullPage(s_dialog_alliance_join);
            DialogSystem::CullPage(s_dialog_alliance_summary);
-         } else if (!IsLost(status)) {
+         } else if (IsLost(status)) {
+           RefusalMessage::ShowLost();
+         } else {
            // Also after a refusal: the alliance shows what has become of it.
            DialogSystem::CloseCurrentPage(s_dialog_alliance_join);
          }

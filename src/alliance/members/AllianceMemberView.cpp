@@ -17,6 +17,7 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(AllianceMemberView, PlayerId, Name, Power, Rank, CurrentRole, MemberLevelIcon, MemberRank,
         IsChosen, CanViewRank, CanViewLastLogin, IsOnline, TimeSinceLastActive, IsEntrenched,
@@ -147,7 +148,10 @@ void AllianceMemberView::KickMember() {
   const auto kick = [id = *PlayerId] {
     GlobalSpinner::BeginSpinnerBlocking();
     GameServer4X::Send(Server::RemoveAllianceMember{.removePlayerId = id},
-                       {kNoOwner, [] { GlobalSpinner::EndSpinnerBlocking(); }});
+                       {kNoOwner, [](int, int status) {
+                          GlobalSpinner::EndSpinnerBlocking();
+                          RefusalMessage::ShowIfRefused(status);
+                        }});
   };
   ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_CONFIRM_KICK_MEMBER,
                                    .infoText = {Strings::ALLIANCE_KICK_CONFIRM, {*Name}},

@@ -12,6 +12,7 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/alliance/AlliancePermissionLookup.h"
 
 MEMBERS(AllianceRankAssignDialog, PlayerName, PlayerRank, RankAvailable, Ranks, Permissions,
@@ -67,7 +68,7 @@ void AllianceRankAssignDialog::ConfirmSelection() {
         change, {kNoOwner, [](int, int status) {
                    GlobalSpinner::EndSpinnerBlocking();
                    // Also after a refusal: the list of members shows the truth.
-                   if (IsLost(status)) return;
+                   if (IsLost(status)) return RefusalMessage::ShowLost();
                    DialogSystem::ClosePages({GuiPageIdentifier::s_dialog_alliance_assign_rank});
                  }});
   };

@@ -18,6 +18,7 @@
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/alliance/MyAlliance.h"
 #include "views/players/NameOfPlayer.h"
 
@@ -154,10 +155,13 @@ void AllianceRoles::Give(const AllianceMember& member, AllianceMemberLevels role
         {Strings::ALLIANCE_LEADERSHIP_HEADER, {*reason, {change.transferringTo}}});
   }
   if (!own && change.from == change.to && !change.existing) return;  // he has it
-  ConfirmationDialog::ShowConfirm(
-      {.headingText = Strings::ALLIANCE_LEADERSHIP_HEADER,
-       .infoText = QuestionAbout(change),
-       .okAction = {kNoOwner, [change] { GameServer4X::Send(RequestFor(change)); }},
-       .okText = Strings::BUTTON_CHANGE,
-       .cancelText = Strings::BUTTON_LATER});
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::ALLIANCE_LEADERSHIP_HEADER,
+                                   .infoText = QuestionAbout(change),
+                                   .okAction = {kNoOwner,
+                                                [change] {
+                                                  GameServer4X::Send(RequestFor(change),
+                                                                     RefusalMessage::OnAnswered);
+                                                }},
+                                   .okText = Strings::BUTTON_CHANGE,
+                                   .cancelText = Strings::BUTTON_LATER});
 }

@@ -13,6 +13,7 @@
 #include "protocol/Resources.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(ResetContributionsPage, ResetCost, ResetContributions)
 
@@ -42,8 +43,10 @@ void ResetContributionsPage::Refresh() {
 
 void ResetContributionsPage::ResetContributions() {
   const auto buy = [] {
-    GameServer4X::Send(Server::RequestResourcePurchase{
-        .resourceType = Resources::ResearchContributions, .quantity = MostContributions()});
+    GameServer4X::Send(
+        Server::RequestResourcePurchase{.resourceType = Resources::ResearchContributions,
+                                        .quantity = MostContributions()},
+        RefusalMessage::OnAnswered);
     Close();
   };
   SpendGate::CanAffordOrPromptForGold(

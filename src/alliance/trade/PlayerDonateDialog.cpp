@@ -18,6 +18,7 @@
 #include "protocol/AllianceTrade.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, DonationAmount, ReceivedAmount,
         MemberReceivedAmount, MemberRequestAmount, Sending, CanDonate, DonationAmountIsMax,
@@ -93,6 +94,7 @@ void PlayerDonateDialog::Donate() {
 }
 
 void PlayerDonateDialog::OnDonationSent(int status) {
+  RefusalMessage::ShowIfRefused(status);
   if (!Sending) return;  // the dialog shows another donation by now
   Sending = false;
   CanDonate = DonationAmount > 0;

@@ -16,6 +16,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/Crafting.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(CraftingMaterialInfoDialog, animator, Material, NextMaterial, NumberOwned, NextNumberOwned,
         NumberRequiredToFuse, IsHighestLevel, CanFuse, HasMaterial, DoFusion, ShowFuseHelp)
@@ -97,9 +98,8 @@ void CraftingMaterialInfoDialog::SendFuseRequest() {
       {this, [this](int, int status) {
          isAsking_ = false;
          Refresh();
-         if (IsRefused(status)) {
-           GeneralInfoDialog::ShowAtOnce(
-               {Strings::MATERIAL_FUSE_HELP_HEADER, Strings::MATERIAL_FUSE_REFUSED});
-         }
+         if (!IsRefused(status)) return RefusalMessage::ShowIfRefused(status);
+         GeneralInfoDialog::ShowAtOnce(
+             {Strings::MATERIAL_FUSE_HELP_HEADER, Strings::MATERIAL_FUSE_REFUSED});
        }});
 }

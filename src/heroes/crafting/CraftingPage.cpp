@@ -29,6 +29,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/heroes/CraftingOutcomeView.h"
 
 ENUM_MEMBERS(CraftingMaterialSlot, One, Two, Three, Four, None)
@@ -59,6 +60,11 @@ Entry StillThere(const Entry& entry) {
 
 Server::ResourceAmount OneOf(const Entry& entry) {
   return {.type = entry->Type, .amount = 1, .level = entry->Level};
+}
+
+bool ForgeIsRunning() {
+  const Ref<CraftingState>& forge = PlayerState::me->CraftingState;
+  return forge && forge->IsRunning();
 }
 
 }  // namespace
@@ -290,8 +296,7 @@ CraftingChoice CraftingPage::Choice() const {
 // Crafting.
 
 void CraftingPage::StartCrafting() {
-  const Ref<CraftingState>& forge = PlayerState::me->CraftingState;
-  if (forge && forge->IsRunning()) return DialogSystem::ShowPage({s_dialog_already_crafting});
+  if (ForgeIsRunning()) return DialogSystem::ShowPage({s_dialog_already_crafting});
   SendCraftingRequest(false);
 }
 
@@ -316,8 +321,12 @@ void CraftingPage::SendCraftingRequest(bool instant) {
   if (HasCatalyst) request.catalystId = SelectedCatalyst.Value()->EquipmentObjectId;
   isSending_ = true;
   UpdateState();
-  GameServer4X::Send(request,
-                     {this, [this, recipe](int, int status) { OnAnswered(recipe, status); }});
+  GameServer4X::Send(request, {this, [this, recipe, wasIdle = !ForgeIsRunning()](int, int status) {
+                                 // After a lost line the server has told what the forge does.
+                                 const bool hasBegun =
+                                     IsLost(status) && wasIdle && ForgeIsRunning();
+                                 OnAnswered(recipe, hasBegun ? 0 : status);
+                               }});
 }
 
 /// The player may have gone back meanwhile, and have begun another one.
@@ -333,7 +342,6 @@ void CraftingPage::OnAnswered(const Entry& recipe, int status) {
     return;
   }
   OnStockChanged();
-  if (IsRefused(status)) {
-    GeneralInfoDialog::ShowAtOnce({Strings::CRAFTING_REFUSED_TITLE, Strings::CRAFTING_REFUSED});
-  }
+  if (IsLost(status)) return RefusalMessage::ShowLost();
+  GeneralInfoDialog::ShowAtOnce({Strings::CRAFTING_REFUSED_TITLE, Strings::CRAFTING_REFUSED});
 }

@@ -113,12 +113,13 @@ void ScoutingDialog::ScoutOrderPremium() {
 void ScoutingDialog::ScoutOrder(bool premium) {
   if (ScoutingInProgress || !tile_ || !tile_->TileBase) return;
   ScoutingInProgress = true;
-  found_.clear();
+  found_.reset();
   const Callback<void(const Server::VirtualObjectiveRefreshResponse&)> listener{
       this, [this](const Server::VirtualObjectiveRefreshResponse& response) {
+        found_.emplace();
         for (const Server::Coord& place : response.locations) {
           const Ref<Tile>& tile = MapData::MainTileContainer().GetTile(place);
-          if (tile && tile->Valid) found_.push_back(New<Tile>(*tile));
+          if (tile && tile->Valid) found_->push_back(New<Tile>(*tile));
         }
       }};
   GameServer4X::_onVirtualObjectiveRefreshResponse += listener;
@@ -129,9 +130,13 @@ void ScoutingDialog::ScoutOrder(bool premium) {
       {this, [this, listener](int, int status) {
          GameServer4X::_onVirtualObjectiveRefreshResponse -= listener;
          ScoutingInProgress = false;
-         if (!IsHandled(status)) return RefusalMessage::ShowIfRefused(status);
+         // After a lost line their report has come with the login.
+         const bool areBack = IsHandled(status) || (IsLost(status) && found_);
+         if (!areBack) return RefusalMessage::ShowIfRefused(status);
          DialogSystem::CloseCurrentPage(s_dialog_scouting);
-         DialogSystem::ShowPage({s_dialog_scouting_report, ScoutingReportDialogParameters{found_}});
+         DialogSystem::ShowPage(
+             {s_dialog_scouting_report,
+              ScoutingReportDialogParameters{found_.value_or(std::vector<Ref<Tile>>())}});
        }});
 }
 

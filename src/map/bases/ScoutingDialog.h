@@ -51,5 +51,5 @@ class ScoutingDialog : public GuiPageContent {
 
   Ref<Tile> tile_;
   TaskHandle refresh_;
-  std::vector<Ref<Tile>> found_;  // by the last order
+  std::optional<std::vector<Ref<Tile>>> found_;  // by the last order, once the scouts are back
 };

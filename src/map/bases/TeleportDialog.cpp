@@ -15,6 +15,7 @@
 #include "model/bases/TeleportState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/StoreBundleState.h"
+#include "net/Client.h"
 #include "net/GameServer4X.h"
 #include "protocol/Teleports.h"
 #include "texts/StringTable.h"
@@ -34,6 +35,8 @@ std::string TextOf(int seconds, Strings none) {
   if (seconds <= 0) return StringTable::GetString(none);
   return TimeFormatting::LocaliseDuration(TimeSpan::FromSeconds(seconds), {.useLongStrings = true});
 }
+
+int Login() { return GameServer4X::Connection()->GetClient().Openings(); }
 
 }  // namespace
 
@@ -57,7 +60,8 @@ void TeleportDialog::OnEnable() {
 void TeleportDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<TeleportDialogParameters>();
   if (!opened || !opened->tileData || !PlayerState::me) return;
-  cell_ = IntVector2{opened->tileData->X, opened->tileData->Y};
+  place_ = opened->tileData;
+  cell_ = IntVector2{place_->X, place_->Y};
   TileLocation = opened->tileData->Location;
   const Ref<const Monument>& monument = MonumentState::Instance->Monument;
   CanMoveMonument = PlayerState::me->IsAllianceLord() && monument && monument->Exists;
@@ -132,16 +136,22 @@ void TeleportDialog::Confirm() {
 
 void TeleportDialog::ConfirmAfterRunePurchase() {
   if (!CanBuy) return;
-  const Order order{*cell_, GetTeleportType()};
+  const Order order{*cell_, GetTeleportType(), place_, Login()};
   runeBundleView->OnEndTransactionCallback = {
       this, [this, order](bool success) { OnRuneBought(order, success); }};
   runeBundleView->PurchaseAtShownCost();
 }
 
-/// Unless the player has turned to something else meanwhile: then he keeps the rune.
+/// Unless the player has turned to something else meanwhile: then he keeps the rune. Where the line
+/// broke, which closes the dialog, he goes on from there.
 void TeleportDialog::OnRuneBought(const Order& order, bool success) {
   const bool isMeant = AllValid && cell_ == order.cell && GetTeleportType() == order.type;
-  if (success && isMeant) Send(order);
+  if (success && isMeant) return Send(order);
+  const bool wasBroken = GameServer4X::Connection()->LoginComplete && Login() != order.login;
+  if (wasBroken && !cell_) {
+    DialogSystem::ShowPage(
+        {GuiPageIdentifier::s_dialog_teleport, TeleportDialogParameters{order.place}});
+  }
 }
 
 void TeleportDialog::Send(const Order& order) {

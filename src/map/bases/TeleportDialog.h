@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/values/Ref.h"
 #include "model/map/IntVector2.h"
 #include "protocol/Shared.h"
 #include "ui/pages/GuiPageContent.h"
 
 class ServerContent;
 class StoreBundleView;
+class Tile;
 enum class StoreBundles : std::int32_t;
 enum class Resources : std::int32_t;
 enum class Teleports : std::int32_t;
@@ -51,6 +53,8 @@ class TeleportDialog : public GuiPageContent {
   struct Order {
     IntVector2 cell;
     Teleports type;
+    Ref<Tile> place;
+    int login = 0;  // in which he did
   };
 
   void OnDialogsChanged();
@@ -63,4 +67,5 @@ class TeleportDialog : public GuiPageContent {
   static void Send(const Order& order);
 
   std::optional<IntVector2> cell_;  // none while it is closed
+  Ref<Tile> place_;
 };

@@ -295,12 +295,23 @@ void CardInventoryState::SendDiscards(const Ref<Discard>& discard) {
   discard->end = std::min(discard->begin + kMaxDiscardBatchSize, discard->ids.size());
   const auto ids = discard->ids.begin();
   SetStatus(StateStatus::Requesting);
-  GameServer4X::Send(Server::DiscardCards{.inventoryIds = {ids + std::ptrdiff_t(discard->begin),
-                                                           ids + std::ptrdiff_t(discard->end)}},
-                     {this, [this, discard, end = discard->end](int, int status) {
-                        OnDiscardsAnswered(discard, end, IsHandled(status));
-                        RefusalMessage::ShowIfRefused(status);
-                      }});
+  GameServer4X::Send(
+      Server::DiscardCards{.inventoryIds = {ids + std::ptrdiff_t(discard->begin),
+                                            ids + std::ptrdiff_t(discard->end)}},
+      {this, [this, discard, begin = discard->begin, end = discard->end](int, int status) {
+         const bool areGone = IsLost(status) && !HasAnyOf(*discard, begin, end);
+         const bool isDone = IsHandled(status) || areGone;
+         OnDiscardsAnswered(discard, end, isDone);
+         if (!isDone) RefusalMessage::ShowIfRefused(status);
+       }});
+}
+
+/// After a lost line the server has told what is left.
+bool CardInventoryState::HasAnyOf(const Discard& discard, std::size_t begin,
+                                  std::size_t end) const {
+  return std::ranges::any_of(
+      std::span(discard.ids).subspan(begin, end - begin),
+      [this](const std::string& id) { return monsters_[id] || commanders_[id]; });
 }
 
 /// Whichever comes first, the cards' removal or the acknowledgement, sends the next ones.

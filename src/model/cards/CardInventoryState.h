@@ -100,6 +100,7 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
   void ForgetSkills(const Monster& monster);
 
   void SendDiscards(const Ref<Discard>& discard);
+  bool HasAnyOf(const Discard& discard, std::size_t begin, std::size_t end) const;
   void OnDiscardsAnswered(const Ref<Discard>& discard, std::size_t end, bool success);
   void GoOnWithDiscards(const std::vector<std::string>& removedCards);
 

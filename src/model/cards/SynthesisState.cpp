@@ -166,8 +166,9 @@ void SynthesisState::Send(bool premium, int retries) {
                                        .spendPremium = premium,
                                        .retryAttempt = retries},
                      {this, [this, request = ++requests_](int, int status) {
+                        const bool hasResult = request != requests_;
                         OnAcknowledged(request);
-                        RefusalMessage::ShowIfRefused(status);
+                        if (!hasResult) RefusalMessage::ShowIfRefused(status);
                       }});
 }
 
@@ -179,6 +180,7 @@ void SynthesisState::End() {
 
 void SynthesisState::OnResult(const Server::SynthesisResult& result) {
   if (!IsRequesting()) return;
+  ++requests_;  // that one is answered
   End();
   const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
   if (const auto* now = monsters.Find(result.destinationCardId.value_or(""))) attempt_->Card = *now;

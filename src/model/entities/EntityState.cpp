@@ -296,7 +296,7 @@ void EntityState::RequestEntitySpeedup(const Ref<EntityUpgrade>& upgrade, Resour
   const Ref<Entity> entity = upgrade->Parent();
   if (std::ranges::count(Entities, entity) == 0) return acknowledged(-1, 1);
   // Whoever presses twice has it at once all the same.
-  if (speedup == Resources::InstantComplete && upgrade->NetworkBusy) return acknowledged(-1, -1);
+  if (speedup == Resources::InstantComplete && upgrade->NetworkBusy) return acknowledged(-1, 0);
   // Once it is handled, the entity stays busy until it comes with less time left.
   const auto answered = [=, this](int message, int status) {
     if (!IsHandled(status)) RemoveEntityUpdate(entity, status);
@@ -355,7 +355,18 @@ void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
   const bool wasPending = Unmark(dirty_, entity);
   const bool isKnown = entity->HasRealID() && EntitiesById[entity->ID];
   if (isKnown || wasPending) EntitiesUpdated(List{Newest(entity)});
+  if (IsLost(status) && HasChangedSince(*entity)) return;  // the player sees what came of it
   RefusalMessage::ShowIfRefused(status);
+}
+
+bool EntityState::HasChangedSince(const Entity& before) const {
+  const auto isSame = [&](const Ref<Entity>& one) { return one->IsSameEntity(before, true); };
+  const auto now = std::ranges::find_if(Entities, isSame);
+  if (now == Entities.end()) return before.HasRealID();
+  const auto endOf = [](const Entity& one) {
+    return one.Oversight ? one.Oversight->EndTime : DateTime();
+  };
+  return (*now)->ToMessage() != before.ToMessage() || endOf(**now) != endOf(before);
 }
 
 AckHandler EntityState::FailureHandler(const Ref<Entity>& entity,

@@ -126,6 +126,8 @@ class EntityState : public ServerStateBase<EntityState> {
 
   void AddEntityUpdate(const Ref<Entity>& entity);
   void RemoveEntityUpdate(const Ref<Entity>& entity, int status);
+  /// The server has told something else of it since.
+  bool HasChangedSince(const Entity& before) const;
   /// What every acknowledgement of a request about an entity does.
   AckHandler FailureHandler(const Ref<Entity>& entity, const EntityCallbackHandler& answered = {});
   Task SelectCityTile(CityTiles location);

@@ -103,7 +103,8 @@ void EquipmentState::Send(const Request& request, const Ref<Equipment>& piece, A
   GameServer4X::Send(request,
                      {this, [this, piece, answered = std::move(answered)](int, int status) {
                         if (piece) piece->NetworkUpdateReceived();
-                        RefusalMessage::ShowIfRefused(status);
+                        const bool isGone = piece && !HeroEquipment[piece->Id];
+                        if (!isGone) RefusalMessage::ShowIfRefused(status);
                         answered(status);
                         SetStatus(StateStatus::Idle);
                       }});

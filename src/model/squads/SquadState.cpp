@@ -123,7 +123,9 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
   GameServer4X::Send(request, {this, [this, answered, isForArena](int, int status) {
                                  SetStatus(StateStatus::Idle);
                                  answered(status);
-                                 if (!isForArena) RefusalMessage::ShowIfRefused(status);
+                                 // Those that were lost are sent again.
+                                 const bool isTold = IsRefused(status) && !isForArena;
+                                 if (isTold) RefusalMessage::ShowIfRefused(status);
                                  // The player's pages already show them as he wanted them.
                                  if (!IsHandled(status)) RequestSquadState();
                                }});

@@ -55,9 +55,15 @@ void StorePurchase::OnAcknowledged(const Ref<Purchase>& purchase, int status) {
   }
 }
 
-/// A result that has not come by now was lost. What the server has not heard yet still goes.
+/// A result that does not come with the login was lost. What the server has not heard yet still
+/// goes.
 void StorePurchase::OnReconnected() {
-  if (current_ && current_->isHandled) End({});
+  if (current_ && current_->isHandled) StartTask(EndAfterLogin(current_));
+}
+
+Task StorePurchase::EndAfterLogin(Ref<Purchase> purchase) {
+  co_await Until([] { return GameServer4X::Connection()->LoginComplete; });
+  if (purchase == current_) End({});
 }
 
 bool StorePurchase::AwaitsResult() {

@@ -4,7 +4,7 @@
 #include "engine/objects/Members.h"
 #include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
-#include "net/AckStatus.h"
+#include "net/IfCutOff.h"
 #include "protocol/Account.h"
 #include "session/AuthenticationManager.h"
 #include "texts/StringTable.h"
@@ -124,8 +124,15 @@ void AccountForm::ShowMessage(OptionallyLocalisedString heading,
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info, message_});
 }
 
-void AccountForm::OnRegistrationSent(int, int status) {
-  if (IsHandled(status)) return;
+bool AccountForm::HasFailed(int messageId, int status) const {
+  return waiting == this && (IsRefused(status) || IsCutOff(messageId, status));
+}
+
+void AccountForm::OnRegistrationSent(int messageId, int status) {
+  if (!HasFailed(messageId, status)) return;
+  const bool isRegistered =
+      IsLost(status) && AuthenticationManager::Instance->GetAccountPendingVerification();
+  if (isRegistered && EndsTheWait()) return OnRegistered();
   ShowMessage(Strings::REGISTRATION_ERROR, Strings::ACCOUNT_CONNECTION_FAILURE);
 }
 

@@ -45,6 +45,8 @@ class AccountForm : public GuiPageContent {
   /// The account waits until the player follows the link in the mail, or he hears what is wrong.
   void OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer);
   void OnRegistrationSent(int messageId, int status);
+  /// Whether nothing came of what was asked: after a lost line the answer may have come before.
+  bool HasFailed(int messageId, int status) const;
   void RefreshFormValidation();
 
  private:

@@ -1,6 +1,7 @@
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Account.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
@@ -71,7 +72,10 @@ void AccountOptionsDialog::RemoveAccount() {
   Processing = true;
   DialogSystem::CloseAllPages();
   // The dialog may be unloaded by then.
-  GameServer4X::Send(Server::RemoveAccount(), {kNoOwner, [](int, int status) {
+  GameServer4X::Send(Server::RemoveAccount(), {kNoOwner, [](int id, int status) {
+                                                 // Without the account no login brings him back.
+                                                 if (IsLost(status) && !IsCutOff(id, status))
+                                                   return;
                                                  if (!IsHandled(status)) {
                                                    return GeneralInfoDialog::ShowAtOnce(
                                                        {Strings::ACCOUNT_TITLE_NEW_GAME,

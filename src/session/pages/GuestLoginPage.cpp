@@ -78,8 +78,8 @@ void GuestLoginPage::ResendVerification() {
 
 void GuestLoginPage::DoResendVerification() {
   BeginToWait();
-  GameServer4X::Send(Server::ResendVerification(), {this, [this](int, int status) {
-                                                      if (IsHandled(status)) return;
+  GameServer4X::Send(Server::ResendVerification(), {this, [this](int id, int status) {
+                                                      if (!HasFailed(id, status)) return;
                                                       ShowMessage(ACCOUNT_RESEND_TITLE,
                                                                   ACCOUNT_RESEND_FAILURE);
                                                     }});

@@ -1,6 +1,7 @@
 #include "session/pages/SignOut.h"
 
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Session.h"
 #include "session/AuthenticationManager.h"
 #include "session/GameSequence.h"
@@ -20,8 +21,9 @@ void Leave(bool asGuest, bool wasGuest) {
 
 void SignOut::Announce(Callback<void()> leave) {
   GameServer4X::Send(Server::LogoutRequest(),
-                     {kNoOwner, [=](int, int status) {
+                     {kNoOwner, [=](int messageId, int status) {
                         if (IsHandled(status)) return leave();
+                        if (IsCutOff(messageId, status)) return Announce(leave);
                         GeneralInfoDialog::ShowAtOnce(
                             {Strings::ACCOUNT_TITLE_LOGOUT, Strings::ACCOUNT_CONNECTION_FAILURE});
                       }});

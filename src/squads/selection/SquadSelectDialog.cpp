@@ -257,8 +257,9 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
   RequestingData = true;
   const SquadStates before = std::exchange(squad->State, SquadStates::Deploying);
   const auto answered = [this, squad, before, asked = timesClosed_](int, int status) {
-    if (!IsHandled(status)) squad->State = before;
-    RefusalMessage::ShowIfRefused(status);
+    if (IsRefused(status)) squad->State = before;
+    // After a lost line the server has told whether it is on its way.
+    if (squad->State == before) RefusalMessage::ShowIfRefused(status);
     if (asked != timesClosed_) return;
     if (IsHandled(status)) return Close();
     RequestingData = false;

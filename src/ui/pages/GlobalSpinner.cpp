@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "core/LoadingScreen.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
+#include "enums/GuiPageIdentifier.h"
+#include "ui/pages/MenuSystem.h"
 
 MEMBERS(GlobalSpinner, spinnerGroup, spinnerBlocker, spinnerCanvas, message, spinnerInvisibleTime,
         spinnerFadeUpTime, spinnerFadeDownTime)
@@ -21,6 +24,12 @@ struct Users {
   bool atOnce = false;       // until the spinner has faded out
 };
 Global<Users> users;
+
+/// Then the player must be able to act on it, though he may wait for an answer that was lost.
+bool LoadingHasFailed() {
+  return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_loading_page &&
+         LoadingScreen::Current->HasError();
+}
 }  // namespace
 
 void GlobalSpinner::BeginSpinner() { ++users.all; }
@@ -41,7 +50,9 @@ void GlobalSpinner::ShowBlockingSpinnerForSeconds(float seconds) {
 }
 
 bool GlobalSpinner::HasBlockingSpinner() { return users.blocking > 0; }
-bool GlobalSpinner::BlocksTouches() { return users.blockedSeconds > 0 || HasBlockingSpinner(); }
+bool GlobalSpinner::BlocksTouches() {
+  return (users.blockedSeconds > 0 || HasBlockingSpinner()) && !LoadingHasFailed();
+}
 
 void GlobalSpinner::SetMessage(const std::string& text) {
   if (Instance && Instance->message) Instance->message->text = text;
@@ -55,7 +66,7 @@ void GlobalSpinner::OnStart() { spinnerGroup->SetActive(false); }
 
 void GlobalSpinner::OnUpdate() {
   users.blockedSeconds = std::max(0.f, users.blockedSeconds - Clock::DeltaTime());
-  const bool wanted = users.blockedSeconds > 0 || users.all > 0;
+  const bool wanted = (users.blockedSeconds > 0 || users.all > 0) && !LoadingHasFailed();
   if (wanted) spinnerBlocker->catchesTouches = BlocksTouches();
   Fade(wanted);
 

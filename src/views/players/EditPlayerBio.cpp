@@ -47,7 +47,7 @@ void EditPlayerBio::Send(const std::string& bio) {
   GlobalSpinner::BeginSpinnerBlocking();
   const auto answered = [player, before, field = inputField](int, int status) {
     GlobalSpinner::EndSpinnerBlocking();
-    if (!IsHandled(status)) player->SetBio(before);
+    if (IsRefused(status)) player->SetBio(before);
     if (field) field->text = player->Bio;
     RefusalMessage::ShowIfRefused(status);
   };

@@ -13,6 +13,7 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/widgets/SubPages.h"
 #include "views/players/LocalPlayerStateView.h"
 #include "views/players/PlayerView.h"
@@ -76,6 +77,8 @@ void PlayerPage::InviteToMyAlliance() {
               {Strings::MENU_INVITE_PLAYER, {Strings::ALLIANCE_INVITE_REFUSED, {player->Name()}}});
         } else if (IsHandled(status) && playerView->Item() == player) {
           DialogSystem::CloseCurrentPage(s_dialog_player_profile);
+        } else {
+          RefusalMessage::ShowIfRefused(status);
         }
       }};
   ConfirmationDialog::ShowConfirm(

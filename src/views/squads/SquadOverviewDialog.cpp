@@ -9,6 +9,7 @@
 #include "model/bases/SquadMovementState.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "net/ServerTime.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -56,9 +57,10 @@ void SquadOverviewDialog::Show(const Ref<Squad>& squad) {
 
 void SquadOverviewDialog::RequestDetails() {
   GameServer4X::Send(Server::RequestEnemySquadDetails{.squadId = squadId_},
-                     {this, [this, id = squadId_](int, int status) {
+                     {this, [this, id = squadId_](int messageId, int status) {
                         if (IsHandled(status) || id != squadId_)
                           return;  // the details come as a push
+                        if (IsCutOff(messageId, status)) return RequestDetails();
                         DialogSystem::ClosePages({kPage});
                         GeneralInfoDialog::ShowDialog({Strings::GENERIC_SERVER_ERROR_TITLE,
                                                        Strings::GENERIC_SERVER_ERROR_MESSAGE});

@@ -60,14 +60,17 @@ void ShowResult(const std::vector<ResourceAmount>& used,
 
 /// The server tells what the items gave before it acknowledges the request.
 void Consume(const std::vector<ResourceAmount>& items, const AckHandler& ended) {
+  const auto hasResult = std::make_shared<bool>();
   auto listener = std::make_shared<Callback<void(const Server::ConsumeResourcesResult&)>>(
-      kNoOwner,
-      [items](const Server::ConsumeResourcesResult& result) { ShowResult(items, result); });
+      kNoOwner, [items, hasResult](const Server::ConsumeResourcesResult& result) {
+        *hasResult = true;
+        ShowResult(items, result);
+      });
   GameServer4X::_onResourcesConsumed += *listener;
   PlayerState::Instance->RequestConsumeResources(
-      items, {kNoOwner, [listener, ended](int message, int status) {
+      items, {kNoOwner, [listener, hasResult, ended](int message, int status) {
                 GameServer4X::_onResourcesConsumed -= *listener;
-                ended(message, status);
+                ended(message, IsLost(status) && *hasResult ? 0 : status);
               }});
 }
 

@@ -22,6 +22,7 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "ui/settings/GraphicsSettingManager.h"
 #include "views/store/ItemUse.h"
 #include "views/store/StoreBundleView.h"
@@ -71,7 +72,7 @@ void Purchase::OnAnswered(const StorePurchase::Result& result) const {
   ended(result.success);
   if (!result.success) {
     HidePages();
-    if (!result.failureReason) return;  // the connection was lost, which the player sees
+    if (!result.failureReason) return RefusalMessage::ShowLost();
     return GeneralInfoDialog::ShowAtOnce(
         {Strings::MENU_ERROR, OptionallyLocalisedString(*result.failureReason)});
   }

@@ -93,7 +93,7 @@ TEST_F(GiftStateTest, AGiftIsClaimedOnceAtATimeAndLeavesWithThePush) {
   Frames(5);
   world.game.Cut();
   EXPECT_TRUE(Until([&] { return !gift->NetworkBusy; }));
-  EXPECT_EQ(DialogSystem::PageCount(), 1) << "the player hears of the refusal alone";
+  EXPECT_EQ(DialogSystem::PageCount(), 2) << "of the refusal, and that the answer was lost";
 }
 
 TEST_F(GiftStateTest, TheBadgeFollowsWhatExpires) {

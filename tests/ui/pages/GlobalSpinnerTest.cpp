@@ -2,6 +2,7 @@
 
 #include "PagesTest.h"
 #include "assets/BundleDownload.h"
+#include "core/LoadingScreen.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Image.h"
 #include "ui/pages/GUILockout.h"
@@ -57,6 +58,23 @@ TEST_F(GlobalSpinnerTest, ShowsAfterAWhileAndBlocksAtOnce) {
   GlobalSpinner::BeginSpinner();  // "at once" was for those before
   Pass(1);
   EXPECT_EQ(Opacity(), 0);
+}
+
+// What he waits for may come only with the next login, and what the page says may need him.
+TEST_F(GlobalSpinnerTest, LeavesAnErrorOfTheLoadingPageToThePlayer) {
+  struct Failed : LoadingScreen {
+    bool HasError() const override { return true; }
+  };
+  WritePages({"s_menu_loading_page"});
+  LoadingScreen::Current = std::make_shared<Failed>();
+  GlobalSpinner::BeginSpinnerBlocking();
+  Pass(0.3);
+  EXPECT_TRUE(Blocks());
+  MenuSystem::MoveToPage({s_menu_loading_page});
+  HeardOnceLoaded();
+  Pass(0.3);
+  EXPECT_FALSE(GlobalSpinner::BlocksTouches());
+  EXPECT_FALSE(GlobalSpinner::IsActive());
 }
 
 // A page that needs all bundles may be closed, or unloaded, before they are there.

@@ -126,6 +126,8 @@ TEST_F(BundleDetailsDialogTest, NoPageWaitsForCardsThatDontCome) {
   TapOnceThere("ticket");
   ASSERT_TRUE(opens(Page::s_dialog_card_draw_results_page));
   world.game.Cut();
+  ASSERT_TRUE(opens(Page::s_dialog_general_info)) << "the answer was lost";
+  DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(opens(Page::s_dialog_bundle_details));
   EXPECT_EQ(DialogSystem::PageCount(), 1);
 }
