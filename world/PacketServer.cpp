@@ -197,6 +197,11 @@ void PacketServer::Release() {
   for (const Request& request : std::exchange(waiting_, {})) Receive(request);
 }
 
+bool PacketServer::IsHolding() {
+  std::lock_guard lock(mutex_);
+  return !waiting_.empty();
+}
+
 PacketServer::Client* PacketServer::Find(const WebSocketSession& session) {
   auto found = std::find_if(clients_.begin(), clients_.end(),
                             [&](const auto& client) { return &client->session_ == &session; });

@@ -105,6 +105,8 @@ class PacketServer {
     held_.insert(TypeOf<Message>().id);
   }
   void Release();
+  /// Something that clients have sent waits for that.
+  bool IsHolding();
   /// Says from now on that messages of this kind have failed.
   template <class Message>
   void Refuse(int status = 1) {

@@ -129,7 +129,8 @@ class SessionTest : public WidgetTest {
     });
     return usable;
   }
-  /// Once it rests: pages grow into their place, and what they showed last goes again.
+  /// Once it rests: pages grow into their place, what they showed last goes again, and answers move
+  /// what stands below them.
   void TapOnceThere(const std::string& name) {
     constexpr double kRestsFor = 0.5;
     Handle<SceneObject> widget;
@@ -137,7 +138,7 @@ class SessionTest : public WidgetTest {
     const auto rests = [&] {
       const Handle<SceneObject> now = GlobalSpinner::BlocksTouches() ? nullptr : UsableWidget(name);
       if (std::exchange(widget, now) != now) since = Clock::Time();
-      return widget && Clock::Time() - since >= kRestsFor;
+      return widget && Clock::Time() - since >= kRestsFor && !IsAnswering();
     };
     ASSERT_TRUE(Until(rests)) << name;
     Tap(*widget);
@@ -169,13 +170,18 @@ class SessionTest : public WidgetTest {
 
  private:
   /// On a busy machine: the client would lose patience with it.
-  static bool IsServerSlow() {
+  bool IsServerSlow() {
     constexpr TimeSpan kPatience{5 * TimeSpan::kSecond};
     const Handle<ServerConnection> game = GameServer4X::Connection();
     if (!game) return false;
     const Client& client = game->GetClient();
-    return client.ConnectionState() == WebSocket::State::Connecting ||
-           (game->LoginComplete && client.LongestWaitingAck() > kPatience);
+    if (client.ConnectionState() == WebSocket::State::Connecting) return true;
+    return game->LoginComplete ? client.LongestWaitingAck() > kPatience : IsAnswering();
+  }
+  /// And not by the test's wish.
+  bool IsAnswering() {
+    const Handle<ServerConnection> game = GameServer4X::Connection();
+    return game && game->GetClient().NoofPendingAcks() > 0 && !world.game.IsHolding();
   }
   void Note(const std::string& line) {
     std::lock_guard lock(mutex_);
