@@ -78,7 +78,7 @@ void BundleDownload::RequestAssetList() {
                      {this,
                       [this](int, int status) {
                         if (IsHandled(status)) return;
-                        downloadState = States::DownloadFailed;
+                        if (!downloadProcess_) downloadState = States::DownloadFailed;
                         VNOutput::LogError("AssetList request failed. Retrying...");
                         RetryAssetList(5);
                       }},
@@ -98,18 +98,18 @@ Task BundleDownload::RequestAfter(double pause) {
 
 void BundleDownload::OnAssetListReceived(const Server::AssetList& list) {
   LoadingScreen::Current->ClearError();
-  if (!list.downloadPath.empty()) {
-    bool isNew = list.hash.empty() || list.hash != CurrentAssetList::Get().hash;
-    if (isNew) currentPriority_ = BundleTiers::kFirstPriority;
+  const bool isHeld = list.downloadPath.empty();
+  const bool isNew = !isHeld && (list.hash.empty() || list.hash != CurrentAssetList::Get().hash);
+  if (isNew) currentPriority_ = BundleTiers::kFirstPriority;
+  if (!isHeld) {
     CurrentAssetList::StoreAssetList(list);
     CurrentAssetList::_onDownloadPathUpdated();
   }
   if (HasDownloadedAllBundles()) return BundleDownloadComplete();
-  StopAssetDownload();  // of the former list
-  BundleRegistry::GenerateAssetLookup();
-  PrepareBundleList(targetPriority_);
-  LoadingScreen::Current->ResetProgress(Strings::LOADING_CONNECTING);
-  setupProcess_ = StartTask(PrepareToDownloadBundles());
+  CurrentAssetList::SortBundles();
+  // A slow line may not last for all of them: what goes on is not begun anew.
+  if (isNew || !downloadProcess_) PrepareDownload();
+  setupProcess_ = StartTask(TellOnceConnected());
 }
 
 void BundleDownload::BundleDownloadComplete() {
@@ -119,8 +119,17 @@ void BundleDownload::BundleDownloadComplete() {
   _onDownloadComplete();
 }
 
+void BundleDownload::PrepareDownload() {
+  StopAssetDownload();  // of the former list
+  BundleRegistry::GenerateAssetLookup();
+  PrepareBundleList(targetPriority_);
+  LoadingScreen::Current->ResetProgress(Strings::LOADING_CONNECTING);
+  startTime_ = Clock::RealTime();
+  showedLoadingPage_ = false;
+  downloadState = States::WaitingForConnection;
+}
+
 void BundleDownload::PrepareBundleList(std::int32_t belowPriority) {
-  CurrentAssetList::SortBundles();
   figures_ = {};
   toldPriorityComplete_ = false;
   for (const Server::BundleInfo& bundle : CurrentAssetList::Get().bundles) {
@@ -131,10 +140,7 @@ void BundleDownload::PrepareBundleList(std::int32_t belowPriority) {
   }
 }
 
-Task BundleDownload::PrepareToDownloadBundles() {
-  startTime_ = Clock::RealTime();
-  showedLoadingPage_ = false;
-  downloadState = States::WaitingForConnection;
+Task BundleDownload::TellOnceConnected() {
   if (!NetworkUtils::NetworkAvailable()) co_await NetworkUtils::PollForConnection();
   _onBundlesReadyToDownload();
 }
@@ -146,10 +152,12 @@ void BundleDownload::DetermineBundleTierForPlayer(std::optional<bool> hasComplet
 }
 
 void BundleDownload::SetTargetBundleTier(int tier) {
-  targetPriority_ = BundleTiers::BundleTierPriority(tier);
+  const std::int32_t before = std::exchange(targetPriority_, BundleTiers::BundleTierPriority(tier));
   if (HasDownloadedPriorityBundles()) return;
-  PrepareBundleList(targetPriority_);
-  LoadingScreen::Current->MoveToPage({this, [] {
+  const bool goesOn = downloadProcess_ && before == targetPriority_;
+  if (!goesOn) PrepareBundleList(targetPriority_);
+  LoadingScreen::Current->MoveToPage({this, [this, goesOn] {
+                                        if (goesOn) return UpdateLoadingPage();
                                         LoadingScreen::Current->ResetProgress(
                                             Strings::LOADING_CONNECTING);
                                         LoadingScreen::Current->ShowDetail(false);

@@ -29,7 +29,8 @@ class BundleDownload : public MonoSingleton<BundleDownload> {
   };
   static Global<DownloadStates> downloadState;
 
-  /// A new list was prepared; the bundles of the player's tier are there; all are there.
+  /// The list is there, and the login can go on; the bundles of the player's tier are there; all
+  /// are there.
   static Global<Event<>> _onBundlesReadyToDownload, _onPriorityDownloadComplete,
       _onDownloadComplete;
 
@@ -62,8 +63,9 @@ class BundleDownload : public MonoSingleton<BundleDownload> {
  private:
   void OnAssetListReceived(const Server::AssetList& list);
   void BundleDownloadComplete();
+  void PrepareDownload();
   void PrepareBundleList(std::int32_t belowPriority);
-  Task PrepareToDownloadBundles();
+  Task TellOnceConnected();
   void RetryAssetList(double pause);
   Task RequestAfter(double pause);
 

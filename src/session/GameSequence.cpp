@@ -45,6 +45,7 @@
 MEMBERS(GameSequence, initialPlayerConnectionPage, allowedReconnectionPages)
 
 Global<bool> GameSequence::SkipIntroForNewPlayer;
+Global<Event<>> GameSequence::_onOrdersDropped;
 
 namespace {
 
@@ -175,8 +176,9 @@ void GameSequence::OnAuthorised() {
 }
 
 void GameSequence::OnBundlesReady() {
-  // In the game only the download goes on.
-  if (GameServer4X::Connection()->LoginComplete) {
+  // Once the data are on their way, only the download goes on.
+  const int login = GameServer4X::Connection()->GetClient().Openings();
+  if (std::exchange(loginWithData_, login) == login) {
     return BundleDownload::Instance->StartAssetBundleDownload();
   }
   StartTimes::Reached(StartTimes::Stage::AssetsReady);
@@ -191,14 +193,16 @@ void GameSequence::CreatePlayer(HeroAvatars avatar, Callback<void()> answered) {
   if (std::exchange<bool>(SkipIntroForNewPlayer, false)) {
     avatar = HeroAvatars(std::stoi(Settings::Text("avatarWithoutTutorials")));
   }
-  isLetIn_ = false;  // until the new one enters
-  auto finish = [=](int, int status) {
+  isLetIn_ = false;  // until the new one enters, also when a login goes before the request
+  isMakingPlayer_ = true;
+  auto finish = [=, this](int, int status) {
     answered();
     if (!IsRefused(status)) return;
+    isMakingPlayer_ = false;
     DialogSystem::SetReady(true);
     GeneralInfoDialog::ShowDialog({Strings::ACCOUNT_TITLE_ERROR, Strings::CREATE_PLAYER_REFUSED});
   };
-  RequestInitialData(/*reconnecting=*/false, avatar, {kNoOwner, finish}, Login::Needed);
+  RequestInitialData(/*reconnecting=*/false, avatar, {this, finish}, Login::Needed);
 }
 
 void GameSequence::RequestInitialData(bool reconnecting, HeroAvatars avatar,
@@ -239,7 +243,8 @@ void GameSequence::OnInitialDataRequestResponse(const Server::InitialDataRequest
 void GameSequence::EnterGame() {
   SessionEvents::_onGameEntered();
   StartTimes::Reached(StartTimes::Stage::GameEntered);
-  isLetIn_ = true;
+  if (PlayerState::me) isMakingPlayer_ = false;
+  isLetIn_ = !isMakingPlayer_;
   delayedReconnect_.Stop();  // whatever was wrong, he is in
   if (!PlayerState::me) {
     loginListener_->ResetConnectionStatus();  // the player who is made then enters, too
@@ -279,6 +284,7 @@ void GameSequence::LoadStartingPage() {
 void GameSequence::OnSimpleStatus(const Server::SimpleStatus& status) {
   switch (status.statusCode) {
     case StatusCode::FullConnect:
+      DropOrders();
       return BeginAnew();
     case StatusCode::QuickReconnect:
       return ReconnectQuickly();
@@ -287,9 +293,13 @@ void GameSequence::OnSimpleStatus(const Server::SimpleStatus& status) {
   }
 }
 
+void GameSequence::DropOrders() {
+  GameServer4X::Connection()->FlushSendQueue();
+  _onOrdersDropped();
+}
+
 /// The server tells everything once more. What opens by itself waits until the game is entered.
 void GameSequence::BeginAnew() {
-  GameServer4X::Connection()->FlushSendQueue();
   ResetGameData();
   DialogSystem::SetReady(false);
   ExpectAllData();
@@ -302,13 +312,13 @@ void GameSequence::ExpectAllData() {
 }
 
 void GameSequence::ReconnectQuickly() {
-  DialogSystem::CloseAllPages();
+  DialogSystem::CloseUnwrittenPages();
   DialogSystem::SetReady(true);
   if (PlayerState::me) loginListener_->ResumeGame();
   BundleDownload& bundles = *BundleDownload::Instance;
   if (IsLoadingPageOpen() && bundles.HasDownloadedPriorityBundles()) LoadStartingPage();
   MapFacts::ReRequestVisibleArea();
-  bundles.StartAssetBundleDownload();  // the new login has stopped it
+  bundles.StartAssetBundleDownload();  // unless it goes on
 }
 
 /// New ones that the player needs first keep him waiting in the middle of the game.
@@ -403,7 +413,7 @@ void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
 /// The next player may be another.
 void GameSequence::EndSession() {
   StopAllTasks();
-  GameServer4X::Connection()->FlushSendQueue();
+  DropOrders();
   if (const Handle<ServerConnection> chat = ChatState::Connection()) chat->FlushSendQueue();
   EndConnections();
   if (ChatState::Instance) ChatState::Instance->ClearChatState();
@@ -416,7 +426,7 @@ void GameSequence::EndSession() {
 }
 
 void GameSequence::ResetGameData() {
-  isLetIn_ = false;
+  isLetIn_ = isMakingPlayer_ = false;
   MenuSystem::home = GuiPageIdentifier::None;
   loginListener_->ResetConnectionStatus();
   // One state forgets after the other: no page may look at that, or come back from behind another.
@@ -429,5 +439,6 @@ void GameSequence::OnResumeReconnect() {
   const bool mayReturn = std::ranges::count(allowedReconnectionPages, open) > 0;
   reconnectingPlayerPage_ = mayReturn ? open : initialPlayerConnectionPage;
   GuiPageLoader::ReturnToLoadingPage();
+  DialogSystem::SetReady(false);  // until he is back
   LoadingPage::ResetProgress(Strings::LOADING_RECONNECT);
 }

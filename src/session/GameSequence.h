@@ -49,6 +49,9 @@ class GameSequence : public MonoSingleton<GameSequence> {
   /// Opens the page that the player starts on.
   void LoadStartingPage();
 
+  /// What the player has asked for and the server has not heard yet does not go out any more.
+  static Global<Event<>> _onOrdersDropped;
+
  protected:
   void OnCreate() override;
 
@@ -67,6 +70,7 @@ class GameSequence : public MonoSingleton<GameSequence> {
 
   // What the server wants in between.
   void OnSimpleStatus(const Server::SimpleStatus& status);
+  static void DropOrders();
   void BeginAnew();
   static void ExpectAllData();
   void ReconnectQuickly();
@@ -88,9 +92,11 @@ class GameSequence : public MonoSingleton<GameSequence> {
   SavedPlayerIds welcomed_{"SEEN_INITIAL_LOGIN"};
   TaskHandle delayedReconnect_;
 
+  int loginWithData_ = 0;                 // the connection on which they were asked for last
   bool minimalReconnectAllowed_ = false;  // the server still has the state of the last login
   /// All that the player needs has been there, or he has none yet and makes one. Only then does a
   /// later login go on with what the client holds.
   bool isLetIn_ = false;
+  bool isMakingPlayer_ = false;  // he was asked for, and hasn't entered
   Leaving leaving_ = Leaving::No;
 };

@@ -1,6 +1,7 @@
 #include "session/GameSequence.h"
 
 #include "SessionTest.h"
+#include "engine/widgets/InputField.h"
 #include "enums/ErrorTypes.h"
 #include "enums/Resources.h"
 #include "model/alliance/AllianceState.h"
@@ -14,6 +15,7 @@
 #include "protocol/Entities.h"
 #include "protocol/Equipment.h"
 #include "protocol/Player.h"
+#include "protocol/Reports.h"
 #include "protocol/Resources.h"
 #include "session/ConnectToServer.h"
 #include "world/game/Gifts.h"
@@ -214,44 +216,39 @@ TEST_F(GameSequenceTest, TheDownloadGoesOnAfterACut) {
   EXPECT_EQ(ends, 0);
 }
 
-// Nobody is in the game before it is over: the server begins anew with him.
-TEST_F(GameSequenceTest, ACutWithinTheFirstDownloadCostsNothingOfTheGame) {
-  std::atomic<bool> isSlow = true;
-  WebSocketServer host{{.answer =
-                            [&](const HttpRequest& request) {
-                              if (isSlow) return HttpAnswer{.silent = true};
-                              return world.bundles.Answer(request).value_or(HttpAnswer{404});
-                            },
-                        .certificate = world.certificate}};
-  Server::AssetList list = world.bundles.List();
-  for (Server::BundleInfo& bundle : list.bundles) bundle.bundlePriority = 60;
-  list.downloadPath = host.HttpUrl() + BundleHost::kFolder;
-  Offer(list);
-  world.isNewToPlayers = true;
-  for (const char* player : {"who makes one", "who has one"}) {
-    SCOPED_TRACE(player);
-    Start();
-    if (world.isNewToPlayers) {
-      ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
-      ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
-      GameSequence::Instance->CreatePlayer(HeroAvatars::Hero01, {});
-    }
-    ASSERT_TRUE(Until([this] { return IsLoggedIn() && PlayerState::me; }));
-    ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+// What was ordered while the line was away waits for it, however often that breaks.
+TEST_F(GameSequenceTest, OrdersOutlastASecondCutWithinTheLogin) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.game.Hold<Server::RequestInitialData>();
+  world.game.Cut();
+  ASSERT_TRUE(Until([] { return !DialogSystem::ReadyToShow(); }));
+  std::vector<int> statuses;
+  GameServer4X::Send(Server::NotifyPlayerReportsChecked(),
+                     {kNoOwner, [&](int, int status) { statuses.push_back(status); }});
+  world.game.Cut();
+  ASSERT_TRUE(Until([] { return DialogSystem::ReadyToShow(); }));
+  world.game.Release();
+  ASSERT_TRUE(EntersGame());
+  EXPECT_TRUE(Until([&] { return !statuses.empty(); }));
+  EXPECT_EQ(statuses, std::vector{0});
+}
+
+TEST_F(GameSequenceTest, AShortBreakLeavesTheDialogInWhichThePlayerWrites) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  for (const char* written : {"", "Lamplighters"}) {
+    DialogSystem::ShowPage({Page::s_dialog_alliance_create});
+    TapOnceThere("found_alliance/field");
+    Type(written);
+    Hit(Key::Enter);
     world.game.Cut();
     ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
-    isSlow = false;
-    ASSERT_TRUE(EntersGame());
-    EXPECT_EQ(MenuSystem::home, Page::s_menu_city_map) << "the way back";
-    EXPECT_TRUE(Until([] { return SquadMovementState::Instance->IncomingAttacks.size() == 1; }))
-        << "nobody tells him of the attack";
-    isSlow = true;
-    world.isNewToPlayers = false;
-    Restart();
-    std::filesystem::remove_all(folder);  // what was downloaded, too
-    std::filesystem::create_directories(folder);
-    Prepare();
+    ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+    Frames(20, 0.05);
+    EXPECT_EQ(DialogSystem::Empty(), *written == 0);
   }
+  EXPECT_EQ(*The<InputField>("found_alliance/field").text, "Lamplighters");
 }
 
 // What opens by itself would lie over the loading page.
@@ -351,6 +348,95 @@ TEST_F(GameSequenceTest, TheChatEndsWithTheSession) {
     ASSERT_TRUE(EntersGame());
     EXPECT_TRUE(Until([&] { return ChatState::Connection()->GetClient().Openings() > logins; }));
   }
+}
+
+/// What the player needs first comes from a host of its own, which takes long.
+class FirstDownloadTest : public GameSequenceTest {
+ protected:
+  FirstDownloadTest() {
+    Server::AssetList list = world.bundles.List();
+    for (Server::BundleInfo& bundle : list.bundles) bundle.bundlePriority = 60;
+    list.downloadPath = host.HttpUrl() + BundleHost::kFolder;
+    Offer(list);
+  }
+  ~FirstDownloadTest() override {
+    isSlow = false;
+    ResetProcess();  // before the host ends
+  }
+
+  void LoseLine() {
+    world.game.Cut();
+    ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  }
+  void ReachDownload() {
+    ASSERT_TRUE(Until([this] { return IsLoggedIn() && PlayerState::me; }));
+    ASSERT_TRUE(Reaches(Page::s_menu_loading_page));
+  }
+  void GetsAllOfTheGame() {
+    isSlow = false;
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(MenuSystem::home, Page::s_menu_city_map) << "the way back";
+    EXPECT_TRUE(Until([] { return SquadMovementState::Instance->IncomingAttacks.size() == 1; }))
+        << "nobody tells him of the attack";
+  }
+
+  std::atomic<bool> isSlow = true;
+  std::atomic<int> requests = 0;
+  WebSocketServer host{{.answer =
+                            [this](const HttpRequest& request) {
+                              ++requests;
+                              while (isSlow) std::this_thread::yield();
+                              return world.bundles.Answer(request).value_or(HttpAnswer{404});
+                            },
+                        .certificate = world.certificate}};
+};
+
+// Nobody is in the game before it is over: the server begins anew with him.
+TEST_F(FirstDownloadTest, ACutWithinItCostsNothingOfTheGame) {
+  world.isNewToPlayers = true;
+  for (const char* player : {"who makes one", "who has one"}) {
+    SCOPED_TRACE(player);
+    Start();
+    if (world.isNewToPlayers) {
+      ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+      ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+      GameSequence::Instance->CreatePlayer(HeroAvatars::Hero01, {});
+    }
+    ReachDownload();
+    LoseLine();
+    GetsAllOfTheGame();
+    isSlow = true;
+    world.isNewToPlayers = false;
+    Restart();
+    std::filesystem::remove_all(folder);  // what was downloaded, too
+    std::filesystem::create_directories(folder);
+    Prepare();
+  }
+}
+
+// A login goes before what he has asked for.
+TEST_F(FirstDownloadTest, WhoChoosesHisHeroWithoutALineMayLoseTheNextOne) {
+  world.isNewToPlayers = true;
+  Start();
+  ASSERT_TRUE(Reaches(Page::s_menu_initial_player_info));
+  ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
+  LoseLine();
+  GameSequence::Instance->CreatePlayer(HeroAvatars::Hero01, {});
+  ReachDownload();
+  LoseLine();
+  GetsAllOfTheGame();
+}
+
+// Else a slow line would never end it.
+TEST_F(FirstDownloadTest, GoesOnWithTheNextLine) {
+  Start();
+  for (int line = 0; line < 2; ++line) {
+    ASSERT_TRUE(Until([this] { return IsLoggedIn() && requests == 1; }));
+    Frames(20, 0.05);
+    LoseLine();
+  }
+  GetsAllOfTheGame();
+  EXPECT_EQ(requests, int(world.bundles.List().bundles.size())) << "each is fetched once";
 }
 
 }  // namespace

@@ -63,6 +63,7 @@ void InputField::OnChanged(const void* property) {
   BaseHookRuns<InputField, "OnChanged">();
   Selectable::OnChanged(property);
   if (property != &text && property != &greatestLength) return;
+  isPlayers_ = editing_;
   editor_.greatestLength = greatestLength;
   if (editor_.Text() != *text || property == &greatestLength) editor_.Replace(*text);
   text.Silent() = editor_.Text();
@@ -113,7 +114,9 @@ void InputField::EndEditing() {
   Input::textArea = std::nullopt;
   if (caret_) caret_->Object().Destroy();
   if (display) RectTransform::Of(*display).anchoredPosition = displayAt_;
-  onEndEdit(*text);
+  const bool isPlayers = isPlayers_;
+  onEndEdit(*text);  // who hears of it may tidy it up
+  isPlayers_ = isPlayers && !text->empty();
 }
 
 void InputField::OnUpdate() {

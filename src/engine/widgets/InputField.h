@@ -32,6 +32,8 @@ class InputField : public Selectable {
   bool wasCancelled = false;  ///< the last time
 
   bool IsEditing() const { return editing_; }
+  /// The player is writing there, or what stands there is his: code has not set another text since.
+  bool IsPlayers() const { return editing_ || isPlayers_; }
   void EndEditing();
 
   void OnPointerDown(PointerEventData& data) override;
@@ -64,4 +66,5 @@ class InputField : public Selectable {
   Handle<InputCaret> caret_;
   Vector2 displayAt_;
   bool editing_ = false;
+  bool isPlayers_ = false;
 };

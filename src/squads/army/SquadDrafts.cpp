@@ -6,6 +6,7 @@
 #include "enums/SquadGridTypes.h"
 #include "model/squads/SquadState.h"
 #include "net/AckStatus.h"
+#include "session/GameSequence.h"
 
 MEMBERS(SquadDrafts)
 
@@ -14,9 +15,9 @@ Global<Event<>> SquadDrafts::Changed;
 void SquadDrafts::OnCreate() {
   MonoSingleton::OnCreate();
   SquadState::_onUpdateSquadStates += {this, &SquadDrafts::OnSquadsTold};
-  SessionEvents::_onShutdown += {this, [this] {
-                                   for (Drafts* all : {&drafts_, &sent_, &told_}) all->Clear();
-                                 }};
+  GameSequence::_onOrdersDropped += {this, [this] {
+                                       for (Drafts* all : {&drafts_, &sent_, &told_}) all->Clear();
+                                     }};
 }
 
 Ref<Squad> SquadDrafts::HolderOf(const Card& card, const Squad& forSquad) {
@@ -66,8 +67,7 @@ void SquadDrafts::Remember(const Squad& squad) {
 }
 
 void SquadDrafts::Send() {
-  const bool isBusy = SquadState::Instance->Status() == StateStatus::Requesting;
-  if (drafts_.empty() || !sent_.empty() || isBusy) return;
+  if (drafts_.empty() || !sent_.empty() || !SquadState::Instance->IsUpToDate()) return;
   std::vector<Server::Squad> records;
   for (const auto& [id, draft] : drafts_) {
     if (const Ref<Squad> squad = SquadState::Instance->Squads[id]) {

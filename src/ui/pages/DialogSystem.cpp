@@ -5,6 +5,7 @@
 
 #include "core/ResourceUtils.h"
 #include "engine/values/Ref.h"
+#include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
 #include "ui/pages/ChangeQueue.h"
 #include "ui/pages/GUILockout.h"
@@ -41,6 +42,12 @@ bool Contains(const std::vector<GuiPageIdentifier>& list, GuiPageIdentifier iden
 
 bool IsSystemDialog(const Dialog& dialog) {
   return dialog.page.identifier == GuiPageIdentifier::s_dialog_general_info;
+}
+
+bool IsWrittenIn(const Dialog& dialog) {
+  const Handle<GuiPage> page = GuiPageLoader::GetLoadedPage(dialog.page.identifier);
+  return page && std::ranges::any_of(page->Object().GetAllInChildren<InputField>(),
+                                     [](const auto& field) { return field->IsPlayers(); });
 }
 
 Ref<Dialog> First() { return state.queue.empty() ? Ref<Dialog>() : state.queue.front(); }
@@ -178,6 +185,15 @@ void DialogSystem::CloseAllPages(bool includeSystemDialogs) {
   const bool stays = state.shown && First() == state.shown && IsSystemDialog(*state.shown);
   CloseWhere([=](const Dialog& d) { return includeSystemDialogs || !IsSystemDialog(d); });
   if (stays) ResetShown();
+}
+
+void DialogSystem::CloseUnwrittenPages() {
+  CloseWhere([](const Dialog& d) { return !IsSystemDialog(d) && !IsWrittenIn(d); });
+}
+
+void DialogSystem::ClosePage(const GuiPageParameters& parameters) {
+  if (!parameters) return;
+  CloseWhere([&](const Dialog& d) { return d.page.parameters.IsSameAs(parameters); });
 }
 
 void DialogSystem::ClosePages(const std::vector<GuiPageIdentifier>& identifiers) {

@@ -33,6 +33,10 @@ class DialogSystem {
   static void CloseCurrentPage(GuiPageIdentifier onlyThis = {});
   /// The system's own messages stay, unless told otherwise.
   static void CloseAllPages(bool includeSystemDialogs = false);
+  /// The same, but those stay in which the player has written something.
+  static void CloseUnwrittenPages();
+  /// The one that was opened with that very record, wherever it waits.
+  static void ClosePage(const GuiPageParameters& parameters);
   /// Those that wait, too.
   static void ClosePages(const std::vector<GuiPageIdentifier>& identifiers);
   /// Takes it out of those that wait.

@@ -110,6 +110,7 @@ void GuiPageLoader::OnCreate() {
 }
 
 void GuiPageLoader::ReturnToLoadingPage() {
+  DialogSystem::SetReady(false);  // the next pop-up would take the place of the last
   DialogSystem::CloseAllPages();
   DialogSystem::SetReady(true);
   OverlaySystem::HideAllPages();

@@ -31,8 +31,8 @@ struct TutorialFacts {
   /// The quest's tutorial starts when the interface element that it explains appears.
   static Asked<void(const Ref<Quest>&)> AwaitElement;
 
-  /// Lets an enforced tutorial lead the player from this phase on. It opens its own pages; false,
-  /// and the player gets the usual one, where it can't.
+  /// Lets an enforced tutorial lead the player from this phase on. False, and the player gets the
+  /// usual page, where it can't, or begins with something else than a page of its own.
   static Asked<bool(FTUETypes, FTUEPhaseTypes)> Resume;
   /// The player is about to leave: whatever plays by itself or covers the interface ends.
   static Asked<void()> Leave;

@@ -3,6 +3,7 @@
 #include "enums/SquadGridTypes.h"
 #include "model/StateTest.h"
 #include "model/squads/SquadState.h"
+#include "session/GameSequence.h"
 
 namespace {
 
@@ -115,6 +116,9 @@ TEST_F(SquadDraftsTest, TheArenaFightsWithCopies) {
 TEST_F(SquadDraftsTest, TheNextPlayerStartsWithoutDrafts) {
   Drafts().Place(Monster("m11"), Get("s1"), BackMiddle);
   SessionEvents::_onShutdown();
+  Frames(2);
+  EXPECT_FALSE(Drafts().IsEmpty()) << "the same player may only begin anew";
+  GameSequence::_onOrdersDropped();
   EXPECT_TRUE(Drafts().IsEmpty());
 }
 
