@@ -9,13 +9,21 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/FTUECommandTypes.h"
+#include "enums/GuiPageIdentifier.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
 #include "ui/pages/GuiPage.h"
+#include "ui/pages/MenuSystem.h"
 #include "ui/pages/TutorialFacts.h"
 #include "ui/pages/UIElementRepository.h"
 
 MEMBERS(FTUEGuidedPhase)
+
+namespace {
+bool IsInGame() {
+  return MenuSystem::CurrentlyOpenPage() != GuiPageIdentifier::s_menu_loading_page;
+}
+}  // namespace
 
 void FTUEGuidedPhase::Begin(std::vector<FTUECommandDefinition> commands) {
   commands_ = std::move(commands);
@@ -42,6 +50,7 @@ Task FTUEGuidedPhase::Run() {
       std::string failure;
       try {
         GuidedProcess step(*this, command);
+        if (!OpensMenuPage()) co_await Until(&IsInGame);
         co_await act(step);
       } catch (const std::exception& error) {
         failure = error.what();
@@ -67,6 +76,12 @@ bool FTUEGuidedPhase::PointsInto(const GuiPage& page) const {
   const std::string& name = commands_[std::size_t(current_)].sceneElementName;
   const Handle<SceneObject> element = UIElementRepository::GetNamedElement(name);
   return element && element->GetTransform().IsBelow(page.GetTransform());
+}
+
+bool FTUEGuidedPhase::OpensMenuPage() const {
+  if (current_ >= std::ssize(commands_)) return false;
+  const FTUECommandDefinition& command = commands_[std::size_t(current_)];
+  return command.type == FTUECommandTypes::OpenScene && command.sceneName.starts_with("s_menu_");
 }
 
 void FTUEGuidedPhase::AddStepContent(std::string_view detail) {

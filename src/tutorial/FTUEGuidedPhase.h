@@ -36,6 +36,9 @@ class FTUEGuidedPhase : public Component {
 
   /// The present command is about something on that page.
   bool PointsInto(const GuiPage& page) const;
+  /// The present command leads the player to a page. The others wait until he is off the loading
+  /// page.
+  bool OpensMenuPage() const;
 
   // For steps.
   /// Tells whether so many seconds have passed in which nothing has interrupted the tutorial;

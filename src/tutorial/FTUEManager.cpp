@@ -175,7 +175,7 @@ void FTUEManager::OnSimpleStatus(const Server::SimpleStatus& status) {
 /// Lets an enforced tutorial lead into the game.
 bool FTUEManager::Resume(FTUEPhaseTypes phase) {
   if (Phase != phase) SetPhase(phase);
-  if (!commands_) return false;
+  if (!commands_ || !commands_->OpensMenuPage()) return false;
   DialogSystem::SetReady(true);
   return true;
 }

@@ -84,6 +84,27 @@ TEST_F(TutorialSessionTest, ARewardTakesNobodyFromHisFirstSteps) {
   EXPECT_EQ(FTUEManager::Phase, PhaseOf("ComingHome"));
 }
 
+// With anything but a page that he can be led to, which he is on his way to at each start.
+TEST_F(TutorialSessionTest, HisFirstStepsMayBeginWithAnything) {
+  const auto first = std::make_shared<Server::FTUECommandDefinition>();
+  world.Shared<Players>().Me().ftuePhaseType = kPhase;
+  world.initialState.insert(world.initialState.begin(), [=](PacketServer::Client& client) {
+    const Server::FTUECommandDefinition last{.type = FTUECommandTypes::WaitForPhaseComplete};
+    client.Push(Server::UpdateGameDefinitions{
+        .ftueTutorials = {{.type = FTUETypes::Intro,
+                           .phases = {{.type = kPhase, .commands = {*first, last}}},
+                           .enforced = true}}});
+  });
+  for (const Server::FTUECommandDefinition& one :
+       {Server::FTUECommandDefinition{.type = FTUECommandTypes::OpenScene,
+       .sceneName = "s_menu_no_such_page"},
+        {.type = FTUECommandTypes::ShowAdvancePUD, .positionIndex = 1}}) {
+    *first = one;
+    StartAnew();
+    EXPECT_TRUE(Reaches(Page::s_menu_city_map)) << one.sceneName.value_or("words");
+  }
+}
+
 TEST_F(TutorialSessionTest, DevelopersCanBeginWithoutTutorials) {
   world.isNewToPlayers = true;
   GameSequence::SkipIntroForNewPlayer = true;

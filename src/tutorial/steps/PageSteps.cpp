@@ -1,6 +1,8 @@
 // What is open, and what of it can be seen.
 #include "city/ground/CityDelayedPopulationManager.h"
 #include "enums/FTUECommandTypes.h"
+#include "enums/GuiPageIdentifier.h"
+#include "session/GameSequence.h"
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
@@ -64,6 +66,10 @@ Task OpenScene(GuidedProcess& step) {
     }
   } catch (...) {
     FTUEManager::LacksPage = true;
+    // Nobody else would lead the player into the game.
+    const bool isOnHisWay =
+        MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_loading_page;
+    if (isOnHisWay) GameSequence::Instance->LoadStartingPage();
     throw;
   }
   FTUEManager::LacksPage = false;
