@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Clock.h"
 #include "enums/GuiPageIdentifier.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
@@ -30,6 +31,8 @@ constexpr int kDefaultConnectionRetryWaitTime = 4, kMaxConnectionRetryWaitTime =
 constexpr float kProgressOfStep = 0.25f;
 constexpr int kSecondsForWorld = 30;
 constexpr int kMostRefusals = 3;
+/// Somebody has just started the program, and its last login may still count as another device's.
+constexpr double kSecondsAfterStart = 60;
 
 ConnectionErrors ErrorOf(AuthStatus status) {
   switch (status) {
@@ -146,7 +149,9 @@ void AuthenticationManager::OnPause(bool paused) {
 }
 
 /// And not only the game that he has left open.
-bool AuthenticationManager::IsPlayerHere() const { return isTouched_ && !Application::paused; }
+bool AuthenticationManager::IsPlayerHere() const {
+  return (isTouched_ || Clock::RealTime() < kSecondsAfterStart) && !Application::paused;
+}
 
 void AuthenticationManager::CancelRetry() {
   signIn_ = std::make_unique<SignIn>();
@@ -557,6 +562,7 @@ void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
   }
   SetAccountType(!keys_.email.empty(), !keys_.facebookId.empty());
   if (type == Type::GuestPendingVerification || type == Type::FacebookPendingEmailVerification) {
+    PendingEmail = answer.email;
     SetAccountPendingVerification(true);
   }
   if (!keys_.email.empty()) AddEmailAccount(keys_.email);

@@ -12,7 +12,7 @@ namespace {
 /// Shows binders who is signed in, how long it is until the next attempt, and what else he can do.
 class AuthenticationManagerView : public Component {
  public:
-  Bindable<std::string> AccountType, Username;
+  Bindable<std::string> AccountType, Username, PendingEmail;
   Bindable<int> ConnectionCountdown;
   Bindable<std::string> NextAttempt;  // the same in words
   Bindable<bool> MayChooseWorld;
@@ -28,13 +28,13 @@ class AuthenticationManagerView : public Component {
 
 }  // namespace
 
-MEMBERS(AuthenticationManagerView, AccountType, Username, ConnectionCountdown, NextAttempt,
-        MayChooseWorld, ChooseWorld)
+MEMBERS(AuthenticationManagerView, AccountType, Username, PendingEmail, ConnectionCountdown,
+        NextAttempt, MayChooseWorld, ChooseWorld)
 
 void AuthenticationManagerView::OnEnable() {
   const AuthenticationManager& manager = *AuthenticationManager::Instance;
-  Listen(std::tie(manager.AccountType, manager.Username, manager.ConnectionRetryCountdown,
-                  manager.AwaitsPlayer, manager.MayChooseWorld),
+  Listen(std::tie(manager.AccountType, manager.Username, manager.PendingEmail,
+                  manager.ConnectionRetryCountdown, manager.AwaitsPlayer, manager.MayChooseWorld),
          &AuthenticationManagerView::Refresh);
 }
 
@@ -42,6 +42,7 @@ void AuthenticationManagerView::Refresh() {
   const AuthenticationManager& manager = *AuthenticationManager::Instance;
   AccountType = EnumName(*manager.AccountType);
   Username = manager.Username;
+  PendingEmail = manager.PendingEmail;
   ConnectionCountdown = manager.ConnectionRetryCountdown;
   MayChooseWorld = manager.MayChooseWorld;
   const int seconds = manager.ConnectionRetryCountdown;

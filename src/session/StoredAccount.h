@@ -28,7 +28,8 @@ class StoredAccount {
   /// The login page tells that the guest's account can be had again.
   bool GuestAccountLoggedOut = false;
 
-  Bindable<std::string> Username;  // the e-mail address
+  Bindable<std::string> Username;      // the e-mail address
+  Bindable<std::string> PendingEmail;  // where he has to follow the link in the mail
   std::string Password;
   bool EmailAccountLoggedIn = false;
   std::string FacebookToken, FacebookUserId;

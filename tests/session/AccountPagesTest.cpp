@@ -150,7 +150,8 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   ASSERT_TRUE(Says("email"));
   EXPECT_EQ(Account().AccountType, AccountType::GuestPendingVerification);
   DialogSystem::CloseCurrentPage();
-  EXPECT_TRUE(Until([this] { return Shows("resend") && !Shows("register"); }));
+  EXPECT_TRUE(Until([this] { return Shows("resend"); }));
+  EXPECT_EQ(*TextOf("pending_email")->text, "aldis@example.com");
   TapOnceThere("resend");  // in this world he then follows the link at once
   TapOnceThere("question/ok");
   ASSERT_TRUE(Told("on its way"));

@@ -242,10 +242,6 @@ TEST_F(AuthenticationManagerTest, EachAccountIsLedBackToItsOwnWorld) {
   const auto joins = [&](const std::string& url) {
     ASSERT_TRUE(Reaches(Page::s_menu_landing_page)) << "he is asked";
     GameSequence::Instance->ConnectToTharnumServer(url, "");
-    const Client& client = GameServer4X::Connection()->GetClient();
-    ASSERT_TRUE(Until([&] { return client.ConnectionState() == WebSocket::State::Connected; }));
-    // No time passes while the world makes a city for him.
-    ASSERT_TRUE(TestServer::WaitUntil([this] { return IsLoggedIn(); }));
     ASSERT_TRUE(EntersGame());
   };
   const auto signIn = [this](const char* email) {
@@ -306,6 +302,10 @@ TEST_F(AuthenticationManagerTest, ADeviceThatIsLeftAloneWaitsForThePlayer) {
     return !IsLoggedIn() && TextOf("next_attempt")->text->find("Touch") == 0;
   };
   ASSERT_TRUE(EntersGame());
+  world.game.Close(4004);  // the server has met the last login of a program that was ended
+  EXPECT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  ASSERT_TRUE(EntersGame());
+  ASSERT_TRUE(Until([] { return Clock::RealTime() > 60; }));
   world.game.Close(4004);
   EXPECT_TRUE(staysAway()) << "nobody has touched it since the login";
   Hit(Key::Other);

@@ -14,9 +14,10 @@ constexpr int kDone = 0, kNoGuest = 3, kEmailTaken = 4;
 
 int Register(LocalWorld& world, int number, const Server::UpgradeAccount& request) {
   std::optional<Account> account = world.authentication.Find(number);
-  if (!account || !account->email.empty()) return kNoGuest;
+  if (!account || (!account->email.empty() && account->isVerified)) return kNoGuest;
   const std::string email = request.email.value_or("");
-  if (email.empty() || world.authentication.IsTaken(email)) return kEmailTaken;
+  const bool isHis = email == account->email;  // which he has not confirmed yet
+  if (email.empty() || (!isHis && world.authentication.IsTaken(email))) return kEmailTaken;
   account->email = email;
   account->password = request.password.value_or("");
   account->isVerified = false;

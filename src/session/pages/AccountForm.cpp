@@ -26,6 +26,7 @@ namespace {
 constexpr int kShortestPassword = 6;  // in 16-bit units
 
 Global<Handle<AccountForm>> waiting;  // for the server's answer
+Global<std::string> askedEmail;       // with which it was asked last
 
 bool IsTooShort(const InputField& field) { return Utf16Length(*field.text) < kShortestPassword; }
 
@@ -103,16 +104,14 @@ void AccountForm::RefreshFormValidation() {
 void AccountForm::BeginToWait() {
   Processing = true;
   waiting = *this;
+  askedEmail = *email->text;
 }
 
 bool AccountForm::EndsTheWait() {
   if (waiting != this) return false;
   waiting = nullptr;
   // If the line has broken meanwhile, he may still read that the server could not be reached.
-  const std::vector<GuiPageData> dialogs = DialogSystem::GetAllPageDatas();
-  if (message_ && !dialogs.empty() && dialogs.back().parameters.IsSameAs(message_)) {
-    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_general_info);
-  }
+  DialogSystem::ClosePage(message_);
   return true;
 }
 
@@ -155,6 +154,7 @@ void CloseAccountForms() {
 }
 
 void AskToVerifyEmail() {
+  AuthenticationManager::Instance->PendingEmail = askedEmail;
   AuthenticationManager::Instance->SetAccountPendingVerification(true);
   CloseAccountForms();
   GeneralInfoDialog::ShowAtOnce({Strings::MENU_VALIDATE_EMAIL, Strings::MENU_VALIDATE_EMAIL_DESC});

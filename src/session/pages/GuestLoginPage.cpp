@@ -45,7 +45,7 @@ void GuestLoginPage::ShowAccount() {
   const AuthenticationManager& account = *AuthenticationManager::Instance;
   IsPendingVerification = account.GetAccountPendingVerification();
   IsRegistered = account.EmailAccountValid();
-  MayRegister = !*IsPendingVerification && !*IsRegistered;
+  MayRegister = !*IsRegistered;
 }
 
 void GuestLoginPage::RegisterAccount() {

@@ -11,7 +11,7 @@ struct ResendVerificationStatus;
 /// BooleanPageParameters{true}, signs the player in to an account that has one.
 class GuestLoginPage : public AccountForm {
  public:
-  Bindable<bool> MayRegister;            // the account has no address yet
+  Bindable<bool> MayRegister;            // also anew: the address may have been mistyped
   Bindable<bool> IsPendingVerification;  // he has to follow the link in the mail
   Bindable<bool> IsRegistered;
   Bindable<bool> IsLoggingIntoExisting;  // it does nothing else
