@@ -99,7 +99,7 @@ struct PointerEventsTest : EngineTest {
 
   /// Puts a finger down, moves it from point to point and lifts it; a frame for each.
   std::string Touch(const std::vector<Vector2>& way, double secondsBefore = 1) {
-    Frames(1, secondsBefore);
+    Frames(10, secondsBefore / 10);
     events.clear();
     Finger finger;
     finger.Down(way[0]);
@@ -222,6 +222,33 @@ TEST_F(PointerEventsTest, AQuickSecondPressMakesADoubleClick) {
   Touch({{10, 10}}, 0.1);
   EXPECT_EQ(Touch({{70, 10}}, 0.1), "button.down button.up button.click");
   EXPECT_EQ(Touch({{70, 10}}, 0.3), "button.down button.up button.click");
+}
+
+/// Not on a slow device, nor where what lies behind takes half a second to come back.
+TEST_F(PointerEventsTest, AQuickSecondTapDoesNotReachWhatTheFirstHasUncovered) {
+  struct Closes : Component, PointerClickHandler {
+    void OnPointerClick(PointerEventData&) override { Object().Destroy(); }
+  };
+  EventSystem::current->Object().Get<InputModule>()->secondTapSeconds = 0.3f;
+  struct Slow {
+    double frame, closing;
+  };
+  for (const Slow slow : {Slow{1 / 30.0, 1 / 30.0}, {0.15, 0.15}, {1 / 30.0, 0.5}}) {
+    Frames(10, 0.1);
+    events.clear();
+    const Handle<SceneObject> page = Put<Closes>("page", {0, 0, 100, 100});
+    Finger finger;
+    for (int tap = 0; tap < 2; ++tap) {
+      finger.Down({70, 10});
+      finger.Move({71, 10});
+      finger.Up();
+    }
+    Frames(3, slow.frame);
+    EXPECT_FALSE(page);
+    Frames(1, slow.closing);
+    Frames(5, slow.frame);
+    EXPECT_EQ(events, "") << slow.frame << " s a frame, " << slow.closing << " s to close";
+  }
 }
 
 TEST_F(PointerEventsTest, AHandlerCanRefuseTheClick) {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/platform/Clock.h"
-
 namespace {
 
 using Kind = InputEvent::Kind;
@@ -110,7 +108,6 @@ void Input::Advance() {
   for (Touch& touch : state.touches) {
     touch.phase = Phase::Stationary;
     touch.movement = {};
-    touch.time = Clock::RealDeltaTime();
   }
   state.typed.clear();
   state.used.clear();

@@ -71,9 +71,11 @@ bool InputModule::IsStray(const PointerEventData& data) {
   if (secondTapSeconds <= 0 || !EventSystem::current) return false;
   Handle<SceneObject> widget = PointerEvents::FindHandler<PointerDownHandler>(data.hit);
   if (!widget) widget = PointerEvents::FindHandler<PointerClickHandler>(data.hit);
-  const Tap now{data.position, Clock::RealTime(), widget, bool(widget)};
+  const Tap now{data.position, Clock::TouchTime(), widget, bool(widget)};
   const float reach = float(EventSystem::current->dragThreshold);
-  const bool isSecond = lastTap_ && now.time - lastTap_->time < secondTapSeconds &&
+  // It may have come at any time since the last frame.
+  const double earliest = now.time - Clock::TouchDeltaTime();
+  const bool isSecond = lastTap_ && earliest - lastTap_->time < secondTapSeconds &&
                         (now.place - lastTap_->place).Length() <= reach;
   const bool isSame =
       isSecond && lastTap_->widget == widget && lastTap_->wasOnWidget == bool(widget);
@@ -107,7 +109,7 @@ void InputModule::Press(PointerEventData& data) {
   Handle<SceneObject> pressed =
       PointerEvents::SendUp(data.hit, &PointerDownHandler::OnPointerDown, data);
   if (!pressed) pressed = PointerEvents::FindHandler<PointerClickHandler>(data.hit);
-  double now = Clock::RealTime();
+  double now = Clock::TouchTime();
   bool again = pressed == data.LastPressed() && now - data.clickTime < kDoubleClick;
   data.clickCount = again ? data.clickCount + 1 : 1;
   data.clickTime = now;

@@ -21,7 +21,7 @@ struct PointerEventData {
   bool dragging = false;
   bool useDragThreshold = true;
   int clickCount = 0;    ///< 2 for a double click, and so on
-  double clickTime = 0;  ///< of the last press, in real seconds
+  double clickTime = 0;  ///< of the last press, by Clock::TouchTime
 
   /// What handled the press and will be clicked.
   Handle<SceneObject> Pressed() const { return pressed_; }

@@ -11,7 +11,6 @@ struct Touch {
   Phase phase{};
   Vector2 position;  ///< pixels from the screen's lower left
   Vector2 movement;  ///< since the last frame
-  float time = 0;    ///< seconds that the movement took
 
   bool Over() const { return phase == Phase::Ended || phase == Phase::Cancelled; }
 };

@@ -11,6 +11,10 @@ class Clock {
   /// Unaffected by the time scale.
   static double RealTime();
   static float RealDeltaTime();
+  /// Real time in which a frame counts 0.1 s at most, however long the device was busy: for
+  /// whatever measures a finger, and for what the player shall see move.
+  static double TouchTime();
+  static float TouchDeltaTime();
   static int FrameCount();
   /// Every 10 scaled seconds there is a frame in which the next fixed step begins.
   static bool FixedStepBegins();

@@ -71,7 +71,7 @@ void MovableCamera::Travel(float seconds) {
   const float braking = speed_ * speed_ / (2 * deceleration);
   if (distance > 0 && distance <= braking) {
     // Such a deceleration stops it exactly there.
-    speed_ -= speed_ * speed_ / (2 * distance) * seconds;
+    speed_ = std::max(speed_ - speed_ * speed_ / (2 * distance) * seconds, 0.0f);
   } else {
     speed_ = std::min(speed_ + acceleration * seconds, maxVelocity);
   }
@@ -139,8 +139,10 @@ void MovableCamera::Update(float seconds) {
     recent_ = {};
   } else {
     constexpr float kBack = 6;  // how fast it leaves the margin
-    Shift(Damped(velocity_ * seconds));
-    velocity_ = velocity_ * std::pow(slide, seconds);
+    // All the way that it slides meanwhile, since a frame may last for seconds.
+    const float left = std::pow(slide, seconds);
+    Shift(Damped(velocity_ * ((left - 1) / std::log(slide))));
+    velocity_ = velocity_ * left;
     // Where it was sent, it stays.
     if (!IsAt(target_)) Shift(Excess(margin) * (1 - std::exp(-kBack * seconds)));
   }

@@ -40,11 +40,11 @@ void DragHandlerBase::OnEndDrag(const ReleaseGesture&) {
 void DragHandlerBase::BeginHold(Vector2 position) {
   if (!ActiveAndEnabled() || !Contains(position)) return;
   onDragBegin();
-  readyAt_ = Clock::Time() + double(timeToBeginDrag);
+  readyAt_ = Clock::TouchTime() + double(timeToBeginDrag);
 }
 
 bool DragHandlerBase::ReadyAt(Vector2 position) const {
-  return readyAt_ && *readyAt_ <= Clock::Time() && Contains(position);
+  return readyAt_ && *readyAt_ <= Clock::TouchTime() && Contains(position);
 }
 
 bool DragHandlerBase::Contains(Vector2 position) const {

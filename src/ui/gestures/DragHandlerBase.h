@@ -39,5 +39,5 @@ class DragHandlerBase : public Component {
  private:
   bool Contains(Vector2 position) const;
 
-  std::optional<double> readyAt_;  // while it is held; in scaled seconds
+  std::optional<double> readyAt_;  // while it is held; by Clock::TouchTime
 };

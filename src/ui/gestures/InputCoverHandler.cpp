@@ -13,7 +13,7 @@ void InputCoverHandler::OnEnable() {
 
 void InputCoverHandler::OnUpdate() {
   if (!covered_) return;
-  seconds_ += Clock::DeltaTime();
+  seconds_ += Clock::TouchDeltaTime();
   if (seconds_ < coverTime) return;
   seconds_ = 0;
   onCovered();

@@ -49,11 +49,11 @@ void InputDragHandler::OnDrag(DragGesture& drag) {
 }
 
 void InputDragHandler::Step(const DragGesture& drag) {
-  if (drag.first) {
-    if (!canDragIfEnabledObject || canDragIfEnabledObject->ActiveInHierarchy()) {
-      BeginHold(drag.start);
-    }
-  } else if (copy_) {
+  if (drag.first && (!canDragIfEnabledObject || canDragIfEnabledObject->ActiveInHierarchy())) {
+    BeginHold(drag.start);
+  }
+  // On a busy device the first step may be the only one.
+  if (copy_) {
     MoveTo(drag.position, drag.offset);
   } else if (IsReady(drag.position)) {
     ForgetHold();

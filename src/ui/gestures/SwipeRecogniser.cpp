@@ -33,7 +33,7 @@ void SwipeRecogniser::Step(const TouchTargets& targets, Vector2 reach) {
     if (touches_ < before) state_ = State::Idle;
     return;
   }
-  age_ += Clock::RealDeltaTime();
+  age_ += Clock::TouchDeltaTime();
   bool swiped = Swiped(touch.position - start_ + startMovement_, reach, touch.position,
                        targets.OverInterface());
   state_ = swiped || age_ > kTimeout ? State::Done : State::Following;

@@ -48,7 +48,7 @@ void TapRecogniser::Follow(const Touch& touch, TouchTargets& targets, float hold
   if (touch.Over()) return;
 
   finger->lifted = false;
-  finger->seconds += Clock::RealDeltaTime();
+  finger->seconds += Clock::TouchDeltaTime();
   if (!finger->mayTap) return;
   finger->blocker = targets.BlockerAt(finger->down);
   bool held = finger->seconds > holdSeconds;

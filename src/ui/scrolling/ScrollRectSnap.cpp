@@ -207,7 +207,7 @@ void ScrollRectSnap::OnLateUpdate() {
       if (std::abs(IsVertical() ? velocity.y : velocity.x) < kSlow) SetPage(CurrentPage);
       break;
     case State::Rest:
-      unmovedFor_ = Position() == seen_ && !isHeld ? unmovedFor_ + Clock::RealDeltaTime() : 0;
+      unmovedFor_ = Position() == seen_ && !isHeld ? unmovedFor_ + Clock::TouchDeltaTime() : 0;
       if (OnEndDragLerpToPage && unmovedFor_ >= kLeftAlone &&
           std::abs(DistanceTo(CurrentPage)) > kClose) {
         SetPage(Nearest());
@@ -218,7 +218,7 @@ void ScrollRectSnap::OnLateUpdate() {
 
 void ScrollRectSnap::Glide() {
   const float goal = PositionOf(target_);
-  const float left = std::exp(-SnapSpeed * Clock::RealDeltaTime());
+  const float left = std::exp(-SnapSpeed * Clock::TouchDeltaTime());
   SetPosition(goal + (Position() - goal) * left);
   if (std::abs(DistanceTo(target_)) <= kClose) Jump(target_);
 }

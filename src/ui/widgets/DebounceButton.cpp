@@ -11,10 +11,10 @@ class DebounceButton : public Button {
 
   void OnPointerDown(PointerEventData& data) override {
     Button::OnPointerDown(data);
-    pressedAt_ = Clock::Time();
+    pressedAt_ = Clock::TouchTime();
   }
   void OnPointerClick(PointerEventData& data) override {
-    if (Clock::Time() - pressedAt_ < debounceTime) return Button::OnPointerClick(data);
+    if (Clock::TouchTime() - pressedAt_ < debounceTime) return Button::OnPointerClick(data);
     data.eligibleForClick = false;
   }
 

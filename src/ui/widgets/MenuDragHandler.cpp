@@ -35,8 +35,8 @@ void MenuDragHandler::OnEndDrag(const ReleaseGesture& release) {
 
 void MenuDragHandler::SetDrawerOpen(bool open) {
   // A finger that is lifted just after it would undo what the player sees.
-  if (Clock::Time() < settledUntil_) return;
-  settledUntil_ = Clock::Time() + 0.2;
+  if (Clock::TouchTime() < settledUntil_) return;
+  settledUntil_ = Clock::TouchTime() + 0.2;
   isOpen_ = open;
   (open ? onOpened : onClosed)();  // who hears it may change the contents
   MoveTo(open ? OpenPosition() : dragStartPosition);

@@ -117,6 +117,32 @@ TEST_F(MovableCameraTest, AFlingGoesAsFarAtAnyFrameRate) {
   EXPECT_NEAR(ends[0], ends[2], 0.5f) << ends[1];
 }
 
+TEST_F(MovableCameraTest, AFrameOfSecondsNeitherStopsNorThrowsIt) {
+  for (float slow : {0.1f, 0.5f, 2.0f}) {
+    for (int before = 1; before < 15; ++before) {
+      movable.SnapTo({50, 0, 50});
+      movable.MoveTo({55, 0, 50});
+      Run(float(before) / 30 + 0.001f, 30);
+      movable.Update(slow);
+      Run(2);
+      EXPECT_FALSE(movable.MoveToTarget()) << slow << " s, after " << before << " frames";
+    }
+  }
+  std::vector<float> ends;
+  for (float frame : {1 / 30.0f, 10.0f}) {
+    movable.SnapTo({50, 0, 50});
+    for (int i = 0; i < 6; ++i) {
+      movable.OnDrag({-0.05f, 0});
+      movable.Update(1 / 30.0f);
+    }
+    movable.OnDragEnd();
+    movable.Update(frame);
+    Run(5);
+    ends.push_back(At().x);
+  }
+  EXPECT_NEAR(ends[1], ends[0], 0.1f) << "let go, it slides on a little";
+}
+
 class CountedLerp : public CameraLerp {
  public:
   int completed = 0;

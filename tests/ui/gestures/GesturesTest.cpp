@@ -127,6 +127,15 @@ TEST_F(GesturesTest, TellsWhatOneFingerDoes) {
   }
 }
 
+TEST_F(GesturesTest, AShortTouchIsATapOnASlowDeviceToo) {
+  finger.Down({300, 200});
+  Frames(2, 0.2);
+  finger.Move({301, 200});
+  finger.Up();
+  Frames(3, 0.2);
+  EXPECT_EQ(Heard(), "tap(300 200) ");
+}
+
 TEST_F(GesturesTest, TapsFollowEachOtherAndEndWithACall) {
   for (int i = 0; i < 2; ++i) {
     Lead({{300, 200}});

@@ -65,14 +65,16 @@ TEST_F(CardDragHandlerTest, OutOfItsListACardComesAlongAtOnce) {
   The<CardDragHandler>("card_view").timeToBeginDrag = 0.5f;
   for (const auto& [way, comesAlong] :
        {std::pair{Vector2{140, 20}, true}, {Vector2{20, 140}, false}}) {
-    finger.Down(On("card_view"));
-    Frames(1);
-    for (float part : {0.25f, 0.5f, 1.0f}) {
-      finger.Move(On("card_view") + way * part);
+    for (const float firstSeen : {0.25f, 1.0f}) {  // a busy device sees only its end
+      finger.Down(On("card_view"));
       Frames(1);
+      for (float part = firstSeen; part <= 1; part += 0.25f) {
+        finger.Move(On("card_view") + way * part);
+        Frames(1);
+      }
+      EXPECT_EQ(bool(Named("air").Find("card_view_dragObject")), comesAlong) << way.x;
+      Drop();
     }
-    EXPECT_EQ(bool(Named("air").Find("card_view_dragObject")), comesAlong) << way.x;
-    Drop();
   }
 }
 
