@@ -50,6 +50,38 @@ TEST_F(ScrollViewTest, RowsThatAllFitStayAtTheTop) {
   EXPECT_EQ(On("rows", {0.5f, 1}), top);
 }
 
+TEST_F(ScrollViewTest, GlidesToARowHoweverLongAFrameTakes) {
+  for (const double slow : {1 / 30.0, 0.5, 1.5}) {
+    ScrollView& list = List(30);
+    Frames(1);
+    const Handle<RectTransform> row = list.content->Child(15).AsRect();
+    list.GlideTo(row);
+    Frames(1, slow);
+    Frames(60);
+    EXPECT_NEAR(On(row->Object()).y, On("list").y, 2) << slow << " s";
+  }
+}
+
+TEST_F(ScrollViewTest, AShortListLeavesWheelAndFingerToWhatScrollsAroundIt) {
+  for (const int rows : {1, 10}) {
+    Show(R"({"name": "dialog", "rect": {"width": 400, "height": 300},
+        "components": {"Image": {}, "ScrollView": {"content": "all"}},
+        "children": [{"name": "all", "rect": {"top": 0, "height": 900, "pivot": [0.5, 1]},
+          "children": [{"template": "scroll_list", "name": "list",
+            "rect": {"top": 0, "width": 400, "height": 250}}]}]})");
+    AddRows(The<ScrollView>("list"), rows);
+    Frames(1);
+    const ScrollView& dialog = The<ScrollView>("dialog");
+    Input::Take({.kind = InputEvent::Kind::Wheel, .position = On("list"), .wheel = {0, -1}});
+    Frames(1);
+    EXPECT_EQ(dialog.VerticalPosition() < 1, rows == 1) << "by the wheel";
+    const float before = dialog.VerticalPosition();
+    Drag({0, 100}, 5);
+    EXPECT_EQ(dialog.VerticalPosition() < before, rows == 1) << "by the finger";
+    LetGo();
+  }
+}
+
 TEST_F(ScrollViewTest, CodeScrollsToWhatItHasJustAdded) {
   ScrollView& list = List(10);
   EXPECT_EQ(list.content->Size().y, 10 * 100 - 8 + 24) << "without waiting for a frame";

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/input/EventSystem.h"
+#include "engine/input/PointerEvents.h"
 #include "engine/language/ScopedFlag.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
@@ -17,6 +18,7 @@ MEMBERS(ScrollView, content, horizontal, vertical, horizontalBar, verticalBar, e
 namespace {
 
 constexpr auto kX = &Vector2::x, kY = &Vector2::y;
+constexpr float kClose = 1e-4f;  // units
 
 /// How far past its end a content follows a finger that has gone `distance` past it.
 float Stretch(float distance, float room) {
@@ -59,7 +61,6 @@ ScrollView::Span ScrollView::SpanAlong(Axis axis) const {
 }
 
 float ScrollView::Position(Axis axis) const {
-  constexpr float kClose = 1e-4f;
   float atStart = axis == kX ? 0 : 1;
   if (!content) return atStart;
   Span span = SpanAlong(axis);
@@ -188,10 +189,22 @@ void ScrollView::OnPotentialDrag(PointerEventData&) {
   }
 }
 
+bool ScrollView::HasMore(Axis axis) const {
+  return content && (axis == kX ? horizontal : vertical) && SpanAlong(axis).Hidden() > kClose;
+}
+
+ScrollView* ScrollView::OuterWithMore(Axis axis) const {
+  ScrollView* view = Outer();
+  while (view && !view->HasMore(axis)) view = view->Outer();
+  return view;
+}
+
 /// Null where the drag is this one's own.
 ScrollView* ScrollView::OuterFor(Vector2 way) const {
   const bool across = std::abs(horizontal ? way.y : way.x) > std::abs(horizontal ? way.x : way.y);
-  return horizontal != vertical && across ? Outer() : nullptr;
+  if (horizontal != vertical && across) return Outer();
+  const Axis axis = horizontal && std::abs(way.x) >= std::abs(way.y) ? kX : kY;
+  return HasMore(axis) ? nullptr : OuterWithMore(axis);
 }
 
 void ScrollView::OnBeginDrag(PointerEventData& data) {
@@ -234,6 +247,10 @@ void ScrollView::OnEndDrag(PointerEventData&) {
 void ScrollView::OnScroll(PointerEventData& data) {
   constexpr float kStep = 60;  // units for each notch of the wheel
   if (!content) return;
+  if (!HasMore(kX) && !HasMore(kY)) {
+    const ScrollView* outer = OuterWithMore(data.scroll.x != 0 ? kX : kY);
+    if (outer) return void(PointerEvents::Send(outer->Object(), &ScrollHandler::OnScroll, data));
+  }
   velocity = {};
   StopGliding();
   bool turned = horizontal && !vertical && data.scroll.x == 0;  // most wheels turn one way only
@@ -283,7 +300,7 @@ void ScrollView::OnLateUpdate() {
     Vector2 now = (content->LocalPosition() - lastContentAt_).XY() / seconds;
     velocity = Vector2::Lerp(velocity, now, std::min(seconds * 10, 1.0f));
   } else if (glidesTo_) {
-    Glide(seconds);
+    Glide(Clock::TouchDeltaTime());
   } else {
     if (horizontal) RunOn(kX, seconds);
     if (vertical) RunOn(kY, seconds);

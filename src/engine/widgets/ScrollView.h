@@ -12,7 +12,7 @@
 /// pivot.
 ///
 /// Of views within one another the outer one takes the drags that go across the inner one's
-/// direction.
+/// direction, and also drags and wheel where the inner one has nothing more to show.
 class ScrollView : public Component,
                    public PotentialDragHandler,
                    public BeginDragHandler,
@@ -79,6 +79,9 @@ class ScrollView : public Component,
 
   ScrollView* Outer() const;
   ScrollView* OuterFor(Vector2 way) const;
+  ScrollView* OuterWithMore(Axis axis) const;
+  /// Some of the content is hidden along that axis.
+  bool HasMore(Axis axis) const;
   Span SpanAlong(Axis axis) const;
   float Position(Axis axis) const;
   void SetPosition(Axis axis, float position);
