@@ -46,6 +46,23 @@ TEST_F(ComingBackTest, TheMapIsWhereThePlayerLeftIt) {
   EXPECT_FALSE(Map().selection->Selected()) << "its panel was closed";
 }
 
+TEST_F(ComingBackTest, ALinkLeadsToItsPlaceOnlyOnce) {
+  const auto openReports = [] {
+    MenuSystem::MoveToPage({s_menu_report_inbox});
+    return Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_report_inbox; });
+  };
+  for (const IntVector2 place : {IntVector2{60, 50}, {30, 30}}) {
+    MapFacts::ViewCoordinates({.DesiredFocusPoint = place});
+    ASSERT_TRUE(Until([=] { return MapFacts::IsOpen() && Middle() == place; }));
+    Frames(5);
+    ASSERT_TRUE(openReports());
+  }
+  MenuSystem::MoveToPreviousPage();  // to the map that the first link has opened
+  ASSERT_TRUE(Until([] { return MapFacts::IsOpen(); }));
+  Frames(10);
+  EXPECT_EQ(ToText(Middle()), ToText(IntVector2{30, 30}));
+}
+
 TEST_F(ComingBackTest, NothingMoreIsOfferedWhereSomethingIsBeingBuilt) {
   OpenMap();
   const auto tile = New<Tile>(*MapData::MainTileContainer().GetTile(42, 25));

@@ -83,7 +83,10 @@ Task GuiPage::ShowOnceDownloaded() {
 
 void GuiPage::ShowNow() {
   isShown_ = true;
-  isComingBack_ = opening_ != 0 && opening_ == std::exchange(openingOfContents_, opening_);
+  const bool showsItStill =
+      opening_ != 0 && opening_ == std::exchange(openingOfContents_, opening_);
+  isComingBack_ = opening_ != 0 && opening_ <= newestOpening_;
+  newestOpening_ = std::max(newestOpening_, opening_);
   SetInteractable(true);
   if (setAsActiveScene) {
     previousActiveScene_ = Scenes::Active();
@@ -93,7 +96,7 @@ void GuiPage::ShowNow() {
   SetObjectsActive(true);
   TellContents([&](GuiPageContent& content, const GuiPageParameters& parameters) {
     content.isOpen_ = true;
-    isComingBack_ ? content.OnReturn(parameters) : content.OnShow(parameters);
+    showsItStill ? content.OnReturn(parameters) : content.OnShow(parameters);
   });
   if (!isOpen_) return;  // one of them closed it again
   ListenToSystems(true);

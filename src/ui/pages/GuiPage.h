@@ -68,7 +68,7 @@ class GuiPage : public Component {
   PageType Type() const { return type_; }
   bool IsOpen() const { return isOpen_; }
   const GuiPageParameters& Parameters() const { return parameters_; }
-  /// With what it showed last, and not for what it was opened for.
+  /// The player was here before, by the same opening: he went back, or what lay over it was closed.
   bool IsComingBack() const { return isComingBack_; }
 
   void SetInteractable(bool interactable);
@@ -115,6 +115,7 @@ class GuiPage : public Component {
   GuiPageParameters parameters_;
   int opening_ = 0;
   int openingOfContents_ = 0;  // the one that they heard of last
+  int newestOpening_ = 0;      // of all that they heard of
   TaskHandle download_, fading_;
   Handle<Scene> previousActiveScene_;
 };
