@@ -31,6 +31,7 @@
 #include "texts/StringTable.h"
 #include "ui/widgets/ServerContent.h"
 #include "views/bases/BaseLists.h"
+#include "views/bases/LootEventListView.h"
 #include "views/context/ContextUIManager.h"
 #include "views/menu/MainMenuBar.h"
 #include "views/tiles/TileView.h"
@@ -94,6 +95,27 @@ TEST_F(TilePanelTest, TheMenusDrawerTakesThePlaceOfWhatLiesThere) {
               !open);
     Frames(10);
   }
+}
+
+TEST_F(TilePanelTest, EachPlaceTellsItsOwnRewards) {
+  const auto rewardsOf = [this](int x, int y) {
+    DialogSystem::ShowPage(
+        {s_dialog_tile_more_info, MapTileMoreInfoDialogParameters{CopyOf(x, y)}});
+    EXPECT_TRUE(Shows(s_dialog_tile_more_info));
+    std::vector<std::string> headers;
+    const TileInfo& info = *Scenes::FindAll<MapTileMoreInfoDialog>().front()->tileInfo;
+    for (const Handle<LootEventView>& one : *info.loot->LootEvents)
+      headers.push_back(one->HeaderText);
+    DialogSystem::CloseCurrentPage();
+    EXPECT_TRUE(Shows(None));
+    return headers;
+  };
+  const std::string horde = StringTable::GetString(Strings::REWARD_TITLE_HORDE_DEFEAT);
+  const std::string ruin = StringTable::GetString(Strings::REWARD_TITLE_DISCOVERY);
+  EXPECT_THAT(rewardsOf(42, 15), testing::Contains(horde));
+  const std::vector<std::string> others = rewardsOf(44, 34);
+  EXPECT_THAT(others, testing::Contains(ruin));
+  EXPECT_THAT(others, testing::Not(testing::Contains(horde)));
 }
 
 /// Not where he could do nothing in any case.

@@ -98,7 +98,10 @@ void TileInfo::RefreshTileView(const Ref<::Tile>& shown) {
   ShowDescription();
   ShowTimer();
   OnBaseSelected();
-  if (loot && baseView) loot->SetUp(*baseView);
+  if (loot && baseView) {
+    baseView->Refresh();  // it may still be hidden, and show the place before
+    loot->SetUp(*baseView);
+  }
   const TimeSpan age = ServerTime::CurrentTime() - tile.LastFieldHPUpdate;
   if (isAnother && age <= TimeSpan::FromSeconds(kFreshSeconds)) DetailsAreKnown();
 }
