@@ -99,7 +99,9 @@ void BattlePlayback::OnUpdate() {
     return SeekTo(*std::exchange(wanted_, std::nullopt));
   }
   if (!IsPlaying || TutorialFacts::AwaitsPlayer()) return;
-  timeline_->Update(Clock::DeltaTime() * SpeedNow());
+  // Of a battle that stood still for longer, the player misses nothing.
+  constexpr float kLongestStep = 0.25f;
+  timeline_->Update(std::min(Clock::DeltaTime(), kLongestStep) * SpeedNow());
   ShowMoment();
   if (timeline_->IsFinished()) SetPlaying(false);
 }

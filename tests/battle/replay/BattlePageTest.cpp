@@ -152,6 +152,18 @@ TEST_F(BattlePageTest, NothingHappensWhileTheGuideSpeaks) {
   EXPECT_TRUE(Until([&] { return Playback().PlaybackProgressScale > before; }));
 }
 
+TEST_F(BattlePageTest, AfterAPauseOfTheDeviceItGoesOnWhereItStood) {
+  Watch({"forest"});
+  ASSERT_TRUE(Until(IsPlaying));
+  const float before = Playback().PlaybackProgressScale;
+  Frames(1, 10);
+  EXPECT_NEAR(Playback().PlaybackProgressScale, before, 0.05f);
+  TapOnceThere("touch");
+  ASSERT_FALSE(UsableWidget("controls/close"));
+  Hit(Key::Back);
+  EXPECT_TRUE(Reaches(Page::s_menu_city_map)) << "also without the controls";
+}
+
 TEST_F(BattlePageTest, ABattleThatIsNoLongerKeptLeadsBackWithAWord) {
   Watch({"forest", "long gone"});
   EXPECT_TRUE(Shows(Page::s_dialog_general_info));
