@@ -18,11 +18,11 @@ struct ConfirmationDialogParameters {
 
 /// Asks the player before anything costly.
 ///
-///   ConfirmationDialog::ShowConfirm({.headingText = Strings::SQUAD_RELEASE,
-///                                    .infoText = Strings::SQUAD_RELEASE_CONFIRM,
-///                                    .okAction = {this, &SquadView::Release},
-///                                    .okText = Strings::BUTTON_RELEASE,
-///                                    .cancelText = Strings::BUTTON_KEEP});
+///   ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_QUIT,
+///                                    .infoText = Strings::MENU_QUIT_PROMPT,
+///                                    .okAction = &Application::Quit,
+///                                    .okText = Strings::MENU_QUIT,
+///                                    .cancelText = Strings::BUTTON_STAY});
 class ConfirmationDialog : public GuiPageContent {
  public:
   using Action = Callback<void()>;

@@ -12,9 +12,9 @@ class TelemetryParams;
 /// shown, with the parameters that the page was opened with: those may be missing, or another
 /// page's.
 ///
-///   void VipPage::OnShow(const GuiPageParameters& parameters) {
-///     const auto* vip = parameters.As<VipPageParameters>();
-///     tabs->Select(vip ? vip->tab : 0);
+///   void QuestPage::OnShow(const GuiPageParameters& parameters) {
+///     const auto* opened = parameters.As<QuestPageParameters>();
+///     Show(opened ? opened->Set : set_);  // it comes back with the set that it showed
 ///   }
 class GuiPageContent : public Component {
  public:
