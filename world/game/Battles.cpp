@@ -107,8 +107,9 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
   Equip(battle.defender, monsters_);
   if (!battle.log) ::Fight(battle, names_);  // else it is told already
   Server::BattleLogReport& report = *battle.report->battleLogReport;
+  const bool hasWon = report.victorId == report.attackerPlayerId;
+  if (!hasWon) battle.loot.clear();
   if (report.mapLocation && !report.title) {
-    const bool hasWon = report.victorId == report.attackerPlayerId;
     report.title = Server::OptionallyLocalisedString{
         .content = hasWon ? "Your squad has reached its goal" : "Your squad was beaten back"};
   }

@@ -29,7 +29,7 @@ class Battles {
   std::string NewId(const std::string& kind);
 
   /// Has the two squads fight, with the battle's id and report given. The report comes first in the
-  /// inbox. Of an attack on land without a title it tells how that went.
+  /// inbox. Of an attack on land without a title it tells how that went. The loot is for a victory.
   const Server::Report& Fight(Server::BattleLog battle);
 
   /// What tells the player of a report that has just come.

@@ -1,21 +1,27 @@
 #pragma once
 
 #include "enums/BattleOutcomeTypes.h"
+#include "protocol/Definitions.h"
 #include "world/game/Battles.h"
 #include "world/game/Cards.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
 #include "world/game/Progress.h"
+#include "world/game/SquadRoster.h"
+#include "world/game/Stock.h"
 
 /// Battles for the land of the map. Each leaves a report, and whoever wins takes plain land, the
-/// player only beside that of his own side; what stands on somebody's land is only damaged.
+/// player only beside that of his own side; what stands on somebody's land is only damaged. The
+/// player gets what the map says about the place.
 class Conquest {
  public:
   explicit Conquest(LocalWorld& world);
 
-  /// A squad of the player has reached the place that it shall attack.
-  BattleOutcomeTypes Attack(const Server::Squad& squad);
-  /// Somebody has reached land of the player.
+  /// A squad of the player has reached the place that it shall attack. Nothing where his own side
+  /// holds it by now: there is nobody to fight.
+  std::optional<BattleOutcomeTypes> Attack(const Server::Squad& squad);
+  /// Somebody has reached land of the player. A squad that stands there fights for it, else those
+  /// who live there.
   void Defend(const Server::SquadMovement& march);
 
  private:
@@ -25,13 +31,23 @@ class Conquest {
   void Take(const Server::Coord& place, const std::string& playerId);
   /// Some land around it is the player's, an ally's or a vassal's.
   bool IsWithinReach(const Server::Coord& place);
+  bool IsAllied(const std::string& playerId);
+  /// What the player gets for a victory there.
+  Stock::Amounts LootOf(const Server::TileData& tile);
+  /// Hordes are defeated level by level.
+  void Rout(std::int32_t hordeLevel);
+  /// Null where no squad of the player's stands.
+  const Server::Squad* GuardOf(const Server::Coord& place) const;
 
   PacketServer& game_;
   Land& land_;
   Cards& cards_;
+  Stock& stock_;
   Players& players_;
   Battles& battles_;
   Progress& progress_;
+  const SquadRoster& roster_;
+  const Server::UpdateGameDefinitions definitions_;
   const Server::BattleLog wild_, defence_;
   const Server::BattleSquad raiders_;
 };

@@ -218,18 +218,15 @@ class Battle {
   std::vector<Fighter> fighters_;  // in the order in which they strike
 };
 
-}  // namespace
-
-void Fight(Server::BattleLog& battle, const MonsterNames& names) { Battle(battle, names).Run(); }
-
-Server::BattleSquad AttackersAfter(const Server::BattleLog& battle) {
-  Server::BattleSquad squad = *battle.attacker;
+/// `place` tells where in that squad somebody stands who is hit.
+Server::BattleSquad After(const Server::BattleLog& battle, Server::BattleSquad squad,
+                          SquadGridTypes Server::BattleAnimationParticipant::*place) {
   const std::function<void(const BattleLogEntry&)> follow = [&](const BattleLogEntry& entry) {
     for (const BattleAnimationSkillCast& cast : entry.battleAnimationSkillCasts) {
       for (const BattleAnimationSkillCastOutcome& outcome : cast.outcomes) {
         if (!outcome.stat || outcome.stat->type != Stats::TroopCount) continue;
         for (Server::BattleSquadSlot& slot : squad.cards) {
-          if (slot.squadGridType != outcome.target->attackerSquadGridType) continue;
+          if (slot.squadGridType != (*outcome.target).*place) continue;
           const auto troops = std::ranges::find(slot.stats, Stats::TroopCount, &Server::Stat::type);
           if (troops != slot.stats.end()) troops->value = outcome.stat->after;
         }
@@ -239,4 +236,18 @@ Server::BattleSquad AttackersAfter(const Server::BattleLog& battle) {
   };
   follow(*battle.log);
   return squad;
+}
+
+}  // namespace
+
+void Fight(Server::BattleLog& battle, const MonsterNames& names) { Battle(battle, names).Run(); }
+
+Server::BattleSquad AttackersAfter(const Server::BattleLog& battle) {
+  return After(battle, *battle.attacker,
+               &Server::BattleAnimationParticipant::attackerSquadGridType);
+}
+
+Server::BattleSquad DefendersAfter(const Server::BattleLog& battle) {
+  return After(battle, *battle.defender,
+               &Server::BattleAnimationParticipant::defenderSquadGridType);
 }

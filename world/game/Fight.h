@@ -14,5 +14,6 @@ using MonsterNames = std::map<Monsters, std::string>;
 /// Fills in what happened step by step, and who won in the report.
 void Fight(Server::BattleLog& battle, const MonsterNames& names);
 
-/// The squad that attacked, with the troops that it has left.
+/// The squad that attacked, or the other one, with the troops that it has left.
 Server::BattleSquad AttackersAfter(const Server::BattleLog& battle);
+Server::BattleSquad DefendersAfter(const Server::BattleLog& battle);

@@ -226,7 +226,11 @@ class Squads {
   void Arrive(Squad& squad, const std::string& taskId) {
     if (!squad.task || squad.task->taskId != taskId) return;  // has other plans by now
     if (squad.task->type != Tasks::Return) Tire(squad);
-    if (squad.task->type == Tasks::Attack) return TurnRound(squad, conquest_.Attack(squad));
+    if (squad.task->type == Tasks::Attack) {
+      if (const auto outcome = conquest_.Attack(squad)) return TurnRound(squad, *outcome);
+      squad.task->type = Tasks::Reinforce;
+      squad.state = SquadStates::Reinforcing;
+    }
     if (squad.task->type == Tasks::Reinforce) {  // it stays there until it is called back
       const Server::Coord& place = *squad.task->endLocation;
       squad.location = Server::FloatCoord{float(place.x), float(place.y)};
