@@ -113,12 +113,12 @@ Talk::Talk(LocalWorld& world) : world_(world) {
     world_.chat.Tell(Chat::NotifyPlayerStatus{.player = {one}});
   };
   allianceId_ = players.Me().allianceId;
-  players.changedAlliance = [this, &players](const Server::Player& me) {
-    const auto follow = [this, id = me.allianceId, members = players.MembersOf(me.allianceId)] {
-      FollowAlliance(id, members);
+  players.allianceWatchers.push_back([this, &players](const std::string& allianceId) {
+    const auto follow = [this, allianceId, members = players.MembersOf(allianceId)] {
+      FollowAlliance(allianceId, members);
     };
     world_.chat.After(std::chrono::milliseconds(0), follow);
-  };
+  });
   for (Chat::Room& room : state.rooms) {
     for (Chat::Message& message : room.messages) message.time += LocalWorld::Now();
     rooms_[room.roomId.value()] = std::move(room);

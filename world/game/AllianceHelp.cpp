@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "protocol/Entities.h"
+#include "world/Pace.h"
 #include "world/game/Players.h"
 
 namespace {
@@ -20,20 +21,33 @@ AllianceHelp::AllianceHelp(LocalWorld& world)
       all_(world.Read<Server::UpdateAllianceHelp>("help").helpRequests) {
   for (Server::AllianceHelpRequest& request : all_) {
     request.startTime += LocalWorld::Now();
-    request.endTime += LocalWorld::Now();
+    request.endTime = LocalWorld::Now() + Pace::Of(request.endTime);
     request.requestTime += LocalWorld::Now();
+    game_.After(std::chrono::milliseconds(request.endTime - LocalWorld::Now()),
+                [this, upgraded = request.entityId] { End(*upgraded); });
   }
 }
 
-void AllianceHelp::TellAll(Client& client) const {
-  client.Push(Server::UpdateAllianceHelp{.helpRequests = all_});
+Server::UpdateAllianceHelp AllianceHelp::Open() const {
+  const std::string& alliance = players_.Me().allianceId;
+  Server::UpdateAllianceHelp open;
+  std::ranges::copy_if(all_, std::back_inserter(open.helpRequests), [&](const auto& request) {
+    return !alliance.empty() && players_.At(*request.playerId).allianceId == alliance;
+  });
+  return open;
+}
+
+std::string AllianceHelp::Helper() const {
+  for (const std::string& id : players_.MembersOf(players_.Me().allianceId)) {
+    if (id != players_.Me().playerId) return id;
+  }
+  return "";
 }
 
 void AllianceHelp::Ask(const Server::Entity& entity) {
   const Server::EntityUpgrade& upgrade = entity.upgrades.front();
   all_.push_back({.id = "own/" + entity.id,
                   .playerId = players_.Me().playerId,
-                  .contributors = {"3"},
                   .contributionLimit = kMostHelpers,
                   .level = upgrade.level,
                   .startTime = upgrade.startTime,
@@ -41,6 +55,9 @@ void AllianceHelp::Ask(const Server::Entity& entity) {
                   .requestTime = LocalWorld::Now(),
                   .type = entity.type,
                   .entityId = entity.id});
+  if (const std::string helper = Helper(); !helper.empty()) {
+    all_.back().contributors.push_back(helper);
+  }
   game_.Tell(Server::UpdateAllianceHelp{.helpRequests = {all_.back()}});
 }
 
@@ -70,9 +87,8 @@ namespace {
 const LocalWorld::Answers answers([](LocalWorld& world) {
   AllianceHelp& help = world.Shared<AllianceHelp>();
   Players& players = world.Shared<Players>();
-  world.initialState.push_back([&](Client& client) {
-    if (!players.Me().allianceId.empty()) help.TellAll(client);
-  });
+  world.initialState.push_back([&](Client& client) { client.Push(help.Open()); });
+  players.allianceWatchers.push_back([&](const std::string&) { world.game.Tell(help.Open()); });
   world.game.On<Server::RequestAllianceHelpContribution>(
       [&](Client&, const auto& request) { help.Contribute(request.helpId); });
   world.game.On<Server::NotifyAllianceHelpRequestsChecked>(

@@ -5,12 +5,16 @@
 
 class Players;
 
-/// Who in the player's alliance wants help with an upgrade. Somebody helps the player at once.
+/// Who in the player's alliance wants help with an upgrade, until that is done. Somebody helps the
+/// player at once.
 class AllianceHelp {
  public:
   explicit AllianceHelp(LocalWorld& world);
 
-  void TellAll(PacketServer::Client& client) const;
+  /// Those of the alliance that the player is in now.
+  Server::UpdateAllianceHelp Open() const;
+  /// Who helps the player; empty where he is alone in his alliance.
+  std::string Helper() const;
   /// The player wants help with the first upgrade of something of his.
   void Ask(const Server::Entity& entity);
   /// That is over.

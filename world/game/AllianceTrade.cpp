@@ -52,6 +52,7 @@ class Trade {
     }
     if (all > Setting(GlobalSettings::MaxRequest)) throw std::runtime_error("too much");
     client.Push(Server::UpdateAllianceTrade{.trades = {own}});
+    if (players_.MembersOf(players_.Me().allianceId).size() < 2) return;  // nobody could
     game_.After(std::chrono::seconds(3), [this] {
       for (ResourceRequest& one : Own().requestedResources) one.queued += one.requested / 4;
       game_.Tell(Server::UpdateAllianceTrade{.trades = {Own()}});

@@ -82,8 +82,8 @@ class Alliances {
                     .stats = {{.type = Stats::MaxMembers, .value = kMostMembers}},
                     .language = Languages::EnglishUS});
     Admit(all_.back(), Me(), AllianceMemberLevels::Leader, 1);
-    players_.changedAlliance(Me());
     client.Push(Server::CreateAllianceResult{.alliance = all_.back()});
+    TellWatchers();
   }
   void Join(Client& client, const Server::RequestJoinAlliance& request) {
     Alliance& alliance = At(request.allianceId);
@@ -108,11 +108,10 @@ class Alliances {
   void Leave(Client& client, const Server::LeaveAlliance& request) {
     Alliance& alliance = At(request.allianceId);
     if (&alliance != Own()) return RemoveRequest(client, alliance, Me().playerId);
-    std::erase_if(alliance.members, [&](const auto& one) { return one.playerId == Me().playerId; });
-    Me().allianceId.clear();
-    players_.changedAlliance(Me());
+    Dismiss(alliance, Me());
     client.Push(Server::AllianceMemberUpdate{.allianceId = alliance.allianceId,
                                              .membersRemoved = {Me().playerId}});
+    TellWatchers();
   }
 
   void Accept(Client& client, const Server::AcceptRequestJoinAlliance& request) {
@@ -123,6 +122,7 @@ class Alliances {
     Admit(own, player, AllianceMemberLevels::Member, kLowestRank);
     client.Push(Server::AllianceMemberUpdate{.allianceId = own.allianceId,
                                              .membersUpdated = {own.members.back()}});
+    client.Push(Server::UpdatePlayerData{.players = {player}});
   }
   /// Expels a member, or turns down who wants to become one.
   void Remove(Client& client, const Server::RemoveAllianceMember& request) {
@@ -130,8 +130,7 @@ class Alliances {
     const std::string id = request.removePlayerId.value_or("");
     if (RequestOf(own, id)) return RemoveRequest(client, own, id);
     MustOutrank(MemberOf(own, id));
-    std::erase_if(own.members, [&](const auto& one) { return one.playerId == id; });
-    players_.At(id).allianceId.clear();
+    Dismiss(own, players_.At(id));
     client.Push(Server::AllianceMemberUpdate{.allianceId = own.allianceId, .membersRemoved = {id}});
   }
   void ChangeRank(Client& client, const Server::ChangeAllianceMemberRank& request) {
@@ -192,14 +191,17 @@ class Alliances {
     const auto isTheirs = [&](const auto& one) { return one.allianceId == other.allianceId; };
     if (std::erase_if(own.mergeInRequests, isTheirs) == 0) throw std::runtime_error("never asked");
     std::vector<Server::AllianceMember> newcomers;
-    for (const Server::AllianceMember& one : other.members) {
-      Admit(own, players_.At(*one.playerId), AllianceMemberLevels::Member, kLowestRank);
+    Server::UpdatePlayerData records;
+    for (const Server::AllianceMember& one : std::exchange(other.members, {})) {
+      Server::Player& player = players_.At(*one.playerId);
+      Admit(own, player, AllianceMemberLevels::Member, kLowestRank);
       newcomers.push_back(own.members.back());
+      records.players.push_back(player);
     }
-    other.members.clear();
     client.Push(Server::AllianceMergeRequestRemoved{.allianceId = own.allianceId,
                                                     .removedAllianceId = other.allianceId});
     TellMembers(client, own, std::move(newcomers));
+    client.Push(records);
   }
   void Invite(Client& client, const Server::InviteToAlliance& request) {
     const Server::Player& player = players_.At(request.playerId.value_or(""));
@@ -225,10 +227,7 @@ class Alliances {
 
   void TellPower(Client& client, const Server::RequestAlliancePowerBreakdown& request) {
     const Alliance& alliance = At(request.allianceId);
-    std::int64_t power = 0;
-    for (const Server::AllianceMember& member : alliance.members) {
-      power += players_.At(*member.playerId).power;
-    }
+    const std::int64_t power = PowerOf(alliance);
     client.Push(Server::RequestAlliancePowerBreakdownResult{
         .power = Server::AlliancePower{.total = power, .combined = power},
         .allianceId = alliance.allianceId});
@@ -293,19 +292,54 @@ class Alliances {
                        [&](const auto& one) { return one.playerId == playerId; });
   }
 
-  static void Admit(Alliance& alliance, Server::Player& player, AllianceMemberLevels role,
-                    std::int32_t rank) {
+  std::int64_t PowerOf(const Alliance& alliance) {
+    std::int64_t power = 0;
+    for (const Server::AllianceMember& member : alliance.members) {
+      power += players_.At(*member.playerId).power;
+    }
+    return power;
+  }
+  static void SetStat(Alliance& alliance, Stats type, float value) {
+    const auto known = std::ranges::find(alliance.stats, type, &Server::Stat::type);
+    if (known != alliance.stats.end()) {
+      known->value = value;
+    } else {
+      alliance.stats.push_back({.type = type, .value = value});
+    }
+  }
+  /// Who is in them says how strong they are.
+  void CompareAlliances() {
+    for (Alliance& one : all_) {
+      const std::int64_t power = PowerOf(one);
+      const auto isStronger = [&](const Alliance& other) { return PowerOf(other) > power; };
+      SetStat(one, Stats::Power, float(power));
+      SetStat(one, Stats::Rank, float(1 + std::ranges::count_if(all_, isStronger)));
+    }
+  }
+
+  void Admit(Alliance& alliance, Server::Player& player, AllianceMemberLevels role,
+             std::int32_t rank) {
     alliance.members.push_back(
         {.playerId = player.playerId, .memberLevel = role, .memberRank = rank});
     player.allianceId = *alliance.allianceId;
     player.allianceMemberLevel = role;
+    CompareAlliances();
+  }
+  void Dismiss(Alliance& alliance, Server::Player& player) {
+    std::erase_if(alliance.members,
+                  [&](const auto& one) { return one.playerId == player.playerId; });
+    player.allianceId.clear();
+    CompareAlliances();
+  }
+  void TellWatchers() {
+    for (const auto& watcher : players_.allianceWatchers) watcher(Me().allianceId);
   }
   void Enter(Client& client, Alliance& alliance) {
     std::erase_if(alliance.requests,
                   [&](const auto& one) { return one.playerId == Me().playerId; });
     Admit(alliance, Me(), AllianceMemberLevels::Member, kLowestRank);
-    players_.changedAlliance(Me());
     client.Push(Server::AllianceInfo{.alliance = alliance});
+    TellWatchers();
   }
   /// The player has waited for it, unless he has thought better of it.
   void LetIn(const std::string& allianceId) {
@@ -314,8 +348,8 @@ class Alliances {
     std::erase_if(alliance.requests,
                   [&](const auto& one) { return one.playerId == Me().playerId; });
     Admit(alliance, Me(), AllianceMemberLevels::Member, kLowestRank);
-    players_.changedAlliance(Me());
     game_.Tell(Server::AllianceInfo{.alliance = alliance});
+    TellWatchers();
     interstitials_.Add(
         {.type = InterstitialTypes::JoinedAlliance,
          .allianceData = Server::AllianceInterstitialData{.allianceInfo = alliance}});

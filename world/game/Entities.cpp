@@ -99,13 +99,13 @@ class City {
     Tell(entity);
   }
 
-  /// Somebody of the alliance is always at hand, and saves a tenth of the time.
+  /// Whoever else is in the alliance is always at hand, and saves a tenth of the time.
   void Help(Client&, const Server::RequestAllianceHelpRequest& request) {
     Entity& entity = At(request.entity->id);
     if (entity.upgrades.empty() || entity.upgrades.front().helped) Fail("needs no help");
     Server::EntityUpgrade& upgrade = entity.upgrades.front();
     upgrade.helped = true;
-    upgrade.endTime -= (upgrade.endTime - LocalWorld::Now()) / 10;
+    if (!help_.Helper().empty()) upgrade.endTime -= (upgrade.endTime - LocalWorld::Now()) / 10;
     EndInTime(entity.id, upgrade);
     Tell(entity);
     help_.Ask(entity);

@@ -28,6 +28,7 @@ class Monument {
   explicit Monument(LocalWorld& world)
       : world_(world),
         players_(world.Shared<Players>()),
+        allianceId_(players_.Me().allianceId),
         stock_(world.Shared<Stock>()),
         tiers_(world.Read<Server::UpdateGameDefinitions>("definitions").monumentTiers),
         now_(world.Read<Server::AllianceMonumentUpdate>("monument")),
@@ -36,12 +37,17 @@ class Monument {
   }
 
   void Tell(Client& client) const {
-    if (!players_.Me().allianceId.empty()) client.Push(now_);
+    if (IsOwn()) client.Push(now_);
+  }
+  /// Other alliances have none.
+  void TellAgain() const {
+    if (IsOwn()) world_.game.Tell(now_);
   }
   void TellDonations(Client& client) const { client.Push(donations_); }
 
   void Begin(Client& client) {
-    if (now_.monumentState != MonumentStates::AllGuardiansDefeated || !TierOf(now_.level + 1)) {
+    if (!IsOwn() || now_.monumentState != MonumentStates::AllGuardiansDefeated ||
+        !TierOf(now_.level + 1)) {
       throw std::runtime_error("can't grow now");
     }
     now_.monumentState = MonumentStates::ResourceDonation;
@@ -49,7 +55,7 @@ class Monument {
   }
 
   void Take(Client& client, const Amounts& given) {
-    if (now_.monumentState != MonumentStates::ResourceDonation) {
+    if (!IsOwn() || now_.monumentState != MonumentStates::ResourceDonation) {
       throw std::runtime_error("needs nothing");
     }
     stock_.Pay(given);
@@ -74,6 +80,7 @@ class Monument {
   }
 
  private:
+  bool IsOwn() const { return !allianceId_.empty() && players_.Me().allianceId == allianceId_; }
   const Server::MonumentTierDefinition* TierOf(int level) const {
     const auto tier = std::ranges::find(tiers_, level, &Server::MonumentTierDefinition::level);
     return tier == tiers_.end() ? nullptr : &*tier;
@@ -97,12 +104,13 @@ class Monument {
       } else {
         BeatNextGuardian();
       }
-      if (!players_.Me().allianceId.empty()) world_.game.Tell(now_);
+      TellAgain();
     });
   }
 
   LocalWorld& world_;
   Players& players_;
+  const std::string allianceId_;
   Stock& stock_;
   const std::vector<Server::MonumentTierDefinition> tiers_;
   Server::AllianceMonumentUpdate now_;
@@ -127,6 +135,8 @@ void ReleaseVassal(Client& client, Players& players, const std::string& id) {
 const LocalWorld::Answers answers([](LocalWorld& world) {
   const auto monument = std::make_shared<Monument>(world);
   world.initialState.push_back([monument](Client& client) { monument->Tell(client); });
+  world.Shared<Players>().allianceWatchers.push_back(
+      [monument](const std::string&) { monument->TellAgain(); });
   world.game.On<Server::RequestMonumentDonationRecords>(
       [monument](Client& client, const auto&) { monument->TellDonations(client); });
   world.game.On<Server::InitiateUpgradeMonument>(

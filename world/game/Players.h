@@ -25,8 +25,9 @@ class Players {
 
   /// The player has another name. The chat fills it in.
   std::function<void(const Server::Player&)> renamed = [](const auto&) {};
-  /// The player has joined an alliance or left his own. So do his rooms in the chat.
-  std::function<void(const Server::Player&)> changedAlliance = [](const auto&) {};
+  /// Called when the player has joined an alliance or left his own: what its members know and talk
+  /// about is his, too.
+  std::vector<std::function<void(const std::string& allianceId)>> allianceWatchers;
 
  private:
   std::vector<Server::Player> all_;

@@ -1,0 +1,71 @@
+// Alliances of the local world, and what changes for the player with his own.
+#include "FeatureTest.h"
+#include "engine/language/CRCUtils.h"
+#include "enums/AllianceMemberLevels.h"
+#include "enums/Stats.h"
+#include "model/alliance/AllianceHelpState.h"
+#include "model/alliance/AllianceState.h"
+#include "model/entities/EntityState.h"
+#include "protocol/Alliance.h"
+#include "world/Pace.h"
+
+namespace {
+
+constexpr auto kSharedAxes = Entities(CRCUtils::GenerateInt("SharedAxes"));
+
+/// Stands before the world, so that it begins with it.
+struct QuickPace {
+  explicit QuickPace(double factor) { Pace::factor = factor; }
+  ~QuickPace() { Pace::factor = 1; }
+};
+
+/// Alliances decide at once.
+class AlliancesTest : private QuickPace, public FeatureTest {
+ protected:
+  explicit AlliancesTest(double pace = 0.05) : QuickPace(pace) {}
+
+  static AllianceState& State() { return *AllianceState::Instance; }
+  static int LevelOfResearch() {
+    const Ref<Entity> node = EntityState::Instance->EntitiesByType[kSharedAxes];
+    return node ? node->Level : -1;
+  }
+  static int WishesForHelp() { return int(AllianceHelpState::Instance->HelpRequests.size()); }
+};
+
+TEST_F(AlliancesTest, AnAcceptedMemberHasHisRole) {
+  GameServer4X::Send(Server::AcceptRequestJoinAlliance{.requestPlayerId = "7"});
+  EXPECT_TRUE(Until([] {
+    const Ref<Player> player = PlayerState::GetPlayer("7", false);
+    return player && player->AllianceId == "a1" &&
+           player->AllianceMemberLevel == AllianceMemberLevels::Member;
+  }));
+}
+
+TEST_F(AlliancesTest, EachHasItsOwnResearchPowerAndWishesForHelp) {
+  ASSERT_EQ(LevelOfResearch(), 2);
+  ASSERT_EQ(WishesForHelp(), 3);
+  State().LeaveAlliance("a1");
+  ASSERT_TRUE(Until([] { return !AllianceState::me && LevelOfResearch() == -1; }));
+  State().CreateAlliance("Northwind");
+  ASSERT_TRUE(Until([] { return bool(AllianceState::me); }));
+  Frames(5);
+  EXPECT_EQ(LevelOfResearch(), -1);
+  EXPECT_EQ(AllianceState::me->Alliance()->GetStat(Stats::Power), float(Me().Power));
+  EXPECT_EQ(WishesForHelp(), 0);
+
+  State().LeaveAlliance(Me().AllianceId);
+  ASSERT_TRUE(Until([] { return !AllianceState::me; }));
+  GameServer4X::Send(Server::RequestJoinAlliance{.allianceId = "a1"});
+  EXPECT_TRUE(Until([] { return LevelOfResearch() == 2 && WishesForHelp() == 3; }));
+}
+
+class LateAlliancesTest : public AlliancesTest {
+ protected:
+  LateAlliancesTest() : AlliancesTest(0.00005) {}
+};
+
+TEST_F(LateAlliancesTest, OthersNeedNoHelpOnceTheirWorkIsDone) {
+  EXPECT_TRUE(Until([] { return WishesForHelp() == 0; }));
+}
+
+}  // namespace
