@@ -1,5 +1,15 @@
-// Pop-ups: each shows once, unless the client says that it may come back.
+// Pop-ups, and what the player did with them.
 #include "world/game/Interstitials.h"
+
+#include <algorithm>
+
+#include "enums/InterstitialTypes.h"
+
+static bool IsAdvertisement(InterstitialTypes type) {
+  using enum InterstitialTypes;
+  return type == AllianceAdvert || type == Broadcast || type == EventPromotion ||
+         type == StorePromotion;
+}
 
 Interstitials::Interstitials(LocalWorld& world)
     : game_(world.game), all_(world.Read<Server::UpdateInterstitialState>("interstitials").added) {}
@@ -16,8 +26,11 @@ void Interstitials::TellAll(PacketServer::Client& client) const {
 
 void Interstitials::RecordView(PacketServer::Client& client,
                                const Server::RecordInterstitialView& view) {
-  if (view.resurface) return;
-  std::erase_if(all_, [&](const Server::Interstitial& one) { return one.id == view.id; });
+  const auto seen = std::ranges::find(all_, view.id, &Server::Interstitial::id);
+  if (seen != all_.end()) {
+    if (view.resurface && IsAdvertisement(seen->type)) return;
+    all_.erase(seen);
+  }
   client.Push(Server::UpdateInterstitialState{.removed = {view.id.value()}});
 }
 

@@ -3,7 +3,8 @@
 #include "protocol/Interstitials.h"
 #include "world/LocalWorld.h"
 
-/// The pop-ups that wait for the player. Features queue theirs.
+/// The pop-ups that wait for the player. Features queue theirs. Each comes once, but for
+/// advertisements that he has closed without looking into them.
 class Interstitials {
  public:
   explicit Interstitials(LocalWorld& world);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "enums/ErrorTypes.h"
+#include "enums/HeroAvatars.h"
 #include "enums/HeroStates.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
@@ -121,8 +122,15 @@ const LocalWorld::Answers profiles([](LocalWorld& world) {
 
 const LocalWorld::Answers hero([](LocalWorld& world) {
   Players& players = world.Shared<Players>();
+  // The first look is free.
   world.game.On<Server::RequestSelectAvatar>([&](auto& client, const auto& request) {
-    players.Me().heroInfo->heroAvatar = request.avatarId;
+    HeroAvatars& look = players.Me().heroInfo->heroAvatar;
+    if (look != HeroAvatars() && look != HeroAvatars::Default && look != request.avatarId) {
+      Stock& stock = world.Shared<Stock>();
+      stock.Pay({stock.PriceOf(StoreItems::ChangeHeroAvatar)});
+      stock.Push(client);
+    }
+    look = request.avatarId;
     Tell(client, players.Me());
   });
   world.game.On<Server::RequestValidatePlayerName>([&](auto& client, const auto& request) {

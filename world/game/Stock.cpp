@@ -91,6 +91,12 @@ std::int64_t Stock::PriceOf(Resources type, std::int64_t amount) const {
   return std::llrint(std::pow(float(amount) * found->second.multiplier, found->second.exponent));
 }
 
+void Stock::SetProduction(Resources type, std::int64_t hourly, std::int64_t limit) {
+  Now(type);
+  production_[type] = {hourly, limit};
+  changed_.insert(type);
+}
+
 Stock::Amounts Stock::ContentsOf(Resources item, std::int64_t count) const {
   const auto found = contents_.find(item);
   if (found == contents_.end()) return {};

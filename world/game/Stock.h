@@ -28,6 +28,9 @@ class Stock {
   /// With what is in some of them only: of two with half a chance, one has it.
   Amounts Open(Resources item, std::int64_t count);
 
+  /// From now on so much of it grows in an hour, up to that limit.
+  void SetProduction(Resources type, std::int64_t hourly, std::int64_t limit);
+
   /// What has changed since the client was told last.
   void Push(PacketServer::Client& client) { client.Push(Changes()); }
   Server::UpdatePlayerResources Changes();

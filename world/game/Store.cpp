@@ -31,7 +31,7 @@ class Store {
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
 
   void Sell(Client& client, const Server::RequestStoreBundlePurchase& request) {
-    const Bundle& bundle = At(request.storeBundleId);
+    const Bundle& bundle = OfferAt(request.storeBundleId);
     if (request.quantity < 1 || request.spendResources.size() != 1 || !bundle.productId.empty()) {
       throw std::runtime_error("not so");
     }
@@ -120,7 +120,7 @@ class Store {
     client.Push(update);
   }
   void Open(Client& client, const Server::CreatePurchaseRecord& request) {
-    if (At(request.storeBundleId).productId.empty()) throw std::runtime_error("not for money");
+    if (OfferAt(request.storeBundleId).productId.empty()) throw std::runtime_error("not for money");
     records_.push_back({.storeBundleId = request.storeBundleId,
                         .purchaseRecordToken = "purchase-" + std::to_string(records_.size() + 1),
                         .purchaseState = PurchaseStates::PendingStoreResponse,
@@ -156,6 +156,13 @@ class Store {
     const auto found = std::ranges::find(definitions_.storeBundles, id, &Bundle::storeBundleId);
     return found == definitions_.storeBundles.end() ? throw std::runtime_error("no such bundle")
                                                     : *found;
+  }
+  /// The request fails for one that has ended.
+  const Bundle& OfferAt(StoreBundles id) const {
+    const Bundle& bundle = At(id);
+    const auto isOver = [](std::int64_t end) { return end > 0 && end <= LocalWorld::Now(); };
+    const bool hasEnded = isOver(bundle.endTime) || isOver(bundle.premiumEndTime);
+    return hasEnded ? throw std::runtime_error("is no longer sold") : bundle;
   }
   Record& RecordOf(const std::string& token) {
     const auto found = std::ranges::find(records_, token, &Record::purchaseRecordToken);

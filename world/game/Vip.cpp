@@ -17,7 +17,8 @@ constexpr std::int64_t kSecond = 1000;
 class Vip {
  public:
   explicit Vip(LocalWorld& world)
-      : player_(world.Shared<Players>().Me()),
+      : game_(world.game),
+        player_(world.Shared<Players>().Me()),
         stock_(world.Shared<Stock>()),
         news_(world.Shared<Interstitials>()),
         levels_(world.Read<Server::UpdateGameDefinitions>("definitions").vipLevels) {
@@ -95,8 +96,19 @@ class Vip {
     player_.vipLevel = State().xpLevel;
     client.Push(Server::UpdateVipState{.vipState = State()});
     State().isNewLevel = false;
+    if (player_.isVip) EndInTime();
+  }
+  /// Unless it has become longer by then.
+  void EndInTime() {
+    const std::int64_t end = State().endDate;
+    game_.After(std::chrono::milliseconds(end - LocalWorld::Now()), [this, end] {
+      if (State().endDate != end) return;
+      player_.isVip = false;
+      game_.Tell(Server::UpdatePlayerData{.players = {player_}});
+    });
   }
 
+  PacketServer& game_;
   Server::Player& player_;
   Stock& stock_;
   Interstitials& news_;

@@ -1,0 +1,92 @@
+// What pages promise for deeds that belong to no larger feature: the local world gives it, and
+// takes the price that stands there.
+#include "FeatureTest.h"
+#include "definitions/GameDefinitions.h"
+#include "definitions/ResourceDefinitions.h"
+#include "engine/values/EnumInfo.h"
+#include "enums/HeroAvatars.h"
+#include "enums/InterstitialTypes.h"
+#include "enums/Resources.h"
+#include "model/gifts/GiftState.h"
+#include "model/interstitials/InterstitialState.h"
+#include "protocol/Account.h"
+#include "protocol/Entities.h"
+#include "protocol/Heroes.h"
+#include "protocol/Rewards.h"
+#include "protocol/Vip.h"
+#include "world/game/Interstitials.h"
+#include "world/game/Players.h"
+
+namespace {
+
+using enum Resources;
+
+class PromisesTest : public FeatureTest {
+ protected:
+  /// Whether the server has done it.
+  template <class Request>
+  bool Ask(const Request& request) {
+    std::optional<int> status;
+    GameServer4X::Send(request, {kNoOwner, [&](int, int answer) { status = answer; }});
+    EXPECT_TRUE(Until([&] { return status.has_value(); }));
+    return status == 0;
+  }
+  static std::size_t Gifts() { return GiftState::Instance->Gifts.size(); }
+};
+
+TEST_F(PromisesTest, ARegistrationBringsItsGiftOnce) {
+  const std::size_t before = Gifts();
+  ASSERT_TRUE(Ask(Server::UpgradeAccount{.email = "aldis@moor.exampel", .password = "heather"}));
+  ASSERT_TRUE(Ask(Server::UpgradeAccount{.email = "aldis@moor.example", .password = "heather"}));
+  EXPECT_TRUE(world.authentication.IsTaken("aldis@moor.example")) << "he has corrected it";
+  EXPECT_EQ(Gifts(), before) << "not before the address is confirmed";
+  ASSERT_TRUE(Ask(Server::ResendVerification()));
+  ASSERT_TRUE(Until([&] { return Gifts() == before + 1; }));
+  ASSERT_TRUE(Ask(Server::UpgradeToFacebookAccount{.userId = "77"}));
+  EXPECT_EQ(Gifts(), before + 1);
+
+  const int gold = Owned(Gold), tokens = Owned(HeroRenameToken);
+  ASSERT_TRUE(Ask(Server::ClaimGift{.giftId = "n1"}));
+  EXPECT_EQ(Owned(Gold), gold + 200);
+  EXPECT_EQ(Owned(HeroRenameToken), tokens + 1);
+}
+
+TEST_F(PromisesTest, OnlyTheFirstLookOfTheHeroIsFree) {
+  const int gold = Owned(Gold);
+  ASSERT_TRUE(Ask(Server::RequestSelectAvatar{.avatarId = HeroAvatars::Hero01}));
+  EXPECT_EQ(Owned(Gold), gold);
+  ASSERT_TRUE(Ask(Server::RequestSelectAvatar{.avatarId = HeroAvatars::Hero02}));
+  EXPECT_EQ(Owned(Gold), gold - 100);
+}
+
+TEST_F(PromisesTest, ABuildingYieldsMoreWithItsLevelAndWhileItIsOverseen) {
+  const auto rate = [] { return GameDefinitions::Resources[Wood]->resourceRate; };
+  const int before = rate();
+  ASSERT_TRUE(Ask(Server::RequestEntityOversight{.id = "c9"}));  // three times 60, and half of it
+  EXPECT_TRUE(Until([&] { return rate() == before + 90; })) << rate();
+  ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c9", .level = 3, .instant = true}));
+  EXPECT_TRUE(Until([&] { return rate() == before + 60 + 120; })) << rate();
+}
+
+TEST_F(PromisesTest, OnlyAdvertisementsComeBack) {
+  using enum InterstitialTypes;
+  auto& shown = InterstitialState::Instance->Interstitials;
+  for (const auto& [type, comesBack] : {std::pair(IAPSuccess, false), {AllianceAdvert, true}}) {
+    shown.Clear();
+    InWorld([&, type = type] { world.Shared<Interstitials>().Add({.type = type}); });
+    ASSERT_TRUE(Until([&] { return shown.size() == 1; }));
+    const std::string id = (*shown.begin()).key;
+    ASSERT_TRUE(
+        Ask(Server::RecordInterstitialView{.id = id, .dismissed = true, .resurface = true}));
+    EXPECT_EQ(shown.ContainsKey(id), comesBack) << EnumName(type);
+  }
+}
+
+TEST_F(PromisesTest, TheMembershipEndsInTime) {
+  InWorld([this] { world.Shared<Players>().Me().vipState->endDate = LocalWorld::Now() + 2000; });
+  GameServer4X::Send(Server::RequestVipRewardsCollect());
+  EXPECT_TRUE(Until([] { return Me().IsVip; }));
+  EXPECT_TRUE(Until([] { return !Me().IsVip; }));
+}
+
+}  // namespace
