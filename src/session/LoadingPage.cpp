@@ -5,7 +5,6 @@
 
 #include "core/LoadingScreen.h"
 #include "core/NetworkUtils.h"
-#include "core/TimeDelta.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
@@ -142,7 +141,7 @@ void LoadingPage::OnShow(const GuiPageParameters&) {
 void LoadingPage::OnHide(const GuiPageParameters&) { hiddenInFrame_ = Clock::FrameCount(); }
 
 void LoadingPage::OnUpdate() {
-  if (state.pending && (state.pending->countdown -= TimeDelta::Independent()) <= 0) {
+  if (state.pending && (state.pending->countdown -= Clock::TouchDeltaTime()) <= 0) {
     SetError(state.pending->error, "");
   }
   const float missing = targetProgress_ - *LoadingProgress;
