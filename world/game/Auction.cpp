@@ -73,7 +73,8 @@ class AuctionHouse {
                       .endTime = now + Pace::Of(kSaleTime),
                       .cardLevel = card.statLevel,
                       .cardId = kind.uniqueId,
-                      .cardXp = card.statExperience},
+                      .cardXp = card.statExperience,
+                      .skills = cards_.SkillsOf(card)},
           .card = card});
   }
   void Withdraw(Client& client, const Server::RequestAuctionRemove& request) {
@@ -210,15 +211,20 @@ class AuctionHouse {
 
   /// The card comes as a gift.
   void Win(const Sale& sale) {
+    const Server::Auction& auction = sale.auction;
     world_.Shared<Progress>().Count(Stats::AuctionsWon);
-    Send("GIFT_AUCTION_WON", {.cards = {MonsterTypes(sale.auction.cardId)}});
+    Server::Card card = Cards::Fresh(auction.cardId);
+    card.statLevel = auction.cardLevel;
+    card.statExperience = auction.cardXp;
+    cards_.Teach(card, auction.skills);
+    Send("GIFT_AUCTION_WON", {.cards = {MonsterTypes(auction.cardId)}}, {card});
   }
   void SendSilver(const char* text, std::int32_t amount) {
     Send(text, {.contents = {{.type = Resources::Silver, .amount = amount}}});
   }
-  void Send(const char* text, Server::Gift gift) {
+  void Send(const char* text, Server::Gift gift, std::vector<Server::Card> cards = {}) {
     gift.description = Server::OptionallyLocalisedString{.content = text, .inStringTable = true};
-    world_.Shared<Gifts>().Add(std::move(gift));
+    world_.Shared<Gifts>().Add(std::move(gift), std::move(cards));
   }
 
   LocalWorld& world_;

@@ -4,17 +4,15 @@
 #include <algorithm>
 
 #include "enums/CommanderStates.h"
+#include "enums/EntityCategories.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
-#include "protocol/Definitions.h"
-#include "world/game/Holdings.h"
 #include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
 
-Cards::Cards(const LocalWorld& world) {
-  auto definitions = world.Read<Server::UpdateGameDefinitions>("definitions");
-  monsters_ = std::move(definitions.monsters);
-  commanders_ = std::move(definitions.commanders);
+Cards::Cards(LocalWorld& world)
+    : definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+      holdings_(world.Shared<Holdings>()) {
   for (Server::Card& card : world.Read<Server::UpdateInventoryState>("cards").cardsAdded) {
     card.lastStaminaUpdate = LocalWorld::Now();
     all_[card.id.value()] = std::move(card);
@@ -31,16 +29,40 @@ Server::Card& Cards::Change(const std::optional<std::string>& id) {
   return card;
 }
 
+/// Others can be researched then.
 void Cards::Remove(const std::optional<std::string>& id) {
-  Change(id);
+  for (const std::string& skill : Change(id).skillIds) {
+    if (!std::exchange(holdings_.At(skill).upgrades, {}).empty()) changedSkills_.insert(skill);
+  }
   all_.erase(*id);
 }
 
 Server::Card& Cards::Add(Server::Card card) {
   card.id = "n" + std::to_string(++added_);
   card.lastStaminaUpdate = LocalWorld::Now();
+  if (!card.isCommander && card.skillIds.empty()) Teach(card, {});
   all_[*card.id] = std::move(card);
   return Change("n" + std::to_string(added_));
+}
+
+/// The places that the native skill has yet to open come empty.
+void Cards::Teach(Server::Card& monster, const std::vector<Server::BattleSkill>& brought) {
+  const Server::MonsterDefinition& kind = DefinitionOf(monster);
+  const auto place = std::ranges::find(definitions_.entities, EntityCategories::MonsterSkillSlot,
+                                       &Server::EntityDefinition::category);
+  monster.skillIds.clear();
+  for (std::size_t i = 0; i < kind.skill.size(); ++i) {
+    Server::Entity skill{.id = "s" + std::to_string(++taught_),
+                         .type = i == 0 ? kind.skill[i] : place->type,
+                         .level = i == 0 ? 1 : 0};
+    const auto known =
+        std::ranges::find(brought, std::int32_t(i), &Server::BattleSkill::activeSlot);
+    if (known != brought.end()) skill.type = known->type, skill.level = known->level;
+    monster.skillIds.push_back(skill.id);
+    changedSkills_.insert(skill.id);
+    holdings_.all.push_back(std::move(skill));
+  }
+  OpenPlaces(monster);
 }
 
 Server::Card* Cards::Find(Commanders kind) {
@@ -70,14 +92,58 @@ Server::BattleSquad Cards::InBattle(const Server::Squad& squad) const {
 }
 
 const Server::MonsterDefinition& Cards::DefinitionOf(const Server::Card& monster) const {
+  const auto& all = definitions_.monsters;
   const auto found =
-      std::ranges::find(monsters_, Monsters(monster.cardId), &Server::MonsterDefinition::uniqueId);
-  return found == monsters_.end() ? throw std::runtime_error("no monster") : *found;
+      std::ranges::find(all, Monsters(monster.cardId), &Server::MonsterDefinition::uniqueId);
+  return found == all.end() ? throw std::runtime_error("no monster") : *found;
 }
 
 const Server::CommanderDefinition& Cards::DefinitionOf(Commanders kind) const {
-  const auto found = std::ranges::find(commanders_, kind, &Server::CommanderDefinition::uniqueId);
-  return found == commanders_.end() ? throw std::runtime_error("no commander") : *found;
+  const auto& all = definitions_.commanders;
+  const auto found = std::ranges::find(all, kind, &Server::CommanderDefinition::uniqueId);
+  return found == all.end() ? throw std::runtime_error("no commander") : *found;
+}
+
+const Server::Rarity& Cards::RarityOf(const Server::Card& monster) const {
+  const Rarities rarity = DefinitionOf(monster).rarity;
+  return *std::ranges::find(definitions_.rarities, rarity, &Server::Rarity::rarity);
+}
+
+std::vector<Server::BattleSkill> Cards::SkillsOf(const Server::Card& monster) const {
+  std::vector<Server::BattleSkill> skills;
+  for (const std::string& id : monster.skillIds) {
+    const Server::Entity& skill = holdings_.At(id);
+    skills.push_back({skill.type, skill.level, std::int32_t(skills.size())});
+  }
+  return skills;
+}
+
+void Cards::ChangeSkill(const std::string& id, Entities type, std::int32_t level) {
+  Server::Entity& skill = holdings_.At(id);
+  skill.type = type;
+  skill.level = level;
+  skill.upgrades.clear();
+  changedSkills_.insert(id);
+  OpenPlaces(id);
+}
+
+void Cards::OpenPlaces(const std::string& nativeSkill) {
+  for (const auto& [id, card] : all_) {
+    if (!card.skillIds.empty() && card.skillIds.front() == nativeSkill) OpenPlaces(card);
+  }
+}
+
+/// With what the monster's kind has there.
+void Cards::OpenPlaces(const Server::Card& monster) {
+  const Server::MonsterDefinition& kind = DefinitionOf(monster);
+  const std::int32_t reached = holdings_.At(monster.skillIds.front()).level;
+  for (std::size_t i = 1; i < monster.skillIds.size(); ++i) {
+    Server::Entity& place = holdings_.At(monster.skillIds[i]);
+    if (place.level > 0 || kind.skillUnlock.at(i) > reached) continue;
+    place.type = kind.skill.at(i);
+    place.level = 1;
+    changedSkills_.insert(place.id);
+  }
 }
 
 void Cards::Bury(const Server::Squad& squad, const Server::BattleSquad& after) {
@@ -90,6 +156,19 @@ void Cards::Bury(const Server::Squad& squad, const Server::BattleSquad& after) {
       Change(slot.inventoryId).statTroopCount = std::int32_t(troops->value);
     }
   }
+}
+
+void Cards::Push(PacketServer::Client& client) {
+  if (!changedSkills_.empty()) client.Push(SkillChanges());
+  client.Push(Changes());
+}
+
+Server::UpdateEntityState Cards::SkillChanges() {
+  Server::UpdateEntityState update;
+  for (const std::string& id : std::exchange(changedSkills_, {})) {
+    update.entities.push_back(holdings_.At(id));
+  }
+  return update;
 }
 
 Server::UpdateInventoryState Cards::Changes() {
@@ -130,10 +209,13 @@ class Barracks {
   void Discard(Client& client, const Server::DiscardCards& request) {
     for (const std::string& id : request.inventoryIds) MustBeFree(cards_.At(id));
     for (const std::string& id : request.inventoryIds) {
+      stock_.Give(
+          {{.type = Resources::Souls, .amount = cards_.RarityOf(cards_.At(id)).discardValue}});
       cards_.Remove(id);
       squads_.Forget(id);
     }
     cards_.Push(client);
+    stock_.Push(client);
   }
   void Mark(Client& client, const Server::FavouriteCard& request) {
     cards_.Change(request.inventoryId).favourite = request.addToFavourites;

@@ -3,21 +3,30 @@
 #include <set>
 
 #include "protocol/Cards.h"
+#include "protocol/Definitions.h"
+#include "protocol/Entities.h"
 #include "protocol/MonsterDefinitions.h"
 #include "protocol/Squads.h"
 #include "world/LocalWorld.h"
+#include "world/game/Holdings.h"
 
 /// The player's cards. Every feature that changes some does it here, and then tells the client.
 class Cards {
  public:
-  explicit Cards(const LocalWorld& world);
+  explicit Cards(LocalWorld& world);
 
   /// What follows fails for a card that the player doesn't have.
   const Server::Card& At(const std::optional<std::string>& id) const;
   Server::Card& Change(const std::optional<std::string>& id);
   void Remove(const std::optional<std::string>& id);
-  /// With an id of its own.
+  /// A monster as it comes to the player.
+  static Server::Card Fresh(Monsters kind) {
+    return {.cardId = std::int32_t(kind), .statTroopCount = 10, .statStamina = 100, .statLevel = 1};
+  }
+  /// With an id of its own. A monster without skills gets those of its kind.
   Server::Card& Add(Server::Card card);
+  /// For a monster that brings some skills, and else has those of its kind.
+  void Teach(Server::Card& monster, const std::vector<Server::BattleSkill>& brought);
   /// Null where the player has none.
   Server::Card* Find(Commanders kind);
   int CountMonsters() const;
@@ -28,19 +37,30 @@ class Cards {
 
   const Server::MonsterDefinition& DefinitionOf(const Server::Card& monster) const;
   const Server::CommanderDefinition& DefinitionOf(Commanders kind) const;
+  const Server::Rarity& RarityOf(const Server::Card& monster) const;
+  /// For the squads and auctions that it is in.
+  std::vector<Server::BattleSkill> SkillsOf(const Server::Card& monster) const;
+
+  /// Its research is lost.
+  void ChangeSkill(const std::string& id, Entities type, std::int32_t level);
+  /// A native skill opens the monster's other places as it rises.
+  void OpenPlaces(const std::string& nativeSkill);
 
   /// The squad's troops after a battle: those that have fallen are gone.
   void Bury(const Server::Squad& squad, const Server::BattleSquad& after);
 
   /// What has changed since the client was told last.
-  void Push(PacketServer::Client& client) { client.Push(Changes()); }
+  void Push(PacketServer::Client& client);
   Server::UpdateInventoryState Changes();
+  Server::UpdateEntityState SkillChanges();
   void PushAll(PacketServer::Client& client);
 
  private:
+  void OpenPlaces(const Server::Card& monster);
+
   std::map<std::string, Server::Card> all_;
-  std::set<std::string> changed_;
-  std::vector<Server::MonsterDefinition> monsters_;
-  std::vector<Server::CommanderDefinition> commanders_;
-  int added_ = 0;
+  std::set<std::string> changed_, changedSkills_;
+  const Server::UpdateGameDefinitions definitions_;
+  Holdings& holdings_;
+  int added_ = 0, taught_ = 0;
 };

@@ -16,6 +16,7 @@
 #include "protocol/Heroes.h"
 #include "world/game/AllianceHelp.h"
 #include "world/game/Bases.h"
+#include "world/game/Cards.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
@@ -37,6 +38,7 @@ class City {
         stock_(world.Shared<Stock>()),
         players_(world.Shared<Players>()),
         bases_(world.Shared<Bases>()),
+        cards_(world.Shared<Cards>()),
         help_(world.Shared<AllianceHelp>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         settings_(world.Shared<GameSettings>()),
@@ -295,6 +297,10 @@ class City {
     if (entity.lastClearTime == 0) entity.lastClearTime = LocalWorld::Now();
     Tell(Put(entity));
     if (entity.type == ::Entities::Dock) UpgradeArk(entity);
+    if (DefinitionOf(entity.type).category == EntityCategories::MonsterSkill) {
+      cards_.OpenPlaces(id);
+      game_.Tell(cards_.SkillChanges());
+    }
     if (entity.type != ::Entities::Castle) return;
     players_.Me().heroInfo->castleLevel = entity.level;
     game_.Tell(Server::UpdatePlayerData{.players = {players_.Me()}});
@@ -331,6 +337,7 @@ class City {
   Stock& stock_;
   Players& players_;
   Bases& bases_;
+  Cards& cards_;
   AllianceHelp& help_;
   const Server::UpdateGameDefinitions definitions_;
   const GameSettings& settings_;

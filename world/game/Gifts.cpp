@@ -12,10 +12,11 @@ Gifts::Gifts(LocalWorld& world) : world_(world) {
   }
 }
 
-void Gifts::Add(Server::Gift gift) {
+void Gifts::Add(Server::Gift gift, std::vector<Server::Card> cards) {
   gift.id = "n" + std::to_string(++added_);
   gift.sentTime = LocalWorld::Now();
   all_[*gift.id] = gift;
+  cards_[*gift.id] = std::move(cards);
   world_.game.Tell(Server::UpdateGiftState{.giftsAdded = {gift}});
 }
 
@@ -33,10 +34,11 @@ void Gifts::Claim(PacketServer::Client& client, const Server::ClaimGift& request
   world_.Shared<Stock>().Give(gift.contents);
   world_.Shared<Stock>().Push(client);
   Cards& cards = world_.Shared<Cards>();
-  for (MonsterTypes kind : gift.cards) {
-    cards.Add(
-        {.cardId = std::int32_t(kind), .statTroopCount = 10, .statStamina = 100, .statLevel = 1});
+  std::vector<Server::Card> given = std::exchange(cards_[*gift.id], {});
+  for (std::size_t i = given.size(); i < gift.cards.size(); ++i) {
+    given.push_back(Cards::Fresh(Monsters(gift.cards[i])));
   }
+  for (Server::Card& card : given) cards.Add(std::move(card));
   cards.Push(client);
   all_.erase(*gift.id);
   client.Push(Server::UpdateGiftState{.giftsRemoved = {*gift.id}});

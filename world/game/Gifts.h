@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/Cards.h"
 #include "protocol/Rewards.h"
 #include "world/LocalWorld.h"
 
@@ -8,8 +9,8 @@ class Gifts {
  public:
   explicit Gifts(LocalWorld& world);
 
-  /// Gives it an id and tells the client.
-  void Add(Server::Gift gift);
+  /// Gives it an id and tells the client. Its cards are these, or else any of their kinds.
+  void Add(Server::Gift gift, std::vector<Server::Card> cards = {});
 
   void TellAll(PacketServer::Client& client) const;
   void Claim(PacketServer::Client& client, const Server::ClaimGift& request);
@@ -18,5 +19,6 @@ class Gifts {
  private:
   LocalWorld& world_;
   std::map<std::string, Server::Gift> all_;
+  std::map<std::string, std::vector<Server::Card>> cards_;  // by the gift's id
   int added_ = 0;
 };

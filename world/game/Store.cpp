@@ -214,10 +214,8 @@ class Store {
     const std::vector<Monsters> kinds = KindsIn(pack);
     std::vector<std::string> ids;
     for (int i = 0; i < count; ++i) {
-      const auto kind = std::int32_t(kinds.at(std::size_t(drawn_++) % kinds.size()));
-      ids.push_back(
-          cards_.Add({.cardId = kind, .statTroopCount = 10, .statStamina = 100, .statLevel = 1})
-              .id.value());
+      const Monsters kind = kinds.at(std::size_t(drawn_++) % kinds.size());
+      ids.push_back(cards_.Add(Cards::Fresh(kind)).id.value());
     }
     return ids;
   }

@@ -23,8 +23,7 @@ class Altar {
       : cards_(world.Shared<Cards>()),
         squads_(world.Shared<SquadRoster>()),
         holdings_(world.Shared<Holdings>()),
-        stock_(world.Shared<Stock>()),
-        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+        stock_(world.Shared<Stock>()) {}
 
   void Try(Client& client, const Server::Synthesis& request) {
     const bool isRetry = request.retryAttempt > 0;
@@ -41,14 +40,14 @@ class Altar {
     const Server::Entity& measure = skill ? *skill : holdings_.At(card.skillIds.at(0));
     stock_.Pay({Price(sacrifice, request, measure.level)});
     if (!isRetry) {
-      stock_.Give({{.type = Resources::Souls, .amount = RarityOf(sacrifice).discardValue}});
+      stock_.Give({{.type = Resources::Souls, .amount = cards_.RarityOf(sacrifice).discardValue}});
       cards_.Remove(sacrifice.id);
       squads_.Forget(sacrifice.id);
     }
     const bool succeeds = request.spendPremium || ++attempts_ % 3 != 0;
     if (succeeds) {
       if (isRetry) Forget(client);
-      if (skill) Improve(client, *skill, sacrifice, request.acquire);
+      if (skill) Improve(*skill, sacrifice, request.acquire);
       if (!request.acquire) Promote(cards_.Change(card.id), sacrifice);
     } else {
       failed_ = sacrifice;
@@ -75,10 +74,6 @@ class Altar {
     if (failed_) client.Push(Server::UpdateInventoryState{.cardsRemoved = {*failed_->id}});
     failed_.reset();
   }
-  const Server::Rarity& RarityOf(const Server::Card& card) const {
-    const Rarities rarity = cards_.DefinitionOf(card).rarity;
-    return *std::ranges::find(definitions_.rarities, rarity, &Server::Rarity::rarity);
-  }
   Server::ResourceAmount Price(const Server::Card& sacrifice, const Server::Synthesis& request,
                                std::int32_t level) const {
     using enum StoreItems;
@@ -90,7 +85,7 @@ class Altar {
                                                : request.spendPremium ? EnhancePremium
                                                                       : EnhanceSoft);
     const Server::ResourceAmount price = stock_.PriceOf(item);
-    const Server::Rarity& rarity = RarityOf(sacrifice);
+    const Server::Rarity& rarity = cards_.RarityOf(sacrifice);
     const auto& byLevel = rarity.enhanceCostMultiplier;
     const float factor = request.acquire                       ? rarity.acquireCostMultiplier
                          : std::size_t(level) < byLevel.size() ? byLevel[std::size_t(level)]
@@ -104,21 +99,15 @@ class Altar {
                           other.variant == MonsterVariantTypes::VariantA;
     if (isBetter) card.cardId = std::int32_t(other.uniqueId);  // which is of the same kind
   }
-  void Improve(Client& client, Server::Entity& skill, const Server::Card& sacrifice, bool acquire) {
-    if (acquire) {
-      skill.type = holdings_.At(sacrifice.skillIds.front()).type;
-      skill.level = 1;
-    } else {
-      ++skill.level;
-    }
-    client.Push(Server::UpdateEntityState{.entities = {skill}});
+  void Improve(const Server::Entity& skill, const Server::Card& sacrifice, bool acquire) {
+    const Entities learned = holdings_.At(sacrifice.skillIds.front()).type;
+    cards_.ChangeSkill(skill.id, acquire ? learned : skill.type, acquire ? 1 : skill.level + 1);
   }
 
   Cards& cards_;
   SquadRoster& squads_;
   Holdings& holdings_;
   Stock& stock_;
-  const Server::UpdateGameDefinitions definitions_;
   std::optional<Server::Card> failed_;  // the sacrifice of what may be retried
   int attempts_ = 0;                    // that were not premium
 };

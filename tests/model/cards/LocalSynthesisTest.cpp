@@ -1,13 +1,20 @@
-// Synthesis and production as the local world has them.
+// Where monsters come from, synthesis and production as the local world has them.
+#include "definitions/GameDefinitions.h"
+#include "definitions/MonsterDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "enums/Resources.h"
+#include "enums/Stats.h"
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
 #include "model/cards/SynthesisState.h"
 #include "model/entities/Entity.h"
 #include "model/production/TroopProduction.h"
+#include "protocol/Auction.h"
 #include "protocol/Cards.h"
+#include "protocol/Entities.h"
+#include "protocol/Rewards.h"
+#include "protocol/Store.h"
 #include "world/game/Cards.h"
 
 namespace {
@@ -24,6 +31,14 @@ class LocalSynthesisTest : public StateTest {
     server.Push(Server::UpdateInventoryState{.cardsAdded = {card}});
     return Card(*card.id);
   }
+  /// By its skills' places; 0 is one that isn't open.
+  static std::string Levels(const std::string& id) {
+    std::string levels;
+    for (const Ref<BattleSkill>& skill : Card(id)->Skills) {
+      levels += skill->Entity() ? std::to_string(skill->Level()) : "?";
+    }
+    return levels;
+  }
   /// Whether it succeeds.
   bool Enhance(const std::string& card, const std::string& sacrifice, std::size_t slot) {
     std::optional<SynthesisResult> heard;
@@ -36,6 +51,37 @@ class LocalSynthesisTest : public StateTest {
     return heard == SynthesisResult::Success;
   }
 };
+
+TEST_F(LocalSynthesisTest, WhoeverComesBringsHisSkills) {
+  const StoreBundles pack{CRCUtils::GenerateInt("CommonCards")};
+  GameServer4X::Send(Server::RequestStoreBundlePurchase{
+      .storeBundleId = pack, .quantity = 1, .spendResources = {{.type = Resources::Silver}}});
+  GameServer4X::Send(Server::ClaimGift{.giftId = "g2"});
+  GameServer4X::Send(Server::RequestAuctionBuyout{.auctionId = "a7"});
+  GameServer4X::Send(Server::ClaimGift{.giftId = "n1"});
+  ASSERT_TRUE(Until([] { return bool(Card("n3")); }));
+  EXPECT_EQ(Levels("n1"), "10");
+  EXPECT_EQ(Levels("n2"), "10");
+  EXPECT_EQ(Levels("n3"), "31") << "the one that was for sale";
+  EXPECT_EQ(Card("n3")->Stats[Stats::Level], 4);
+}
+
+TEST_F(LocalSynthesisTest, ANativeSkillOpensPlacesAsItRises) {
+  EXPECT_EQ(Levels("m9") + Levels("m10"), "2020");
+  EXPECT_TRUE(Enhance("m9", "m14", 0));
+  EXPECT_EQ(Levels("m9"), "31");
+  GameServer4X::Send(Server::RequestEntityUpgrade{.id = "m10/1", .level = 2, .instant = true});
+  EXPECT_TRUE(Until([] { return Levels("m10") == "31"; }));
+}
+
+TEST_F(LocalSynthesisTest, SacrificesBringSouls) {
+  const int souls = Me().GetResourceCurrentAmount(Resources::Souls);
+  const int gained = GameDefinitions::Rarities[Card("m12")->CardRarity]->discardValue +
+                     GameDefinitions::Rarities[Card("m11")->CardRarity]->discardValue;
+  GameServer4X::Send(Server::DiscardCards{.inventoryIds = {"m11", "m12"}});
+  EXPECT_TRUE(
+      Until([&] { return Me().GetResourceCurrentAmount(Resources::Souls) == souls + gained; }));
+}
 
 TEST_F(LocalSynthesisTest, AToadIsSacrificedForAnother) {
   const Ref<BattleSkill> song = Card("m9")->Skills[0];
