@@ -21,9 +21,9 @@
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/TutorialFacts.h"
 
-MEMBERS(CardDrawRevealOverlay, cardGrid, secondCardGrid, cardArea, BundleDefinition, CardsLoaded,
-        IsOpen, NumberOfCardsPurchased, NumberOfCardsRevealed, CurrentResourceAmount, NextStep,
-        GoOn, OpenPack)
+MEMBERS(CardDrawRevealOverlay, cardGrid, BundleDefinition, CardsLoaded, IsOpen,
+        NumberOfCardsPurchased, NumberOfCardsRevealed, CurrentResourceAmount, NextStep, GoOn,
+        OpenPack)
 
 using enum CardDrawRevealOverlay::CardDrawAnimPhase;
 
@@ -84,19 +84,30 @@ void CardDrawRevealOverlay::FilterCards(const std::vector<Ref<Card>>& cards) {
 
 void CardDrawRevealOverlay::ShowCards(const std::vector<Ref<Card>>& cards) {
   CleanUpCards();
-  const std::size_t inFirst = std::min(cards.size(), MaxNumCardsPerRow);
-  const auto second = cards.begin() + std::ptrdiff_t(inFirst);
-  cardGrid->SetItems({cards.begin(), second});
-  secondCardGrid->SetItems({second, cards.end()});
-  constexpr float kFewCards = 1.4f, kWidth = 7;  // of so many cards
-  const float longest = float(std::max(inFirst, cards.size() - inFirst));
-  const float scale = cards.size() > inFirst ? std::min(1.0f, kWidth / longest) : kFewCards;
-  cardArea->GetTransform().SetLocalScale({scale, scale, 1});
+  cardGrid->SetItems(cards);
+  MakeRoom(int(cards.size()));
   NumberOfCardsPurchased = int(cards.size());
   CardsLoaded = true;
   ShowStock(CurrentResourceAmount->Type);
   ChangePhase(phase_);
   StartTask(HelpIdlePlayer());
+}
+
+/// In rows of which the cards are as large as the screen lets them be.
+void CardDrawRevealOverlay::MakeRoom(int count) {
+  constexpr Vector2 kScreen{1200, 500}, kCard{172, 228};  // with the distance to the next one
+  constexpr int kFewest = 5;                              // in a full row
+  float scale = 0;
+  Vector2 size;
+  for (int columns = kFewest; columns <= std::max(count, kFewest); ++columns) {
+    const int rows = (count + columns - 1) / columns;
+    const Vector2 needed{kCard.x * float(columns), kCard.y * float(std::max(rows, 1))};
+    const float fits = std::min({1.4f, kScreen.x / needed.x, kScreen.y / needed.y});
+    if (fits > scale) scale = fits, size = needed;
+  }
+  RectTransform& room = RectTransform::Of(*cardGrid);
+  room.SetSize(size);
+  room.SetLocalScale({scale, scale, 1});
 }
 
 void CardDrawRevealOverlay::ShowStock(Resources currency) {
@@ -107,7 +118,6 @@ void CardDrawRevealOverlay::CleanUpCards() {
   StopAllTasks();
   isRevealingAll_ = false;
   cardGrid->SetItems({});
-  secondCardGrid->SetItems({});
   NumberOfCardsPurchased = NumberOfCardsRevealed = 0;
 }
 
@@ -169,9 +179,7 @@ bool CardDrawRevealOverlay::CanShowCardDetails() const {
 
 std::vector<Handle<RevealableCard>> CardDrawRevealOverlay::Cards() const {
   std::vector<Handle<RevealableCard>> cards;
-  for (const auto& row : {cardGrid, secondCardGrid}) {
-    for (RevealableCard& card : row->Views()) cards.push_back(&card);
-  }
+  for (RevealableCard& card : cardGrid->Views()) cards.push_back(&card);
   return cards;
 }
 
@@ -193,13 +201,13 @@ Task CardDrawRevealOverlay::HelpIdlePlayer() {
   co_await Until([&] { return phase_ != OpenPackPhase || IdleFor(autoOpenPackTimeout); });
   OpenPack();
   co_await Until([&] { return phase_ == CompletedDraw || IdleFor(autoRevealTimeout); });
-  RevealAll();
+  if (!isRevealingAll_) RevealAll();
 }
 
 void CardDrawRevealOverlay::RevealAll() {
-  if (phase_ != RevealCardsPhase || isRevealingAll_) return;
-  isRevealingAll_ = true;
-  StartTask(RevealOneByOne());
+  if (phase_ != RevealCardsPhase) return;
+  if (!std::exchange(isRevealingAll_, true)) return void(StartTask(RevealOneByOne()));
+  for (const Handle<RevealableCard>& card : Cards()) card->RevealCard();
 }
 
 /// A rare card has the stage for itself.

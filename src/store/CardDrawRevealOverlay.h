@@ -19,10 +19,8 @@ struct UpdateInventoryState;
 class CardDrawRevealOverlay : public GuiPageContent {
  public:
   enum class CardDrawAnimPhase { OpenPackPhase, RevealCardsPhase, CompletedDraw };
-  static constexpr std::size_t MaxNumCardsPerRow = 5;
 
-  Handle<DynamicListView<RevealableCard>> cardGrid, secondCardGrid;
-  Handle<SceneObject> cardArea;  ///< of both, which grows where there are few cards
+  Handle<DynamicListView<RevealableCard>> cardGrid;
   // Seconds until an idle player gets help, and between two cards then.
   float autoOpenPackTimeout = 3, autoRevealTimeout = 3, timeBetweenCardFlips = 0.35f;
 
@@ -36,6 +34,7 @@ class CardDrawRevealOverlay : public GuiPageContent {
   /// The button, and the back key: all cards turn over, or the page closes.
   void GoOn();
   void OpenPack();
+  /// One after the other; who asks again while they turn sees all at once.
   void RevealAll();
 
   /// Shows these cards, which the player may not have.
@@ -61,6 +60,7 @@ class CardDrawRevealOverlay : public GuiPageContent {
   void OnDialogsChanged();
   void Receive(const std::vector<std::string>& ids);
   void ShowCards(const std::vector<Ref<Card>>& cards);
+  void MakeRoom(int count);
   void ShowStock(Resources currency);
   void CleanUpCards();
   void ChangePhase(CardDrawAnimPhase phase);

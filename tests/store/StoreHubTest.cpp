@@ -165,12 +165,31 @@ TEST_F(StoreHubTest, WhoDoesNothingSeesAllCardsTurnOver) {
     if (cards.size() < 6) cards.push_back(Monster::InPack(monster->CardId(), true));
   }
   draw.FilterCards(cards);
-  EXPECT_EQ(draw.cardGrid->Items().size(), 5u);
-  EXPECT_EQ(draw.secondCardGrid->Items().size(), 1u);
   EXPECT_TRUE(Until([&] { return draw.NumberOfCardsRevealed == 6; }));
   EXPECT_TRUE(Until([&] { return draw.CanShowCardDetails(); }));
   draw.GoOn();
   EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_card_draw_animation));
+}
+
+TEST_F(StoreHubTest, ManyCardsFitOnTheScreenAndTurnOverAtOnce) {
+  OverlaySystem::ShowPage({s_overlay_card_draw_animation});
+  ASSERT_TRUE(Until([] { return OverlaySystem::IsOpen(s_overlay_card_draw_animation); }));
+  auto& draw = The<CardDrawRevealOverlay>("draw");
+  for (const int count : {1, 6, 10, 30}) {
+    draw.FilterCards(std::vector(std::size_t(count), Ref<Card>(Monster::InPack(Monsters(), true))));
+    draw.OpenPack();
+    Frames(2);
+    const float button = On("draw/next", {0.5f, 1}).y;
+    for (const RevealableCard& card : draw.cardGrid->Views()) {
+      const Vector2 corner = On(card.Object(), {0, 0}), other = On(card.Object(), {1, 1});
+      EXPECT_TRUE(corner.x > 0 && corner.y > button && other.x < 1280 && other.y < 720) << count;
+    }
+  }
+  draw.GoOn();
+  Frames(2);
+  EXPECT_LT(draw.NumberOfCardsRevealed, 3) << "one after the other";
+  draw.GoOn();
+  EXPECT_EQ(draw.NumberOfCardsRevealed, 30);
 }
 
 }  // namespace
