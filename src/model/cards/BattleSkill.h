@@ -24,7 +24,7 @@ class BattleSkill : public NetworkItem {
   bool IsFake = false;
   bool IsSynthesisReady = false;     // takes part in the synthesis that is being prepared
   bool IsSynthesisToUpdate = false;  // is what that synthesis will change
-  int UnlockLevel = 0;               // of the monster, at which the slot opens
+  int UnlockLevel = 0;               // of the native skill, which opens the slot
 
   /// None where the player has no such entity.
   Ref<::Entity> Entity() const;

@@ -138,7 +138,8 @@ bool Synthesis::CanAcquire(const Monster& card, const BattleSkill* slot, const M
     });
   }
   const BattleSkill* added = OwnSkill(sacrifice);
-  return added && slot->CanSynthesisAcquire(*added) && HasRoomFor(card, *slot, *added);
+  return added && IsReplaceable(slot) && slot->CanSynthesisAcquire(*added) &&
+         HasRoomFor(card, *slot, *added);
 }
 
 bool Synthesis::CanPromote(const Monster& card) {
@@ -166,14 +167,13 @@ bool Synthesis::CanEnhance(const Monster& card, const BattleSkill* skill) {
 bool Synthesis::CanAcquire(const Monster& card, bool onlyEmptySlots) {
   return HasSacrifice(card, [&](const Monster& other) {
     return std::ranges::any_of(card.Skills, [&](const auto& slot) {
-      return slot->ActiveSlot != 0 && (!onlyEmptySlots || slot->IsEmptySlot()) &&
-             CanAcquire(card, slot.get(), other);
+      return (!onlyEmptySlots || slot->IsEmptySlot()) && CanAcquire(card, slot.get(), other);
     });
   });
 }
 
 bool Synthesis::CanAcquire(const Monster& card, const BattleSkill* slot) {
-  return IsReplaceable(slot) &&
+  return slot &&
          HasSacrifice(card, [&](const Monster& other) { return CanAcquire(card, slot, other); });
 }
 

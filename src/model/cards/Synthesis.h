@@ -30,7 +30,7 @@ bool AllSkillsMaxed(const Card& card);
 bool IsUnique(const Monster& card);
 /// It has a next level, which research leads to as well.
 bool IsEnhanceable(const BattleSkill* skill);
-/// Another skill can be copied into its slot.
+/// Its slot is open, and another skill can be copied into it.
 bool IsReplaceable(const BattleSkill* skill);
 /// `HasSkill(card, IsEnhanceable)`
 bool HasSkill(const Card& card, bool (*fits)(const BattleSkill*));

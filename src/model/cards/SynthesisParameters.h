@@ -10,5 +10,7 @@ struct SynthesisParameters {
   SynthesisType Type{};
   Ref<Monster> Card, Sacrifice;
   Ref<BattleSkill> Skill;  // to raise or to replace
+  /// From any page or dialog. On the way back there is one army page.
+  void Show() const;
   bool operator==(const SynthesisParameters&) const = default;
 };

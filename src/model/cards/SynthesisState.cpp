@@ -40,14 +40,6 @@ Strings Obstacle(SynthesisType type, const Monster& card, const Monster& sacrifi
                                                   : Strings::SKILL_ENHANCE_SELECT_SKILL;
 }
 
-/// After the skill that the sacrifice brings.
-std::string PurchaseName(const Monster& sacrifice) {
-  const Ref<Entity> skill = sacrifice.Skills.empty() ? nullptr : sacrifice.Skills[0]->Entity();
-  const std::string name =
-      skill ? definitions::GetString(skill->Definition()->Labels, LabelTypes::Name) : "";
-  return OptionallyLocalisedString(Strings::FUSION_PURCHASE_CONFIRM, {name}).ToString();
-}
-
 }  // namespace
 
 int SynthesisAttempt::SoulsGained() const { return Souls() - SoulsBefore; }
@@ -80,7 +72,8 @@ void SynthesisState::Begin(SynthesisType type, const Ref<Monster>& card,
         const ResourceAmount cost =
             Synthesis::Cost(level, sacrifice->CardRarity,
                             {.acquire = type == SynthesisType::Acquire, .premium = premium});
-        SpendGate::CanAffordOrPromptForGold({cost}, PurchaseName(*sacrifice), request);
+        SpendGate::CanAffordOrPromptForGold({cost}, StringTable::GetString(Strings::MENU_FUSION),
+                                            request);
       }};
   Confirm(type, sacrifice, skill, pay);
 }

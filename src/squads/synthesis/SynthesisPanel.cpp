@@ -18,6 +18,7 @@
 #include "model/player/PlayerState.h"
 #include "squads/inventory/InventoryPage.h"
 #include "squads/synthesis/dialogs/SynthesisOutcome.h"
+#include "texts/OptionallyLocalisedString.h"
 #include "texts/StringTable.h"
 #include "ui/gestures/InputDropHandler.h"
 #include "ui/lists/DropDownBox.h"
@@ -38,10 +39,14 @@ std::string NameOf(const Ref<BattleSkill>& skill) {
   return entity ? definitions::GetString(entity->Definition()->Labels, LabelTypes::Name) : "";
 }
 
-/// With its level, but for an empty place.
-std::string Describe(const Ref<BattleSkill>& skill) {
-  const std::string name = NameOf(skill);
-  return !skill || skill->IsEmptySlot() ? name : Format("{0} {1}", name, skill->Level());
+/// What becomes of it.
+std::string Describe(const Ref<BattleSkill>& skill, SynthesisType type) {
+  if (!skill) return "";
+  if (skill->IsEmptySlot()) return StringTable::GetString(Strings::FUSION_IN_FREE_PLACE);
+  const std::string now = Format("{0} {1}", NameOf(skill), skill->Level());
+  return type == SynthesisType::Acquire
+             ? OptionallyLocalisedString(Strings::FUSION_IN_PLACE_OF, {now}).ToString()
+             : Format("{0} → {1}", now, skill->Level() + 1);
 }
 
 }  // namespace
@@ -190,21 +195,23 @@ void SynthesisPanel::ShowSkills() {
   const std::vector<Ref<BattleSkill>> possible = choice_.Skills();
   HasOneSkill = possible.size() == 1;
   CanChooseSkill = possible.size() > 1;
-  SkillToUpdate = Describe(choice_.Skill());
-  if (possible != listedSkills_) ListSkills(possible);
+  SkillToUpdate = Describe(choice_.Skill(), choice_.Type());
+  SkillList list;
+  for (const auto& skill : possible) list.emplace_back(skill, Describe(skill, choice_.Type()));
+  if (list != listedSkills_) ListSkills(list);
   const auto chosen = std::ranges::find(possible, choice_.Skill());
   skills->SelectEntry(int(chosen - possible.begin()));
 }
 
-void SynthesisPanel::ListSkills(const std::vector<Ref<BattleSkill>>& possible) {
+void SynthesisPanel::ListSkills(const SkillList& possible) {
   listedSkills_ = possible;
   skills->ClearEntries();
-  for (const Ref<BattleSkill>& skill : possible) {
-    skills->AddEntry(Describe(skill), {this, [this, skill] {
-                                         SynthesisChoice choice = choice_;
-                                         choice.ChooseSkill(skill);
-                                         Choose(choice);
-                                       }});
+  for (const auto& [skill, text] : possible) {
+    skills->AddEntry(text, {this, [this, skill = skill] {
+                              SynthesisChoice choice = choice_;
+                              choice.ChooseSkill(skill);
+                              Choose(choice);
+                            }});
   }
 }
 

@@ -71,7 +71,8 @@ class SynthesisPanel : public GuiPageContent {
   void Choose(const SynthesisChoice& choice);
   void ShowSkills();
   void ShowHint();
-  void ListSkills(const std::vector<Ref<BattleSkill>>& possible);
+  using SkillList = std::vector<std::pair<Ref<BattleSkill>, std::string>>;
+  void ListSkills(const SkillList& possible);
   void MarkSkills(bool marked) const;
 
   void Try(bool premium) const;
@@ -79,6 +80,6 @@ class SynthesisPanel : public GuiPageContent {
   void GoOn(const SynthesisAttempt& attempt, bool wasPlayed);
 
   SynthesisChoice choice_;
-  std::vector<Ref<BattleSkill>> listedSkills_;
+  SkillList listedSkills_;
   std::optional<SynthesisAttempt> watched_;  // its animation, on another page
 };

@@ -29,8 +29,9 @@
 #include "views/cards/CardView.h"
 
 MEMBERS(CardDetailDialog, m_cardView, HasNeighbours, IsEditable, RaceAndCost, IsTired, Rest,
-        CommanderPointsCurrent, CommanderPointsMax, IsLocked, CanHire, CanRelease, IsReleasing,
-        QuickReleasePrice, ImproveSkills, Release, QuickRelease, NextCard, PrevCard, BookmarkCard)
+        Obstacles, CommanderPointsCurrent, CommanderPointsMax, IsLocked, CanHire, CanRelease,
+        IsReleasing, QuickReleasePrice, ImproveSkills, Release, QuickRelease, NextCard, PrevCard,
+        BookmarkCard)
 
 Global<Event<const Ref<Card>&, bool>> CardDetailDialog::_onCloseCardDetailDialog;
 
@@ -123,6 +124,12 @@ void CardDetailDialog::RefreshMonster() {
                               definitions::GetString(race->Labels, LabelTypes::Name),
                               *m_cardView->Stats[Stats::Cost])
                      : "";
+  const bool canFuse = m_cardView->CanSynthesis;
+  Obstacles =
+      StringTable::GetString(m_cardView->IsInSquad ? canFuse ? Strings::CARDS_NONE_FIT_INFO
+                                                             : Strings::FUSION_NEEDS_OTHER_IN_SQUAD
+                             : canFuse             ? Strings::NONE
+                                                   : Strings::FUSION_NEEDS_OTHER);
   ShowRest();
 }
 

@@ -26,7 +26,8 @@ class CardDetailDialog : public GuiPageContent {
   // Of monsters.
   Bindable<std::string> RaceAndCost;
   Bindable<bool> IsTired;
-  Bindable<std::string> Rest;  ///< how long it still needs
+  Bindable<std::string> Rest;       ///< how long it still needs
+  Bindable<std::string> Obstacles;  ///< why it can't be sacrificed or fused
   // Of commanders.
   Bindable<int> CommanderPointsCurrent, CommanderPointsMax;
   Bindable<bool> IsLocked;            // something is missing to hire him

@@ -34,7 +34,6 @@
 #include "texts/StringTable.h"
 #include "ui/lists/VisibilityPageView.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/MenuSystem.h"
 #include "views/cards/CardViewManager.h"
 #include "views/cards/SacrificeQuestion.h"
 #include "views/squads/SquadView.h"
@@ -115,6 +114,7 @@ void CardView::RefreshImmediate() {
     BindingUtils::ClearValues(Labels);
     BindingUtils::ClearValues(Stats);
     BindingUtils::ClearValues(Images);
+    BindingUtils::ClearValues(ValidSlots);
     shown_ = card;
   }
   if (!card) {
@@ -367,10 +367,7 @@ void CardView::ShowProductionDialog() {
 void CardView::StartSynthesisWithCard() {
   const Ref<::Monster> monster = RefCast<::Monster>(Item());
   if (!monster || DisableDialogs) return;
-  DialogSystem::CloseCurrentPage();
-  MenuSystem::MoveToPage(
-      {GuiPageIdentifier::s_menu_card_inventory_page, SynthesisParameters{.Card = monster}},
-      {.replaceCurrent = true});
+  SynthesisParameters{.Card = monster}.Show();
 }
 
 void CardView::SpeedupProduction() {

@@ -4,6 +4,7 @@
 
 #include "definitions/EntityDefinitions.h"
 #include "engine/assets/Sprite.h"
+#include "engine/language/CRCUtils.h"
 #include "enums/ColourTypes.h"
 #include "enums/ImageTypes.h"
 #include "model/entities/EntityState.h"
@@ -40,6 +41,8 @@ void SkillIconView::Show(const BattleSkill& skill) {
   }
   PopulateLabels(definition->Labels);
   PopulateImages(definition->Images);
+  constexpr std::int32_t kShut = CRCUtils::GenerateInt("icons/lock");
+  if (entity->Level < 1) Images[ImageTypes::Icon].SetCRC(kShut);
   for (ColourTypes type : {ColourTypes::Background, ColourTypes::Foreground, ColourTypes::Primary,
                            ColourTypes::Secondary}) {
     Colours[type] = definition->GetColour(type);

@@ -19,14 +19,29 @@
 #include "texts/OptionallyLocalisedString.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/MenuSystem.h"
 #include "views/cards/CardView.h"
 
 MEMBERS(SkillView, RequestStatsDelayTime, SkillEntity, Selected, CanEnhance, CanAcquire,
-        CanResearch, EnhanceObstacle, AcquireObstacle, Effects, ActivationChanceKnown,
+        CanResearch, EnhanceObstacle, AcquireObstacle, Kind, Effects, ActivationChanceKnown,
         ActivationChance, ActivationNextLevelChance, ActivationMaxChance, OnSelect,
         OpenSkillInfoPage, SelectEnhance, SelectAcquire, SelectResearch, ShowUpgradeBreakdown)
 MEMBERS(SkillListView, SelectFirst, CurrentSelection)
+
+namespace {
+
+std::string Label(const Ref<Entity>& skill, LabelTypes type) {
+  return skill ? definitions::GetString(skill->Definition()->Labels, type) : "";
+}
+
+/// Empty for a skill's place that is open.
+std::string WhenItOpens(const Monster& card, const BattleSkill& place) {
+  if (place.Level() > 0 || place.UnlockLevel < 1) return "";
+  const std::string native = Label(card.Skills.front()->Entity(), LabelTypes::Name);
+  return OptionallyLocalisedString(Strings::SKILL_OPENS_AT, {ToText(place.UnlockLevel), native})
+      .ToString();
+}
+
+}  // namespace
 
 void SkillView::OnEnable() {
   SkillIconView::OnEnable();
@@ -87,6 +102,9 @@ void SkillView::Refresh() {
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
   CanAcquire = card && Synthesis::CanAcquire(*card, skill);
+  const std::string sort = Label(SkillEntity, LabelTypes::SubDescription);
+  const std::string opens = card && skill ? WhenItOpens(*card, *skill) : "";
+  Kind = opens.empty() ? *Labels[LabelTypes::SubDescription] : opens;
   const bool isOpen = card && skill && skill->Level() > 0;
   const Strings raise = Synthesis::IsEnhanceable(skill) ? Strings::SKILL_ENHANCE_NEEDS_SAME_KIND
                                                         : Strings::SKILL_IS_HIGHEST;
@@ -94,7 +112,9 @@ void SkillView::Refresh() {
                                                           : Strings::SKILL_IS_NATIVE;
   const bool canRise = CanEnhance || !isOpen || skill->IsEmptySlot();
   EnhanceObstacle = canRise ? "" : StringTable::GetString(raise);
-  AcquireObstacle = CanAcquire || !isOpen ? "" : StringTable::GetString(replace);
+  AcquireObstacle = CanAcquire ? ""
+                    : isOpen   ? OptionallyLocalisedString(replace, {sort}).ToString()
+                               : opens;
   Effects = card && skill ? EffectsOf(*card, *skill) : std::vector<EffectDefinition>();
   ShowActivationChance(card);
 }
@@ -143,9 +163,7 @@ void SkillView::SelectAcquire() { Synthesise(SynthesisType::Acquire); }
 void SkillView::Synthesise(SynthesisType type) {
   const Ref<Monster> card = ParentCard();
   if (!card) return;
-  const SynthesisParameters synthesis{.Type = type, .Card = card, .Skill = Item()};
-  DialogSystem::CloseAllPages();
-  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page, synthesis});
+  SynthesisParameters{.Type = type, .Card = card, .Skill = Item()}.Show();
 }
 
 void SkillView::SelectResearch() {

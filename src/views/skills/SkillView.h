@@ -17,6 +17,7 @@ class SkillView : public SkillIconView {
   Bindable<bool> Selected;  ///< in its list
   Bindable<bool> CanEnhance, CanAcquire, CanResearch;
   Bindable<std::string> EnhanceObstacle, AcquireObstacle;  ///< why it can't, for the player
+  Bindable<std::string> Kind;  ///< its sort; of a place that isn't open, when it opens
   Bindable<std::vector<EffectDefinition>> Effects;  ///< of its present level
   Bindable<bool> ActivationChanceKnown;             ///< the server has told what follows
   Bindable<int> ActivationChance, ActivationNextLevelChance, ActivationMaxChance;

@@ -156,6 +156,7 @@ TEST_F(SynthesisTest, ASlotTakesTheOwnSkillOfTheSacrifice) {
   };
   for (const Case& c : {
            Case{"an empty slot", {{kHowl, 1}, {kSlot, 1}}, kBite, true, true},
+           Case{"a slot that isn't open", {{kHowl, 1}, {kSlot, 0}}, kBite, false, false},
            Case{"replaces another", {{kHowl, 1}, {kGore, 2}}, kBite, true, false},
            Case{"the same", {{kHowl, 1}, {kBite, 2}}, kBite, false, false},
            Case{"of another type", {{kGore, 1}, {kHowl, 2}}, kBite, false, false},
@@ -169,6 +170,7 @@ TEST_F(SynthesisTest, ASlotTakesTheOwnSkillOfTheSacrifice) {
     const BattleSkill* slot = stag->Skills[1].get();
     EXPECT_EQ(Synthesis::CanAcquire(*stag, slot, *toad), c.fits) << c.why;
     EXPECT_EQ(Synthesis::CanAcquire(*stag, slot), c.fits) << c.why;
+    EXPECT_EQ(Synthesis::CanAcquire(*stag, false), c.fits) << c.why;
     EXPECT_EQ(Synthesis::CanAcquire(*stag, true), c.fitsEmptySlots) << c.why;
     EXPECT_FALSE(Synthesis::CanAcquire(*stag, stag->Skills[0].get())) << "its own skill stays";
   }
@@ -343,7 +345,7 @@ TEST_F(SynthesisStateTest, AsksBeforeGoldIsSpent) {
   const auto* purchase = question.parameters.As<PurchaseConfirmationDialogParameters>();
   ASSERT_TRUE(purchase);
   EXPECT_EQ(purchase->ResourceAmount, (ResourceAmount{Resources::Gold, 75}));
-  EXPECT_EQ(purchase->PurchaseName, "The skill City");
+  EXPECT_EQ(purchase->PurchaseName, "Fusion");
   purchase->Callback();
   EXPECT_TRUE(State().IsRequesting());
 }

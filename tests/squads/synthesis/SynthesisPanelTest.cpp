@@ -1,6 +1,7 @@
 #include "squads/synthesis/SynthesisPanel.h"
 
 #include "engine/language/CRCUtils.h"
+#include "engine/widgets/Text.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/cards/BattleSkill.h"
 #include "model/cards/SynthesisParameters.h"
@@ -47,6 +48,7 @@ class SynthesisPanelTest : public CardsPageTest {
   void Try() {
     Tap("try_premium");
     ASSERT_TRUE(Shows(s_dialog_purchase_confirm));
+    EXPECT_EQ(*The<Text>("question/title").text, "Fusion");
     Tap("ok");
   }
   SynthesisPanel& Panel() { return The<SynthesisPanel>("synthesis_panel"); }
@@ -120,8 +122,30 @@ TEST_F(SynthesisPanelTest, APromotionNamesWhatTheMonsterBecomes) {
   Open(SynthesisParameters{.Card = Owned("m13")});
   EXPECT_FALSE(Panel().IsVariant);
   TapCard(sacrifice);
-  EXPECT_TRUE(Panel().IsVariant);
-  EXPECT_EQ(*Panel().VariantName, "Pale Stag");
+  EXPECT_TRUE(Named("promotion").ActiveInHierarchy());
+  EXPECT_EQ(*The<Text>("promotion/value").text, "Pale Stag");
+}
+
+TEST_F(SynthesisPanelTest, WhoeverIsOfferedCanLearnASkill) {
+  Open(SynthesisParameters{.Type = SynthesisType::Acquire});
+  EXPECT_EQ(Shown(), "m1 m13 ") << "others have no open place for one";
+  TapCard("m13");
+  Frames(2);
+  EXPECT_EQ(Shown(), "m14 ");
+  EXPECT_EQ(*The<Text>("skill/title").text, "In place of Howl 1");
+}
+
+// From wherever a skill leads to the panel, even from there.
+TEST_F(SynthesisPanelTest, ThereIsOneArmyPageOnTheWayBack) {
+  const Ref<Monster> stag = Owned("m2");
+  MenuSystem::MoveToPage({s_menu_city_map});
+  ASSERT_TRUE(Shows(s_menu_city_map));
+  for (const SynthesisType type : {SynthesisType::Enhance, SynthesisType::Acquire}) {
+    SynthesisParameters{.Type = type, .Card = stag}.Show();
+    ASSERT_TRUE(Shows(s_menu_card_inventory_page));
+  }
+  MenuSystem::MoveToPreviousPage();
+  EXPECT_TRUE(Shows(s_menu_city_map));
 }
 
 TEST_F(SynthesisPanelTest, TutorialsShowASuccessThatNeverWas) {

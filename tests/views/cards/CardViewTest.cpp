@@ -5,6 +5,7 @@
 #include "enums/ErrorTypes.h"
 #include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
+#include "enums/SquadGridTypes.h"
 #include "model/cards/ArmyTest.h"
 #include "protocol/Squads.h"
 #include "views/cards/CardLists.h"
@@ -47,7 +48,9 @@ TEST_F(CardViewTest, NothingIsLeftOfTheCardBefore) {
   CardView& view = ViewOf(Own(Card("a", kWolf, 7)));
   EXPECT_EQ(view.Stats[Stats::Level], 7);
   EXPECT_TRUE(view.IsMonster);
+  view.ValidSlots[SquadGridTypes::BackTop] = true;  // of a commander before
   view.SetItem(New<Commander>(kReeve));
+  EXPECT_FALSE(view.ValidSlots[SquadGridTypes::BackTop]);
   EXPECT_EQ(view.Stats[Stats::Attack], 0);
   EXPECT_FALSE(view.IsMonster);
   EXPECT_EQ(view.MonsterType, MonsterTypes::TypeNone);

@@ -45,11 +45,11 @@ TEST_F(SkillIconViewTest, ShowsTheSkillsOfACardByTheirSlots) {
   icons.SetSynthesisAcquireSkill({});
   EXPECT_FALSE(icons.Views()[1].SynthesisToUpdate);
 
-  // An empty slot has nothing to describe.
   EXPECT_NE(*icons.Views()[0].Labels[LabelTypes::Description], "");
   icons.Views()[0].SetItem(
       New<BattleSkill>(Entities(CRCUtils::GenerateInt("SkillSlot")), 1, 1, 0, true));
   EXPECT_TRUE(icons.Views()[0].IsEmptySlot);
+  icons.Views()[0].SetItem(New<BattleSkill>(Entities::DebrisTower, 1, 1, 0, true));  // has no texts
   EXPECT_EQ(*icons.Views()[0].Labels[LabelTypes::Description], "");
 }
 

@@ -19,4 +19,15 @@ TEST_F(SkillViewTest, AsksForItsChancesOnceItIsSeen) {
   EXPECT_TRUE(Until([&] { return *view.ActivationChanceKnown; }));
 }
 
+TEST_F(SkillViewTest, APlaceThatIsNotOpenTellsWhenItOpens) {
+  using Group = CardInventoryState::Group;
+  auto& view = SceneObject::New("skill").Add<SkillView>();
+  const Ref<Monster> hare = CardInventoryState::Instance->GetMonsters(Group::Real)["m12"];
+  view.SetItem(hare->Skills[1]);
+  EXPECT_EQ(*view.Kind, "Opens at level 3 of Pounce");
+  EXPECT_EQ(*view.AcquireObstacle, *view.Kind);
+  view.SetItem(hare->Skills[0]);
+  EXPECT_EQ(*view.Kind, "Strike (native)");
+}
+
 }  // namespace
