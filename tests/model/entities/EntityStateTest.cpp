@@ -297,8 +297,8 @@ TEST_F(EntityStateTest, ABrokenConnectionFreesWhatWaits) {
     world.game.Cut();
     EXPECT_TRUE(Until([&] { return !hut->NetworkBusy; }));
     EXPECT_FALSE(State().IsDirty(*hut));
-    EXPECT_EQ(Heard(), sessionIsOver ? "" : "a ");
-    EXPECT_TRUE(Until([&] { return hasState; }));  // connected again
+    EXPECT_EQ(Heard().ends_with(" a "), !sessionIsOver);  // after what the login brings
+    EXPECT_TRUE(Until([&] { return hasState; }));         // connected again
   }
 }
 

@@ -106,8 +106,10 @@ TEST_F(SquadStateTest, FailuresLeaveTheWayFreeForTheNextRequest) {
   EXPECT_TRUE(isOnItsWay && squad->NetworkBusy);
   Frames(5);
   world.game.Cut();
-  EXPECT_TRUE(Until([&] { return !squad->NetworkBusy; }));
-  EXPECT_TRUE(Squads().IsUpToDate());
+  EXPECT_TRUE(Until([&] {  // the login brings others in its place
+    const Ref<Squad> now = Squads().Squads[squad->SquadId];
+    return Squads().IsUpToDate() && !(now && now->NetworkBusy);
+  }));
 }
 
 /// With the army that the local world gives the player.

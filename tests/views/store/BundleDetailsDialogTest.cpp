@@ -128,8 +128,7 @@ TEST_F(BundleDetailsDialogTest, NoPageWaitsForCardsThatDontCome) {
   world.game.Cut();
   ASSERT_TRUE(opens(Page::s_dialog_general_info)) << "the answer was lost";
   DialogSystem::CloseCurrentPage();
-  EXPECT_TRUE(opens(Page::s_dialog_bundle_details));
-  EXPECT_EQ(DialogSystem::PageCount(), 1);
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
 }
 
 }  // namespace
