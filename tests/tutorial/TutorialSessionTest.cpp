@@ -101,7 +101,7 @@ TEST_F(TutorialSessionTest, HisFirstStepsMayBeginWithAnything) {
         {.type = FTUECommandTypes::ShowAdvancePUD, .positionIndex = 1}}) {
     *first = one;
     StartAnew();
-    EXPECT_TRUE(Reaches(Page::s_menu_city_map)) << one.sceneName.value_or("words");
+    EXPECT_TRUE(Reaches(Page::s_menu_city_map)) << "begins with \"" << one.sceneName << "\"";
   }
 }
 
