@@ -21,6 +21,10 @@ class ComingBackTest : public MapTest {
   static Handle<Dialog> TheOpen() {
     return Scenes::FindAll<Dialog>(SceneObject::Inactive::Skipped).front();
   }
+  void OpenReports() {
+    MenuSystem::MoveToPage({s_menu_report_inbox});
+    ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_report_inbox; }));
+  }
   /// Behind another dialog, and back.
   void Cover(GuiPageIdentifier dialog) {
     DialogSystem::ShowPage({s_dialog_help_scouting});
@@ -37,8 +41,7 @@ TEST_F(ComingBackTest, TheMapIsWhereThePlayerLeftIt) {
   Map().selection->RemoveSelection();
   Map().mapCamera->SnapToCell({30, 30});
   Frames(3);
-  MenuSystem::MoveToPage({s_menu_report_inbox});
-  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_report_inbox; }));
+  OpenReports();
   MenuSystem::MoveToPreviousPage();
   ASSERT_TRUE(Until([] { return MapFacts::IsOpen(); }));
   Frames(10);
@@ -47,15 +50,11 @@ TEST_F(ComingBackTest, TheMapIsWhereThePlayerLeftIt) {
 }
 
 TEST_F(ComingBackTest, ALinkLeadsToItsPlaceOnlyOnce) {
-  const auto openReports = [] {
-    MenuSystem::MoveToPage({s_menu_report_inbox});
-    return Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_report_inbox; });
-  };
   for (const IntVector2 place : {IntVector2{60, 50}, {30, 30}}) {
     MapFacts::ViewCoordinates({.DesiredFocusPoint = place});
     ASSERT_TRUE(Until([=] { return MapFacts::IsOpen() && Middle() == place; }));
     Frames(5);
-    ASSERT_TRUE(openReports());
+    OpenReports();
   }
   MenuSystem::MoveToPreviousPage();  // to the map that the first link has opened
   ASSERT_TRUE(Until([] { return MapFacts::IsOpen(); }));
