@@ -73,10 +73,13 @@ void ChatState::OnCreate() {
   if (Instance != this) return;
   connection_ =
       std::make_unique<ServerConnection>(ServerConnection::ConnectionType::Chat, Receivers());
-  connection_->_onSocketOpen += {this, &ChatState::OnSocketOpen};
-  connection_->_onUnrecoverableDisconnect += {this, [] { _onDisconnected(); }};
-  GameServer4X::_onInitialChatLoginResponse += {this, &ChatState::Connect};
   ProvideFacts();
+}
+
+void ChatState::OnEnable() {
+  Listen(connection_->_onSocketOpen, &ChatState::OnSocketOpen);
+  Listen(connection_->_onUnrecoverableDisconnect, [] { _onDisconnected(); });
+  Listen(GameServer4X::_onInitialChatLoginResponse, &ChatState::Connect);
 }
 
 void ChatState::ProvideFacts() {

@@ -100,6 +100,7 @@ class ChatState : public MonoSingleton<ChatState> {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void OnUpdate() override;
   void OnPause(bool paused) override { connection_->OnPause(paused); }
 

@@ -252,7 +252,7 @@ void SquadConstructionPage::GoBack() {
 }
 
 void SquadConstructionPage::SubmitCampaignContestSquad() {
-  if (!IsArenaEnteringBattle) StartTask(EnterArena());
+  if (!IsArenaEnteringBattle) entering_ = StartTask(EnterArena());
 }
 
 /// The server must know the squad before it fights, or the one that it knows would go.

@@ -46,6 +46,7 @@ class SquadConstructionPage : public GuiPageContent {
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters& parameters) override;
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
+  void OnHide(const GuiPageParameters&) override { entering_.Stop(); }
 
  private:
   void Refresh();
@@ -70,4 +71,5 @@ class SquadConstructionPage : public GuiPageContent {
   std::string baseId_;   // the one that is shown
   std::string squadId_;  // the one that the player edits
   bool isByItself_ = false;
+  TaskHandle entering_;  // the arena; who leaves the page stays out of it
 };

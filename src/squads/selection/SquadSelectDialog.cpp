@@ -74,7 +74,7 @@ void SquadSelectDialog::OnEnable() {
   Listen(squads->RefreshHandlers, &SquadSelectDialog::PrepareViews);
   Listen(tileInfo->Attackable.Changed, &SquadSelectDialog::RefreshSelection);
   Listen(tileInfo->Reinforcable.Changed, &SquadSelectDialog::RefreshSelection);
-  Listen(SquadState::_onUpdateSquadStates, &SquadSelectDialog::ShowSquads);
+  ListenWhileOpen(SquadState::_onUpdateSquadStates, &SquadSelectDialog::ShowSquads);
   Listen(GameServer4X::_onUpdatePlayerReports, &SquadSelectDialog::OnReports);
   Listen(DialogSystem::OnPageClosed, &SquadSelectDialog::OnDialogClosed);
 }
@@ -83,7 +83,7 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
   chosen_.clear();
   const auto* opened = parameters.As<SquadSelectDialogParameters>();
   opened_ = opened ? *opened : SquadSelectDialogParameters();
-  isOpen_ = true;
+  isInUse_ = true;
   TaskType = opened_.TaskType;
   Deed = TaskType == Tasks::Arena ? Strings::BUTTON_CHOOSE : Strings::BUTTON_ATTACK;
   HasTile = IsForMap();
@@ -101,9 +101,9 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
 
 /// It may have been closed while another one covered it.
 void SquadSelectDialog::OnDialogClosed() {
-  if (!isOpen_ || DialogSystem::PageIsOpen(kPage)) return;
+  if (!isInUse_ || DialogSystem::PageIsOpen(kPage)) return;
   ++timesClosed_;
-  isOpen_ = RequestingData = awaitsNest_ = false;
+  isInUse_ = RequestingData = awaitsNest_ = false;
   chosen_.clear();
   RefreshSelection();
 }
@@ -153,7 +153,6 @@ void SquadSelectDialog::ShowBase(const std::string& baseId) {
 }
 
 void SquadSelectDialog::ShowSquads() {
-  if (!isOpen_) return;
   squads->SetItems(SquadsIn(baseId_));
   RefreshSelection();
 }
@@ -188,7 +187,7 @@ void SquadSelectDialog::RefreshSelection() {
   std::vector<Ref<Squad>> selected;
   for (const auto& [id, squad] : SquadState::Instance->Squads) {
     const bool isChosen = std::ranges::count(chosen_, id) > 0 && IsFree(*squad);
-    squad->SelectedForAttack = isChosen || (isOpen_ && IsOnItsWayHere(*squad));
+    squad->SelectedForAttack = isChosen || (isInUse_ && IsOnItsWayHere(*squad));
     if (squad->SelectedForAttack) selected.push_back(squad);
   }
   int siege = 0;

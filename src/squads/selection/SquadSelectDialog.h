@@ -41,7 +41,7 @@ class SquadSelectDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { ShowSquads(); }
 
  private:
   bool IsForMap() const { return bool(opened_.TileData); }
@@ -67,6 +67,7 @@ class SquadSelectDialog : public GuiPageContent {
   SquadSelectDialogParameters opened_;
   std::string baseId_;
   std::vector<std::string> chosen_;  // ids: squads may be sent anew
-  bool isOpen_ = false, awaitsNest_ = false;
+  bool isInUse_ = false;             // open, or covered by another dialog
+  bool awaitsNest_ = false;
   int timesClosed_ = 0;  // answers may come when it is open for something else
 };

@@ -54,7 +54,7 @@ class SquadConstructionPageTest : public StateTest {
     Frames(20, 0.05);
     return isOpen;
   }
-  SquadConstructionPage& Page() { return The<SquadConstructionPage>("army_page/shown"); }
+  SquadConstructionPage& Page() { return The<SquadConstructionPage>("army_page"); }
   static Squad& Get(const std::string& id) { return *SquadState::Instance->Squads[id]; }
 
   std::vector<std::string> Shown() {
@@ -242,6 +242,22 @@ TEST_F(SquadConstructionPageTest, ASquadThatTheServerRefusesDoesNotFight) {
   EXPECT_TRUE(Until([] {
     return DialogSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_dialog_general_info;
   })) << "the player hears of it";
+  EXPECT_FALSE(world.game.Take<Server::EnterArenaCampaign>());
+}
+
+TEST_F(SquadConstructionPageTest, WhoLeavesThePageMeanwhileStaysOutOfTheArena) {
+  ArenaState::Instance->ShowCampaignContestUnitScreen();
+  ASSERT_TRUE(Opens());
+  world.game.Hold<Server::ConfigureSquads>();
+  ArenaState::Instance->SetCampaignContestUnit(Get("s1"));
+  SquadDrafts::Instance->Keep(Get("arena"));
+  Tap("fight");
+  EXPECT_TRUE(Page().IsArenaEnteringBattle);
+  Tap("back");
+  ASSERT_TRUE(Until([] { return MenuSystem::Empty(); }));
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return SquadDrafts::Instance->IsEmpty(); }));
+  Frames(20, 0.05);
   EXPECT_FALSE(world.game.Take<Server::EnterArenaCampaign>());
 }
 

@@ -13,6 +13,7 @@
 
 namespace {
 
+using testing::ElementsAre;
 using testing::SizeIs;
 
 class SquadSelectDialogTest : public SessionTest {
@@ -50,11 +51,12 @@ TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
   EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1));
   TapOnceThere("s2/about");
   EXPECT_TRUE(Until([] { return !IsOpen(); }));
-  TapOnceThere("overview/close");
-  EXPECT_TRUE(Until([] { return IsOpen(); }));
-  EXPECT_THAT(dialog().SelectedSquads.Value(), SizeIs(1)) << "it only stood behind another";
   SquadState::Instance->RequestSquadState();  // all of them are sent anew
   EXPECT_TRUE(Until([] { return SquadState::Instance->IsUpToDate(); }));
+  TapOnceThere("overview/close");
+  EXPECT_TRUE(Until([] { return IsOpen(); }));
+  EXPECT_THAT(dialog().SelectedSquads.Value(), ElementsAre(SquadState::Instance->Squads["s1"]))
+      << "it only stood behind another";
   EXPECT_EQ(*The<Text>("siege/value").text, Format("{0:N0}", *dialog().TotalSiegeDamage))
       << "free land has no walls";
   TapOnceThere("attack");
