@@ -38,6 +38,8 @@ std::string TextOf(int seconds, Strings none) {
 
 int Login() { return GameServer4X::Connection()->GetClient().Openings(); }
 
+Server::Coord CellOf(const Tile& place) { return {place.X, place.Y}; }
+
 }  // namespace
 
 TeleportRune TeleportRune::For(Teleports type) {
@@ -61,8 +63,7 @@ void TeleportDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* opened = parameters.As<TeleportDialogParameters>();
   if (!opened || !opened->tileData || !PlayerState::me) return;
   place_ = opened->tileData;
-  cell_ = IntVector2{place_->X, place_->Y};
-  TileLocation = opened->tileData->Location;
+  TileLocation = place_->Location;
   const Ref<const Monument>& monument = MonumentState::Instance->Monument;
   CanMoveMonument = PlayerState::me->IsAllianceLord() && monument && monument->Exists;
   IsMonumentTeleport = false;
@@ -72,8 +73,8 @@ void TeleportDialog::OnShow(const GuiPageParameters& parameters) {
 
 /// It may have been closed while another one covered it.
 void TeleportDialog::OnDialogsChanged() {
-  if (!cell_ || DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_teleport)) return;
-  cell_.reset();
+  if (!place_ || DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_teleport)) return;
+  place_ = {};
   const bool isChoosing = MapView::Instance && *MapFacts::InTeleportType != Teleports();
   if (isChoosing) MapView::Instance->selection->RemoveSelection();
 }
@@ -94,7 +95,7 @@ void TeleportDialog::ShowKind() {
 }
 
 void TeleportDialog::ShowStock() {
-  if (!cell_) return;
+  if (!place_) return;
   RunesOwned = PlayerState::StockOf(TeleportRune::For(GetTeleportType()).resource);
   CanConfirm = AllValid && RunesOwned > 0;
   CanBuy = AllValid && RunesOwned == 0 && runeBundleView->Item();
@@ -104,18 +105,16 @@ void TeleportDialog::RequestValidate() {
   AllValid = false;
   ValidationList = std::vector<Server::ValidationReason>();
   ShowStock();
-  verdict->Ask({this, [cell = *cell_, type = GetTeleportType()](const AckHandler& answered) {
-                  GameServer4X::Send(
-                      Server::ValidateTeleportRequest{.toLocation = Server::Coord{cell.x, cell.y},
-                                                      .teleportType = type},
-                      answered);
-                }});
+  verdict->Ask(
+      {this, [cell = CellOf(*place_), type = GetTeleportType()](const AckHandler& answered) {
+         GameServer4X::Send(
+             Server::ValidateTeleportRequest{.toLocation = cell, .teleportType = type}, answered);
+       }});
 }
 
 /// The verdict on another place or kind may still come.
 void TeleportDialog::OnValidateResponse(const Server::ValidateTeleportResponse& response) {
-  const bool isMeant = cell_ && response.toLocation && response.toLocation->x == cell_->x &&
-                       response.toLocation->y == cell_->y &&
+  const bool isMeant = place_ && response.toLocation && *response.toLocation == CellOf(*place_) &&
                        response.teleportType == GetTeleportType();
   if (!isMeant) return;
   AllValid = response.isValid;
@@ -124,19 +123,19 @@ void TeleportDialog::OnValidateResponse(const Server::ValidateTeleportResponse& 
 }
 
 void TeleportDialog::ToggleMonument(bool on) {
-  if (on == IsMonumentTeleport || !cell_) return;
+  if (on == IsMonumentTeleport || !place_) return;
   IsMonumentTeleport = on;
   ShowKind();
   RequestValidate();
 }
 
 void TeleportDialog::Confirm() {
-  if (CanConfirm) Send({*cell_, GetTeleportType()});
+  if (CanConfirm) Send({place_, GetTeleportType()});
 }
 
 void TeleportDialog::ConfirmAfterRunePurchase() {
   if (!CanBuy) return;
-  const Order order{*cell_, GetTeleportType(), place_, Login()};
+  const Order order{place_, GetTeleportType(), Login()};
   runeBundleView->OnEndTransactionCallback = {
       this, [this, order](bool success) { OnRuneBought(order, success); }};
   runeBundleView->PurchaseAtShownCost();
@@ -145,10 +144,11 @@ void TeleportDialog::ConfirmAfterRunePurchase() {
 /// Unless the player has turned to something else meanwhile: then he keeps the rune. Where the line
 /// broke, which closes the dialog, he goes on from there.
 void TeleportDialog::OnRuneBought(const Order& order, bool success) {
-  const bool isMeant = AllValid && cell_ == order.cell && GetTeleportType() == order.type;
+  const bool isMeant = AllValid && place_ && CellOf(*place_) == CellOf(*order.place) &&
+                       GetTeleportType() == order.type;
   if (success && isMeant) return Send(order);
   const bool wasBroken = GameServer4X::Connection()->LoginComplete && Login() != order.login;
-  if (wasBroken && !cell_) {
+  if (wasBroken && !place_) {
     DialogSystem::ShowPage(
         {GuiPageIdentifier::s_dialog_teleport, TeleportDialogParameters{order.place}});
   }
@@ -158,8 +158,7 @@ void TeleportDialog::Send(const Order& order) {
   // The dialog is closed by the time the server answers.
   const auto answered = [](int, int status) { RefusalMessage::ShowIfRefused(status); };
   GameServer4X::Send(
-      Server::InitiateTeleport{.toLocation = Server::Coord{order.cell.x, order.cell.y},
-                               .teleportType = order.type},
+      Server::InitiateTeleport{.toLocation = CellOf(*order.place), .teleportType = order.type},
       {kNoOwner, answered});
   DialogSystem::CloseAllPages();
   if (MapFacts::CancelTeleportMode) MapFacts::CancelTeleportMode(false);

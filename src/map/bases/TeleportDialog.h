@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/values/Ref.h"
-#include "model/map/IntVector2.h"
 #include "protocol/Shared.h"
 #include "ui/pages/GuiPageContent.h"
 
@@ -51,9 +50,8 @@ class TeleportDialog : public GuiPageContent {
  private:
   /// What was asked about when the player bought a rune for it.
   struct Order {
-    IntVector2 cell;
-    Teleports type;
     Ref<Tile> place;
+    Teleports type;
     int login = 0;  // in which he did
   };
 
@@ -66,6 +64,5 @@ class TeleportDialog : public GuiPageContent {
   void OnRuneBought(const Order& order, bool success);
   static void Send(const Order& order);
 
-  std::optional<IntVector2> cell_;  // none while it is closed
-  Ref<Tile> place_;
+  Ref<Tile> place_;  // none while it is closed
 };

@@ -53,6 +53,15 @@ Ref<Card> Present(const Ref<Card>& card) {
   return hired ? hired : card;
 }
 
+/// What keeps a monster from being sacrificed, sold or fused.
+Strings ObstacleOf(const CardView& monster) {
+  using enum Strings;
+  if (monster.IsInSquad) {
+    return monster.CanSynthesis ? CARDS_NONE_FIT_INFO : FUSION_NEEDS_OTHER_IN_SQUAD;
+  }
+  return monster.CanSynthesis ? NONE : FUSION_NEEDS_OTHER;
+}
+
 }  // namespace
 
 void CardDetailDialog::OnEnable() {
@@ -124,12 +133,7 @@ void CardDetailDialog::RefreshMonster() {
                               definitions::GetString(race->Labels, LabelTypes::Name),
                               *m_cardView->Stats[Stats::Cost])
                      : "";
-  const bool canFuse = m_cardView->CanSynthesis;
-  Obstacles =
-      StringTable::GetString(m_cardView->IsInSquad ? canFuse ? Strings::CARDS_NONE_FIT_INFO
-                                                             : Strings::FUSION_NEEDS_OTHER_IN_SQUAD
-                             : canFuse             ? Strings::NONE
-                                                   : Strings::FUSION_NEEDS_OTHER);
+  Obstacles = StringTable::GetString(ObstacleOf(*m_cardView));
   ShowRest();
 }
 

@@ -41,6 +41,21 @@ std::string WhenItOpens(const Monster& card, const BattleSkill& place) {
       .ToString();
 }
 
+std::string WhyNotRaised(const BattleSkill& skill) {
+  if (skill.Level() < 1 || skill.IsEmptySlot()) return "";
+  return StringTable::GetString(Synthesis::IsEnhanceable(&skill)
+                                    ? Strings::SKILL_ENHANCE_NEEDS_SAME_KIND
+                                    : Strings::SKILL_IS_HIGHEST);
+}
+
+std::string WhyNotReplaced(const Monster& card, const BattleSkill& skill) {
+  if (skill.Level() < 1) return WhenItOpens(card, skill);
+  const Strings reason = Synthesis::IsReplaceable(&skill) ? Strings::SKILL_ACQUIRE_NEEDS_OTHER
+                                                          : Strings::SKILL_IS_NATIVE;
+  return OptionallyLocalisedString(reason, {Label(skill.Entity(), LabelTypes::SubDescription)})
+      .ToString();
+}
+
 }  // namespace
 
 void SkillView::OnEnable() {
@@ -102,19 +117,10 @@ void SkillView::Refresh() {
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
   CanAcquire = card && Synthesis::CanAcquire(*card, skill);
-  const std::string sort = Label(SkillEntity, LabelTypes::SubDescription);
   const std::string opens = card && skill ? WhenItOpens(*card, *skill) : "";
   Kind = opens.empty() ? *Labels[LabelTypes::SubDescription] : opens;
-  const bool isOpen = card && skill && skill->Level() > 0;
-  const Strings raise = Synthesis::IsEnhanceable(skill) ? Strings::SKILL_ENHANCE_NEEDS_SAME_KIND
-                                                        : Strings::SKILL_IS_HIGHEST;
-  const Strings replace = Synthesis::IsReplaceable(skill) ? Strings::SKILL_ACQUIRE_NEEDS_OTHER
-                                                          : Strings::SKILL_IS_NATIVE;
-  const bool canRise = CanEnhance || !isOpen || skill->IsEmptySlot();
-  EnhanceObstacle = canRise ? "" : StringTable::GetString(raise);
-  AcquireObstacle = CanAcquire ? ""
-                    : isOpen   ? OptionallyLocalisedString(replace, {sort}).ToString()
-                               : opens;
+  EnhanceObstacle = !card || !skill || CanEnhance ? "" : WhyNotRaised(*skill);
+  AcquireObstacle = !card || !skill || CanAcquire ? "" : WhyNotReplaced(*card, *skill);
   Effects = card && skill ? EffectsOf(*card, *skill) : std::vector<EffectDefinition>();
   ShowActivationChance(card);
 }
