@@ -56,6 +56,7 @@ bool ServerConnection::ConnectToServer(const std::string& serverUrl) {
     return url == client_->Url();
   }
   // What was left from an earlier session is not this player's, or not for this world.
+  client_->FlushPendingAcks();
   if (!client_->Url().empty()) ForgetSession();
   reconnecting_ = awaitsToken_ = reauthorised_ = lost_ = false;
   reconnectCounter_ = 0;
@@ -136,16 +137,26 @@ void ServerConnection::Tell(const LostMessage& lost) {
           [&] { lost.acknowledged(lost.messageId, -1); });
 }
 
+/// The game server takes the login first, and then tells what has become of everything. What it is
+/// asked after that, it answers after that. The chat's login is complete only when all is told.
 void ServerConnection::TellOfLost() {
-  for (const LostMessage& lost : std::exchange(lostMessages_, {})) Tell(lost);
+  if (lostMessages_.empty()) return;
+  const AckHandler tell{this, [this, all = std::exchange(lostMessages_, {})](int, int status) {
+                          if (IsLost(status)) {
+                            lostMessages_.insert(lostMessages_.begin(), all.begin(), all.end());
+                          } else {
+                            for (const LostMessage& lost : all) Tell(lost);
+                          }
+                        }};
+  if (Type == ConnectionType::Chat) return tell(-1, 0);
+  client_->SendPacket(Server::SyncClocks(), tell);
 }
 
 /// Nobody may ask anew on behalf of the next player.
 void ServerConnection::ForgetSession() {
   mayReconnect_ = false;
   FlushSendQueue();
-  for (LostMessage& lost : lostMessages_) lost.messageId = -1;
-  TellOfLost();
+  for (const LostMessage& lost : std::exchange(lostMessages_, {})) Tell({-1, lost.acknowledged});
 }
 
 void ServerConnection::OnSocketOpen() {

@@ -41,6 +41,7 @@ void ServerTime::OnCreate() {
 }
 
 void ServerTime::SyncClocks(const Server::SyncClocks& answer) {
+  if (answer.clientTime == 0) return;  // it was not asked for the time
   // The server is taken to have read its clock half-way through the round trip. The device's clock
   // may have been set meanwhile, so it can't tell how long that took.
   std::int64_t sentAt = answer.clientTime - frameClock_;
