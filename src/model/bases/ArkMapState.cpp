@@ -35,11 +35,17 @@ bool EndsAtPlayersCity(const ArkMapMovement& movement) {
          VectorExtensions::Approximately(movement.EndLocation, city->Location);
 }
 
-AckHandler AnsweredFor(Base& ark) {
-  return {&ark, [&ark](int, int status) {
-            ark.NetworkUpdateReceived();
-            RefusalMessage::ShowIfRefused(status);
-          }};
+/// A login may bring another one in its place before that.
+AckHandler AnsweredFor(Base& asked) {
+  const auto answered = [ark = Handle(asked), id = asked.ServerId, before = asked.ArkState()](
+                            int, int status) {
+    if (ark) ark->NetworkUpdateReceived();
+    // After a lost line the player sees what it does.
+    const Ref<Base> now = BaseState::Instance->GetBase(id);
+    const bool hasObeyed = IsLost(status) && now && now->ArkState() != before;
+    if (!hasObeyed) RefusalMessage::ShowIfRefused(status);
+  };
+  return {kNoOwner, answered};
 }
 
 }  // namespace

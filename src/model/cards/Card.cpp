@@ -154,9 +154,9 @@ void Card::CancelProduction() {
   Foretell(0, ServerTime::CurrentTime());
   NetworkUpdateRequested();
   GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId},
-                     {this, [this](int, int status) {
-                        if (IsRefused(status)) Show(expected_);
-                        NetworkUpdateReceived();
+                     {kNoOwner, [card = Handle(this)](int, int status) {
+                        if (card && IsRefused(status)) card->Show(card->expected_);
+                        if (card) card->NetworkUpdateReceived();
                         RefusalMessage::ShowIfRefused(status);
                       }});
 }
@@ -167,9 +167,9 @@ void Card::SetFavourite(bool favourite) {
   NetworkUpdateRequested();
   GameServer4X::Send(
       Server::FavouriteCard{.inventoryId = InventoryId, .addToFavourites = favourite},
-      {this, [this, favourite](int, int status) {
-         if (IsRefused(status)) IsFavourite = !favourite;
-         NetworkUpdateReceived();
+      {kNoOwner, [card = Handle(this), favourite](int, int status) {
+         if (card && IsRefused(status)) card->IsFavourite = !favourite;
+         if (card) card->NetworkUpdateReceived();
          RefusalMessage::ShowIfRefused(status);
        }});
 }

@@ -103,11 +103,12 @@ template <class Request>
 void Commander::Send(const AckHandler& acknowledged) {
   if (NetworkBusy) return;
   NetworkUpdateRequested();
-  GameServer4X::Send(Request{.cardId = CardId()}, {this, [this, acknowledged](int id, int status) {
-                                                     NetworkUpdateReceived();
-                                                     RefusalMessage::ShowIfRefused(status);
-                                                     acknowledged(id, status);
-                                                   }});
+  GameServer4X::Send(Request{.cardId = CardId()},
+                     {kNoOwner, [card = Handle(this), acknowledged](int id, int status) {
+                        if (card) card->NetworkUpdateReceived();
+                        RefusalMessage::ShowIfRefused(status);
+                        acknowledged(id, status);
+                      }});
 }
 
 void Commander::Hire(const AckHandler& acknowledged) { Send<Server::HireCommander>(acknowledged); }

@@ -208,8 +208,8 @@ void LightweightTileInfo::RequestDetailedTileInfo() {
 
 void LightweightTileInfo::SendServerRequest(Packet message) {
   NetworkBusy = true;
-  GameServer4X::Send(std::move(message), {this, [this](int, int status) {
-                                            NetworkBusy = false;
+  GameServer4X::Send(std::move(message), {kNoOwner, [info = Handle(this)](int, int status) {
+                                            if (info) info->NetworkBusy = false;
                                             RefusalMessage::ShowIfRefused(status);
                                           }});
 }

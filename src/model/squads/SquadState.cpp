@@ -143,17 +143,21 @@ Task SquadState::AskWhenIdle(std::vector<std::string> ids, Callback<bool(const S
                              Callback<void(const AckHandler&)> send) {
   SetBusy(ids, true);
   co_await Until([&] { return Status() != StateStatus::Requesting; });
-  const bool isStillMeant = std::ranges::all_of(ids, [&](const std::string& id) {
-    const Ref<Squad> squad = Squads[id];
-    return squad && isMeant(*squad);
-  });
+  const auto areStillMeant = [this, ids, isMeant] {
+    return std::ranges::all_of(ids, [&](const std::string& id) {
+      const Ref<Squad> squad = Squads[id];
+      return squad && isMeant(*squad);
+    });
+  };
+  const bool isStillMeant = areStillMeant();
   SetBusy(ids, isStillMeant);
   if (!isStillMeant) co_return;
   SetStatus(StateStatus::Requesting);
-  send({this, [this, ids](int, int status) {
+  send({this, [=, this](int, int status) {
           SetStatus(StateStatus::Idle);
           SetBusy(ids, false);
-          RefusalMessage::ShowIfRefused(status);
+          // After a lost line the player sees what came of it.
+          if (IsRefused(status) || areStillMeant()) RefusalMessage::ShowIfRefused(status);
         }});
 }
 

@@ -258,7 +258,11 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
   const auto answered = [this, squad, before, asked = timesClosed_](int, int status) {
     if (IsRefused(status)) squad->State = before;
     // After a lost line the server has told whether it is on its way.
-    if (squad->State == before) RefusalMessage::ShowIfRefused(status);
+    const Ref<Squad> now = SquadState::Instance->Squads[squad->SquadId];
+    const bool hasLeft = IsLost(status) && now && now->State != before && now->IsOnItsWay();
+    if (!hasLeft) RefusalMessage::ShowIfRefused(status);
+    // Where it tells only what has changed, it still counts as on its way.
+    if (IsLost(status) && !hasLeft) SquadState::Instance->RequestSquadState();
     if (asked != timesClosed_) return;
     if (IsHandled(status)) return Close();
     RequestingData = false;

@@ -111,20 +111,24 @@ class CraftingJob : public SpeedupJob {
 }  // namespace
 
 void SpeedupJob::Use(Resources item, int amount, const AckHandler& acknowledged) const {
-  if (!Now()) return acknowledged(-1, 1);
+  const std::optional<State> before = Now();
+  if (!before) return acknowledged(-1, 1);
   ++timesShortened_;
   DictionaryWithDefault<Resources, std::int32_t> items;
   if (item != Resources::InstantComplete) items.Set(item, amount);
   const Payment payment(items);
   if (PlayerState::me) PlayerState::me->ProcessTransaction(items);
-  const auto answered = [self = shared_from_this(), payment, acknowledged](int message,
-                                                                           int status) {
+  const auto answered = [self = shared_from_this(), end = before->EndTime, payment, acknowledged](
+                            int message, int status) {
     if (IsRefused(status)) {
       payment.TakeBack();
       --self->timesShortened_;
     }
     acknowledged(message, status);
-    RefusalMessage::ShowIfRefused(status);
+    // After a lost line the player sees whether it ends sooner.
+    const std::optional<State> now = self->Now();
+    const bool endsSooner = !now || now->EndTime < end;
+    if (IsRefused(status) || !endsSooner) RefusalMessage::ShowIfRefused(status);
   };
   Request(item, amount, {kNoOwner, answered});
 }
