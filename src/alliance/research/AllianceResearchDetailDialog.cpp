@@ -16,6 +16,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/AllianceResearch.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(AllianceResearchDetailDialog, DonationCosts, LoyaltyReward, AlliancePointsReward,
@@ -41,6 +42,12 @@ std::vector<ResourceAmount> CostsOf(const Entity& node) {
 }
 
 }  // namespace
+
+/// What was hidden meanwhile has not ended its wait.
+void AllianceResearchDetailDialog::OnShow(const GuiPageParameters& parameters) {
+  Busy = isAsking_;
+  ResearchDetailDialog::OnShow(parameters);
+}
 
 void AllianceResearchDetailDialog::Refresh() {
   ResearchDetailDialog::Refresh();
@@ -104,10 +111,11 @@ void AllianceResearchDetailDialog::InitiateResearch() {
 }
 
 AckHandler AllianceResearchDetailDialog::BeBusy() {
-  Busy = true;
+  Busy = isAsking_ = true;
   return {this, [this](int, int status) {
+            isAsking_ = false;
+            if (ParentPage().IsOpen()) StartTask(EndBusy());
             RefusalMessage::ShowIfRefused(status);
-            StartTask(EndBusy());
           }};
 }
 

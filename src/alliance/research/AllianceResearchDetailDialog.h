@@ -20,12 +20,15 @@ class AllianceResearchDetailDialog : public ResearchDetailDialog {
   void ShowMoreInfo();
 
  protected:
+  void OnShow(const GuiPageParameters& parameters) override;
   void Refresh() override;
 
  private:
   void ShowGroups(const ::Entity& node);
   AckHandler BeBusy();
   Task EndBusy();
+
+  bool isAsking_ = false;
 };
 
 /// What one donation is, for its button.

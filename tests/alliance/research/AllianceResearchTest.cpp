@@ -103,6 +103,19 @@ TEST_F(AllianceResearchTest, ARefusedGiftSaysSo) {
   world.game.Refuse<Server::RequestDonateToResearchNode>();
   dialog.Donate(Resources::Wood);
   EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_general_info; }));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_TRUE(Until([&] { return !dialog.Busy; })) << "he may try again";
+}
+
+TEST_F(AllianceResearchTest, WhoLeavesBeforeTheAnswerMayGiveAgainLater) {
+  auto& dialog = OpenNode("SharedQuarries");
+  Own(Resources::Wood, 5000);
+  Own(Resources::ResearchContributions, 5);
+  dialog.Donate(Resources::Wood);
+  DialogSystem::CloseAllPages();
+  server.Next<Server::RequestDonateToResearchNode>();
+  Frames(10, 0.1);
+  EXPECT_FALSE(OpenNode("SharedQuarries").Busy);
 }
 
 TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
