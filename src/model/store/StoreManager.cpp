@@ -15,6 +15,7 @@
 #include "net/GameServer4X.h"
 #include "net/SessionEvents.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 using VNPlugin::Store;
 
@@ -100,12 +101,16 @@ bool StoreManager::PurchaseSku(StoreBundles bundle) {
   GameServer4X::Send(Server::CreatePurchaseRecord{.storeBundleId = bundle},
                      {this, &StoreManager::OnPurchaseAnswered});
   awaitsRecord_ = true;
+  ordered_ = bundle;
   SetServiceState(PurchaseServiceStates::PurchaseInProgress);
   return true;
 }
 
-/// Nothing follows a refusal. What was lost with the connection is settled at the next login.
+/// Nothing follows a refusal. What was lost with the connection is settled at the next login, which
+/// tells of the purchase if the server has heard of it.
 void StoreManager::OnPurchaseAnswered(int, int status) {
+  const bool isUnknown = std::exchange(ordered_, {}) != StoreBundles();
+  if (IsLost(status) && isUnknown) return RefusalMessage::ShowLost();
   if (!IsRefused(status)) return;
   if (awaitsRecord_) SetServiceState(PurchaseServiceStates::Available);
   TellOfFailure(PurchaseFailureCodes::FailedUnhandledError);
@@ -131,6 +136,7 @@ void StoreManager::OnPurchaseServiceUpdate(const Server::PurchaseServiceUpdate& 
 
 void StoreManager::OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& record) {
   const std::string token = record.purchaseRecordToken.value_or("");
+  if (record.storeBundleId == ordered_) ordered_ = {};
   std::erase_if(withoutBundle_, [&](const Server::PurchaseRecordUpdated& earlier) {
     return earlier.purchaseRecordToken == record.purchaseRecordToken;
   });

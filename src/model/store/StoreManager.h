@@ -64,5 +64,6 @@ class StoreManager : public MonoSingleton<StoreManager> {
   std::vector<Ref<PaymentResult>> results_;                   // until the server has them
   bool commsOpen_ = false;     // the server has told of its purchase service
   bool awaitsRecord_ = false;  // asked for one, and has not heard how things stand
+  StoreBundles ordered_{};     // until the server has answered, or told of the purchase
   PurchaseServiceStates serviceState_;
 };

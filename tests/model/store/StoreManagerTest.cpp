@@ -102,6 +102,20 @@ TEST_F(StoreManagerTest, ARefusedPurchaseCanBeTriedAgain) {
   EXPECT_EQ(Manager().ServiceState(), ServiceUnavailable);
 }
 
+TEST_F(StoreManagerTest, APurchaseThatTheServerNeverHeardOfIsMissed) {
+  for (const bool isHeard : {true, false}) {
+    Tell(Available);
+    world.game.Hold<Server::CreatePurchaseRecord>();
+    ASSERT_TRUE(Manager().PurchaseSku(kPurse));
+    server.Next<Server::CreatePurchaseRecord>();
+    if (isHeard) server.Push(Purchase(PendingStoreResponse));
+    LoseLine();
+    EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
+    Frames(5);
+    EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isHeard);
+  }
+}
+
 TEST_F(StoreManagerTest, AReceiptThatTheServerFailedToTakeGoesAgain) {
   Tell(Available);
   world.game.Refuse<Server::PurchaseSuccess>();
