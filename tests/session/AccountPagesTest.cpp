@@ -244,6 +244,21 @@ TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenTheLineBreaksBeforeTheAnswer
   EXPECT_TRUE(DialogSystem::Empty()) << "nobody says any more that it has failed";
 }
 
+TEST_F(AccountPagesTest, ACorrectedAddressThatIsLostWithTheLineIsNotTakenForTheOldOne) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Become({.email = "aldsi@example.com", .isVerified = false});
+  world.game.On<Server::UpgradeAccount>([this](auto&, const auto&) { world.game.Cut(); });
+  OpenAccount();
+  Enter("email/field", "aldis@example.com");
+  Enter("password/field", "heather");
+  Enter("repeat/field", "heather");
+  TapOnceThere("register");
+  TapOnceThere("question/ok");
+  EXPECT_TRUE(Told("could not be reached"));
+  EXPECT_EQ(*Account().PendingEmail, "aldsi@example.com");
+}
+
 TEST_F(AccountPagesTest, AQuestionInFrontOfAFormLeavesItAsItIs) {
   Start();
   ASSERT_TRUE(EntersGame());

@@ -25,8 +25,15 @@ namespace {
 
 constexpr int kShortestPassword = 6;  // in 16-bit units
 
-Global<Handle<AccountForm>> waiting;  // for the server's answer
-Global<std::string> askedEmail;       // with which it was asked last
+Global<Handle<AccountForm>> waiting;               // for the server's answer
+Global<std::string> askedEmail;                    // with which it was asked last
+Global<std::optional<std::string>> pendingBefore;  // whose link he had not followed by then
+
+std::optional<std::string> PendingEmail() {
+  const AuthenticationManager& account = *AuthenticationManager::Instance;
+  if (!account.GetAccountPendingVerification()) return {};
+  return *account.PendingEmail;
+}
 
 bool IsTooShort(const InputField& field) { return Utf16Length(*field.text) < kShortestPassword; }
 
@@ -105,6 +112,7 @@ void AccountForm::BeginToWait() {
   Processing = true;
   waiting = *this;
   askedEmail = *email->text;
+  pendingBefore = PendingEmail();
 }
 
 bool AccountForm::EndsTheWait() {
@@ -129,8 +137,9 @@ bool AccountForm::HasFailed(int messageId, int status) const {
 
 void AccountForm::OnRegistrationSent(int messageId, int status) {
   if (!HasFailed(messageId, status)) return;
-  const bool isRegistered =
-      IsLost(status) && AuthenticationManager::Instance->GetAccountPendingVerification();
+  // After a lost line the login has told. He may have waited for another link before.
+  const std::optional<std::string> pending = PendingEmail();
+  const bool isRegistered = IsLost(status) && pending && pending != *pendingBefore;
   if (isRegistered && EndsTheWait()) return OnRegistered();
   ShowMessage(Strings::REGISTRATION_ERROR, Strings::ACCOUNT_CONNECTION_FAILURE);
 }
