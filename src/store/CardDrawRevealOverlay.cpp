@@ -170,7 +170,18 @@ void CardDrawRevealOverlay::OnDrag(DragGesture& drag) {
 void CardDrawRevealOverlay::CardRevealed() {
   touched_ = Clock::Time();
   NumberOfCardsRevealed = NumberOfCardsRevealed + 1;
-  if (NumberOfCardsRevealed == NumberOfCardsPurchased) ChangePhase(CompletedDraw);
+}
+
+void CardDrawRevealOverlay::CardTurned() {
+  const bool areAllUp = NumberOfCardsRevealed == NumberOfCardsPurchased && CanShowCardDetails();
+  if (phase_ == RevealCardsPhase && areAllUp) StartTask(Complete());
+}
+
+/// Whoever presses the button in quick succession sees them all the same.
+Task CardDrawRevealOverlay::Complete() {
+  constexpr float kFirstLook = 0.5f;
+  co_await Seconds(kFirstLook);
+  ChangePhase(CompletedDraw);
 }
 
 bool CardDrawRevealOverlay::CanShowCardDetails() const {

@@ -44,6 +44,8 @@ class CardDrawRevealOverlay : public GuiPageContent {
 
   // For the cards.
   void CardRevealed();
+  /// Its face has been seen.
+  void CardTurned();
   /// None turns over just now.
   bool CanShowCardDetails() const;
   std::vector<Ref<Card>> RevealedCards();
@@ -68,6 +70,7 @@ class CardDrawRevealOverlay : public GuiPageContent {
   bool IdleFor(float seconds) const;
   Task HelpIdlePlayer();
   Task RevealOneByOne();
+  Task Complete();
 
   CardDrawAnimPhase phase_{};
   bool isLesson_ = false;  // an enforced tutorial gives the cards without a purchase

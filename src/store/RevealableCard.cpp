@@ -29,6 +29,11 @@ void RevealableCard::RevealCard() {
   Page().CardRevealed();
 }
 
+void RevealableCard::RevealEnded() {
+  side_ = Side::Up;
+  Page().CardTurned();
+}
+
 void RevealableCard::OnTouched() {
   if (!Revealed()) return RevealCard();
   if (!Page().CanShowCardDetails()) return;

@@ -18,7 +18,7 @@ class RevealableCard : public ItemView<Ref<Card>> {
   bool Revealed() const { return side_ != Side::Down; }
   bool IsTurning() const { return side_ == Side::Turning; }
   /// For the animations, at their end.
-  void RevealEnded() { side_ = Side::Up; }
+  void RevealEnded();
   void OnTouched();
 
  protected:

@@ -166,7 +166,7 @@ TEST_F(StoreHubTest, WhoDoesNothingSeesAllCardsTurnOver) {
   }
   draw.FilterCards(cards);
   EXPECT_TRUE(Until([&] { return draw.NumberOfCardsRevealed == 6; }));
-  EXPECT_TRUE(Until([&] { return draw.CanShowCardDetails(); }));
+  EXPECT_TRUE(Until([&] { return *draw.NextStep == "Go on"; }));
   draw.GoOn();
   EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_card_draw_animation));
 }
@@ -190,6 +190,11 @@ TEST_F(StoreHubTest, ManyCardsFitOnTheScreenAndTurnOverAtOnce) {
   EXPECT_LT(draw.NumberOfCardsRevealed, 3) << "one after the other";
   draw.GoOn();
   EXPECT_EQ(draw.NumberOfCardsRevealed, 30);
+  draw.GoOn();
+  EXPECT_TRUE(OverlaySystem::IsOpen(s_overlay_card_draw_animation)) << "nobody has seen them yet";
+  ASSERT_TRUE(Until([&] { return *draw.NextStep == "Go on"; }));
+  draw.GoOn();
+  EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_card_draw_animation));
 }
 
 }  // namespace

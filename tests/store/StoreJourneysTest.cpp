@@ -96,7 +96,8 @@ TEST_F(StoreJourneysTest, TenCardsTurnOverAtTheTouchOfAFinger) {
   EXPECT_TRUE(OverlaySystem::IsOpen(Page::s_overlay_card_draw_animation));
 
   Hit(Key::Back);  // the others
-  EXPECT_TRUE(Until([&] { return draw.NumberOfCardsRevealed == 10; }));
+  EXPECT_TRUE(Until([&] { return *draw.NextStep == "Go on"; }));
+  EXPECT_EQ(draw.NumberOfCardsRevealed, 10);
   TapOnceThere("draw/next");
   EXPECT_TRUE(Until([] { return !OverlaySystem::IsOpen(Page::s_overlay_card_draw_animation); }));
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), Page::s_dialog_bundle_details);
