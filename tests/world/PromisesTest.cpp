@@ -3,6 +3,7 @@
 #include "FeatureTest.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/HeroAvatars.h"
 #include "enums/InterstitialTypes.h"
@@ -13,9 +14,11 @@
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
 #include "protocol/Rewards.h"
+#include "protocol/Store.h"
 #include "protocol/Vip.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
+#include "world/game/Stock.h"
 
 namespace {
 
@@ -66,6 +69,20 @@ TEST_F(PromisesTest, ABuildingYieldsMoreWithItsLevelAndWhileItIsOverseen) {
   EXPECT_TRUE(Until([&] { return rate() == before + 90; })) << rate();
   ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c9", .level = 3, .instant = true}));
   EXPECT_TRUE(Until([&] { return rate() == before + 60 + 120; })) << rate();
+}
+
+TEST_F(PromisesTest, AsManyDrawsAreCheaperAsAreLeft) {
+  const int given = 2000;
+  int gold = Owned(Gold) + given;
+  InWorld([&] { world.Shared<Stock>().Give({{.type = Gold, .amount = given}}); });
+  for (const int price : {400, 400, 400, 500}) {
+    ASSERT_TRUE(Ask(Server::RequestStoreBundlePurchase{
+        .storeBundleId = StoreBundles(CRCUtils::GenerateInt("RareCards")),
+        .quantity = 10,
+        .spendResources = {{.type = Gold}}}));
+    gold -= price;
+    EXPECT_EQ(Owned(Gold), gold);
+  }
 }
 
 TEST_F(PromisesTest, OnlyAdvertisementsComeBack) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "enums/InterstitialTypes.h"
+#include "enums/MonsterTypes.h"
 #include "enums/PurchaseFailureCodes.h"
 #include "enums/PurchaseServiceStates.h"
 #include "enums/PurchaseStates.h"
@@ -52,7 +53,8 @@ class Store {
     }
     client.Push(result);
     sold += request.quantity;
-    if (sold == bundle.purchaseLimit) TellOffers(client);
+    const bool wasReduced = UseDiscount(bundle.storeBundleId, currency, request.quantity);
+    if (wasReduced || sold == bundle.purchaseLimit) TellOffers(client);
   }
 
   void Preview(Client& client, const Server::RequestCardBundlePreview& request) {
@@ -182,6 +184,18 @@ class Store {
     return one * count;
   }
 
+  /// Whether there is one less at a lower price.
+  bool UseDiscount(StoreBundles id, Resources currency, std::int32_t count) {
+    const auto pack = std::ranges::find(definitions_.storeBundles, id, &Bundle::storeBundleId);
+    for (Server::StoreBundlePremiumTier& tier : pack->tiers) {
+      const bool isMeant = tier.resource == currency && tier.drawQuantity == count;
+      if (!isMeant || tier.discountItemsLeft < 1) continue;
+      tier.discountActive = --tier.discountItemsLeft > 0;
+      return true;
+    }
+    return false;
+  }
+
   /// The better the pack, the rarer its worst card.
   std::vector<Monsters> KindsIn(const Bundle& pack) const {
     using enum Rarities;
@@ -192,7 +206,10 @@ class Store {
     if (pack.storeBundleSubType == StoreBundleItemTypes::DrawPackType1) rarities.push_back(Common);
     std::vector<Monsters> kinds;
     for (const Server::MonsterDefinition& monster : definitions_.monsters) {
-      if (std::ranges::count(rarities, monster.rarity) > 0) kinds.push_back(monster.uniqueId);
+      const bool canBeOwned = monster.type != MonsterTypes::Boss;
+      if (canBeOwned && std::ranges::count(rarities, monster.rarity) > 0) {
+        kinds.push_back(monster.uniqueId);
+      }
     }
     return kinds;
   }
@@ -209,13 +226,20 @@ class Store {
         return 4;
     }
   }
-  /// One kind after the other, so that nobody draws in vain. Gives the cards' ids.
-  std::vector<std::string> Draw(const Bundle& pack, std::int32_t count) {
+  /// One of each kind, so that nobody draws in vain; then each as often as its chance says.
+  Monsters DrawOne(const Bundle& pack) {
     const std::vector<Monsters> kinds = KindsIn(pack);
+    std::map<Monsters, int>& drawn = drawn_[pack.storeBundleId];
+    const Monsters next = *std::ranges::min_element(
+        kinds, {}, [&](Monsters kind) { return float(drawn[kind]) / float(ShareOf(kind)); });
+    ++drawn[next];
+    return next;
+  }
+  /// Gives the cards' ids.
+  std::vector<std::string> Draw(const Bundle& pack, std::int32_t count) {
     std::vector<std::string> ids;
     for (int i = 0; i < count; ++i) {
-      const Monsters kind = kinds.at(std::size_t(drawn_++) % kinds.size());
-      ids.push_back(cards_.Add(Cards::Fresh(kind)).id.value());
+      ids.push_back(cards_.Add(Cards::Fresh(DrawOne(pack))).id.value());
     }
     return ids;
   }
@@ -240,10 +264,10 @@ class Store {
   Stock& stock_;
   Cards& cards_;
   Interstitials& popUps_;
-  const Server::UpdateGameDefinitions definitions_;
+  Server::UpdateGameDefinitions definitions_;
   std::vector<Record> records_;
   std::map<StoreBundles, int> sold_;
-  int drawn_ = 0;
+  std::map<StoreBundles, std::map<Monsters, int>> drawn_;  // from each pack
 };
 
 const LocalWorld::Answers store([](LocalWorld& world) {

@@ -47,8 +47,9 @@ std::vector<Ref<StoreBundlePremiumTier>> BundleDetailsDialog::TiersOf(
     const bool isCandidate = tier->discountActive ? !best : tier->CanAfford();
     if (isCandidate && (!best || best->drawQuantity < tier->drawQuantity)) best = tier;
   }
-  if (!best) best = single;
-  if (best && std::ranges::count(shown, best) == 0) shown.push_back(best);
+  for (const auto& tier : {best, single}) {
+    if (tier && std::ranges::count(shown, tier) == 0) shown.push_back(tier);
+  }
   StableSort(shown,
              [](const auto& a, const auto& b) { return StoreBundlePremiumTier::Compare(*a, *b); });
   return shown;

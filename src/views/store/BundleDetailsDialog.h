@@ -22,8 +22,8 @@ class BundleDetailsDialog : public GuiPageContent {
   void PrevBundle() { Step(-1); }
 
   /// A premium pack is sold in all its quantities, but for gold only until it cools down. Of other
-  /// packs there are those for gold or at a discount, and the largest that the player can pay for
-  /// otherwise; where he can't, a single card.
+  /// packs there are those for gold or at a discount, a single card, and the largest quantity that
+  /// the player can pay for otherwise.
   static std::vector<Ref<StoreBundlePremiumTier>> TiersOf(const StoreBundleDefinition& pack);
 
  protected:

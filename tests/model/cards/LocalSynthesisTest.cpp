@@ -2,6 +2,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/language/CRCUtils.h"
+#include "enums/MonsterTypes.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/StateTest.h"
@@ -64,6 +65,16 @@ TEST_F(LocalSynthesisTest, WhoeverComesBringsHisSkills) {
   EXPECT_EQ(Levels("n2"), "10");
   EXPECT_EQ(Levels("n3"), "31") << "the one that was for sale";
   EXPECT_EQ(Card("n3")->Stats[Stats::Level], 4);
+}
+
+TEST_F(LocalSynthesisTest, NobodyDrawsABoss) {
+  const StoreBundles pack{CRCUtils::GenerateInt("PremiumCards")};
+  auto& previews = CardInventoryState::Instance->CardBundlePreviews;
+  CardInventoryState::Instance->RequestCardPreviews(pack);
+  ASSERT_TRUE(Until([&] { return !previews[pack].empty(); }));
+  for (const Ref<::Card>& card : previews[pack]) {
+    EXPECT_NE(RefCast<Monster>(card)->Definition()->MonsterType, MonsterTypes::Boss);
+  }
 }
 
 TEST_F(LocalSynthesisTest, ANativeSkillOpensPlacesAsItRises) {

@@ -45,7 +45,7 @@ class BundleDetailsDialogTest : public SessionTest {
   }
 };
 
-TEST_F(BundleDetailsDialogTest, OffersTheLargestDrawThatThePlayerCanPayFor) {
+TEST_F(BundleDetailsDialogTest, OffersASingleCardAndTheLargestDrawThatThePlayerCanPayFor) {
   Start();
   ASSERT_TRUE(EntersGame());
   const int silver = PlayerState::StockOf(Silver);
@@ -63,10 +63,10 @@ TEST_F(BundleDetailsDialogTest, OffersTheLargestDrawThatThePlayerCanPayFor) {
     const char* tiers;
   } cases[] = {
       {{.tiers = {draw(1, Silver, 1), draw(5, Silver, 5), draw(10, Silver, 10), draw(1, Gold, 9)}},
-       "10t 1g "},
+       "10t 1t 1g "},
       {{.tiers = {draw(1, Silver, silver + 1), draw(10, Silver, silver + 1), draw(3, Gold, 9)}},
        "1t 3g "},
-      {{.tiers = {draw(2, Silver, silver + 1, true), draw(1, Silver, 1)}}, "2t! "},
+      {{.tiers = {draw(2, Silver, silver + 1, true), draw(1, Silver, 1)}}, "2t! 1t "},
       {{.tiers = {draw(2, Silver, silver + 1, true), draw(5, Silver, 1)}}, "5t 2t! "},
       {{.isPremiumDrawPack = true,
         .tiers = {draw(1, Silver, silver + 1), draw(1, Gold, 9)},
