@@ -9,8 +9,18 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
 
+namespace {
+
 /// Every news of a card brings its skills as new objects.
-static std::string IdOf(const Ref<BattleSkill>& skill) { return skill ? skill->EntityId() : ""; }
+std::string IdOf(const Ref<BattleSkill>& skill) { return skill ? skill->EntityId() : ""; }
+
+/// Nobody loses a skill as long as a place is free, unless he says so.
+Ref<BattleSkill> FirstChoice(const std::vector<Ref<BattleSkill>>& skills) {
+  const auto free = std::ranges::find_if(skills, &BattleSkill::IsEmptySlot);
+  return free != skills.end() ? *free : skills.empty() ? nullptr : skills.front();
+}
+
+}  // namespace
 
 SynthesisChoice::SynthesisChoice(const SynthesisParameters& chosen) : chosen_(chosen) {
   if (Type() == SynthesisType::None) {
@@ -20,7 +30,7 @@ SynthesisChoice::SynthesisChoice(const SynthesisParameters& chosen) : chosen_(ch
   }
   const std::vector<Ref<BattleSkill>> skills = Skills();
   const auto same = std::ranges::find(skills, IdOf(Skill()), IdOf);
-  chosen_.Skill = same != skills.end() ? *same : skills.empty() ? nullptr : skills.front();
+  chosen_.Skill = same != skills.end() ? *same : FirstChoice(skills);
 }
 
 std::vector<Ref<BattleSkill>> SynthesisChoice::Skills() const {

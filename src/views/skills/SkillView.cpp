@@ -83,6 +83,7 @@ Ref<Monster> SkillView::OwnerOf(const BattleSkill& skill) {
 }
 
 std::vector<EffectDefinition> SkillView::EffectsOf(const Monster& card, const BattleSkill& skill) {
+  if (skill.IsEmptySlot()) return {};
   const auto* effects = GameDefinitions::SkillLevelEffects[card.CardRarity].GetEffects(
       skill.ActiveSlot, skill.Level());
   return effects ? *effects : std::vector<EffectDefinition>();

@@ -53,6 +53,7 @@ TEST_F(SynthesisChoiceTest, AnotherPlaceForASkillNeedsAnotherSacrifice) {
   const auto skills = choice.Skills();
   ASSERT_GE(skills.size(), 1u) << Slots(choice);
   EXPECT_EQ(Slots(choice).find('0'), std::string::npos) << "its own skill stays";
+  EXPECT_EQ(choice.Skill(), Card("m2")->Skills[2]) << "nothing is lost while a place is free";
   choice = SynthesisChoice(
       {.Type = SynthesisType::Acquire, .Card = Card("m2"), .Skill = Card("m2")->Skills[2]});
   ASSERT_TRUE(choice.Put(Card("m14")));

@@ -26,6 +26,9 @@ TEST_F(SkillViewTest, APlaceThatIsNotOpenTellsWhenItOpens) {
   view.SetItem(hare->Skills[1]);
   EXPECT_EQ(*view.Kind, "Opens at level 3 of Pounce");
   EXPECT_EQ(*view.AcquireObstacle, *view.Kind);
+  const Ref<Monster> stag = CardInventoryState::Instance->GetMonsters(Group::Real)["m2"];
+  view.SetItem(stag->Skills[2]);
+  EXPECT_TRUE(view.Effects->empty()) << "an open place is no skill yet";
   view.SetItem(hare->Skills[0]);
   EXPECT_EQ(*view.Kind, "Strike (native)");
 }

@@ -5,6 +5,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/MonsterDefinitions.h"
 #include "engine/assets/Sprite.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/language/Numbers.h"
 #include "engine/objects/Members.h"
 #include "enums/GuiPageIdentifier.h"
@@ -48,7 +49,9 @@ void SynthesisOutcomeView::TellGain(const Monster& card) {
   WillUnlock = skill && skill->ActiveSlot == 0 && card.LevelUnlocksSkill(skill->Level());
   const Ref<MonsterDefinition> kind = card.Definition();
   const auto variant = kind ? GameDefinitions::MonsterVariantTypes[kind->Variant] : nullptr;
-  VariantImage.SetCRC(IsPromotion && variant ? variant->Images[ImageTypes::Variant] : 0);
+  constexpr std::int32_t kBetter = CRCUtils::GenerateInt("icons/upgrade");
+  const std::int32_t image = variant ? variant->Images[ImageTypes::Variant] : 0;
+  VariantImage.SetCRC(image != 0 ? image : kBetter);
 }
 
 /// The dialog and the page go by different cards. What is charged, the server decides.
