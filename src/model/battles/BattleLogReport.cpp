@@ -75,8 +75,8 @@ bool BattleLogReport::IsAttackerFriend() const {
 
 std::string BattleLogReport::GetDefenderName() const {
   const Ref<TerrainDefinition> land = GameDefinitions::Terrains[mapLocationTerrainType];
-  const bool isBoss = battleType == BattleTypes::RaidBoss && !defenderName.empty();
-  const bool isLand = defenderNPC && IsFromMap && land && !isBoss;
+  const bool isPlain = battleType == BattleTypes::MapTile || battleType == BattleTypes::EmptyTile;
+  const bool isLand = defenderNPC && IsFromMap && land && (isPlain || defenderName.empty());
   return isLand ? definitions::GetString(land->Labels, LabelTypes::Name) : defenderName;
 }
 

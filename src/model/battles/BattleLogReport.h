@@ -32,7 +32,7 @@ class BattleLogReport : public Report, public Server::BattleLogReport {
   bool IsAttackerFriend() const;
   /// Whoever attacked and was overwhelmed has seen nothing.
   bool CanViewBattle() const;
-  /// Of the land, where nobody owned it and no boss stood there.
+  /// Of the land, where nobody owned it and nothing stood on it.
   std::string GetDefenderName() const;
   /// What was fought for can be taken.
   bool IsSiegable() const;

@@ -64,7 +64,7 @@ TEST_F(BattleLogReportTest, WhoeverIsNoPlayerIsCalledByTheKindOfBattle) {
   EXPECT_EQ(Of({.battleType = BattleTypes::Guardian}).defenderName, "");  // not defined
 }
 
-TEST_F(BattleLogReportTest, LandDefendsItselfUnlessABossStandsThere) {
+TEST_F(BattleLogReportTest, LandDefendsItselfUnlessSomethingStandsThere) {
   constexpr auto kForest = Terrains(77);
   const auto label = [](Strings name) {
     return std::vector<Server::Label>{{.type = LabelTypes::Name, .id = name}};
@@ -74,7 +74,9 @@ TEST_F(BattleLogReportTest, LandDefendsItselfUnlessABossStandsThere) {
       .battleTypes = {{.battleTypes = BattleTypes::RaidBoss, .label = label(Strings::MENU_CITY)},
                       {.battleTypes = BattleTypes::Horde, .label = label(Strings::MENU_CITY)}}});
   for (const auto& [type, name] : {std::pair(BattleTypes::RaidBoss, Strings::MENU_CITY),
-                                   std::pair(BattleTypes::Horde, Strings::MENU_ALL)}) {
+                                   std::pair(BattleTypes::Horde, Strings::MENU_CITY),
+                                   std::pair(BattleTypes::Ruin, Strings::MENU_ALL),  // not defined
+                                   std::pair(BattleTypes::MapTile, Strings::MENU_ALL)}) {
     EXPECT_EQ(Of({.mapLocation = Server::Coord{1, 2},
                   .mapLocationTerrainType = kForest,
                   .defenderNPC = true,
