@@ -1,13 +1,16 @@
 // What pages promise for deeds that belong to no larger feature: the local world gives it, and
 // takes the price that stands there.
 #include "FeatureTest.h"
+#include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/values/EnumInfo.h"
+#include "enums/GlobalSettings.h"
 #include "enums/HeroAvatars.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/Resources.h"
+#include "model/entities/EntityState.h"
 #include "model/gifts/GiftState.h"
 #include "model/interstitials/InterstitialState.h"
 #include "protocol/Account.h"
@@ -99,11 +102,19 @@ TEST_F(PromisesTest, OnlyAdvertisementsComeBack) {
   }
 }
 
-TEST_F(PromisesTest, TheMembershipEndsInTime) {
-  InWorld([this] { world.Shared<Players>().Me().vipState->endDate = LocalWorld::Now() + 2000; });
+TEST_F(PromisesTest, TheMembershipAndItsBonusesEndInTime) {
+  const auto bonus = [] {
+    return GameDefinitions::GlobalSettingAsInt(GlobalSettings::EntityBuildSpeedBonus);
+  };
+  InWorld([this] { world.Shared<Players>().Me().vipState->endDate = LocalWorld::Now() + 3000; });
   GameServer4X::Send(Server::RequestVipRewardsCollect());
-  EXPECT_TRUE(Until([] { return Me().IsVip; }));
-  EXPECT_TRUE(Until([] { return !Me().IsVip; }));
+  EXPECT_TRUE(Until([&] { return Me().IsVip && bonus() == 5; }));
+  ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c9", .level = 3}));
+  const Ref<Entity> sawmill = EntityState::Instance->EntitiesById["c9"];
+  const Ref<EntityUpgrade> work = sawmill->Upgrades().at(0);
+  EXPECT_NEAR((work->EndTime - work->StartTime).TotalSeconds(),
+              0.95 * sawmill->NextLevelDefinition()->duration, 1);
+  EXPECT_TRUE(Until([&] { return !Me().IsVip && bonus() == 0; }));
 }
 
 }  // namespace

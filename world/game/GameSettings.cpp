@@ -1,5 +1,6 @@
 #include "world/game/GameSettings.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "enums/GlobalSettings.h"
@@ -13,5 +14,11 @@ GameSettings::GameSettings(const LocalWorld& world) {
 
 double GameSettings::operator[](GlobalSettings setting) const {
   const auto found = all_.find(setting);
-  return found == all_.end() ? 0 : found->second;
+  const double given = found == all_.end() ? 0 : found->second;
+  const auto gain = gains_.find(setting);
+  return gain == gains_.end() ? given : std::max(0.0, given + gain->second);
+}
+
+double GameSettings::TimeLeft(GlobalSettings percent) const {
+  return std::max(0.0, 1 - (*this)[percent] / 100);
 }

@@ -1,13 +1,15 @@
-// What the city yields and has room for: more with each level of its buildings and of research, and
-// while the player oversees a building.
+// What the player has more of with each level of his buildings and of research, as a VIP, as a
+// member of his alliance, and while he oversees a building: yield, room and speed.
 #include <algorithm>
 
 #include "enums/EffectTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "protocol/Definitions.h"
+#include "world/game/AllianceRecords.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
+#include "world/game/Players.h"
 #include "world/game/Progress.h"
 #include "world/game/Stock.h"
 
@@ -27,6 +29,13 @@ constexpr Bonuses kBonuses[] = {{Resources::Wood, GlobalSettings::CityWoodProduc
                                 {Resources::Iron, GlobalSettings::CityIronProductionBonus,
                                  GlobalSettings::ResourceStorageIronBonus}};
 
+/// The other settings that grow with them. Each feature goes by its own.
+constexpr GlobalSettings kOthers[] = {
+    GlobalSettings::CraftingSpeedBonus,     GlobalSettings::EntityBuildSpeedBonus,
+    GlobalSettings::PrisonCapacity,         GlobalSettings::ResearchSpeedBonus,
+    GlobalSettings::ResourceTradeRateBonus, GlobalSettings::SkillResearchSpeedBonus,
+    GlobalSettings::SquadMarchSpeedBonus,   GlobalSettings::StaminaRecoveryBonus};
+
 class Harvest {
  public:
   explicit Harvest(LocalWorld& world)
@@ -34,8 +43,12 @@ class Harvest {
         stock_(world.Shared<Stock>()),
         holdings_(world.Shared<Holdings>()),
         settings_(world.Shared<GameSettings>()),
+        me_(world.Shared<Players>().Me()),
+        alliances_(world.Shared<AllianceRecords>().all),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         first_(Effects()) {
+    Apply();
+    told_ = {};
     world.Shared<Progress>().watchers.push_back([this] { Update(); });
   }
 
@@ -49,72 +62,105 @@ class Harvest {
   using Sums = std::map<std::pair<EffectTypes, std::int32_t>, double>;
 
   Sums Effects() const {
-    using enum EffectTypes;
+    const std::int64_t now = LocalWorld::Now();
     Sums sums;
+    const auto add = [&](const std::vector<Server::EffectDefinition>& effects, double factor) {
+      using enum EffectTypes;
+      for (const Server::EffectDefinition& effect : effects) {
+        const auto about = effect.type == GlobalSetting ? std::int32_t(effect.settingType)
+                                                        : std::int32_t(effect.resourceType);
+        sums[{effect.type, about}] += effect.delta * (effect.type == ResourceRate ? factor : 1);
+      }
+    };
     for (const Server::Entity& thing : holdings_.all) {
       const auto kind =
           std::ranges::find(definitions_.entities, thing.type, &Server::EntityDefinition::type);
       if (kind == definitions_.entities.end()) continue;
-      const bool isOverseen = thing.oversight && thing.oversight->endTime > LocalWorld::Now();
+      const bool isOverseen = thing.oversight && thing.oversight->endTime > now;
       const double gain =
           isOverseen ? settings_[GlobalSettings::ProductionFacilityOversightBonus] / 100 : 0;
       for (const Server::EntityUpgradeDefinition& level : kind->upgrades) {
-        if (level.level > thing.level) continue;
-        for (const Server::EffectDefinition& effect : level.effects) {
-          const bool isSetting = effect.type == GlobalSetting;
-          const auto about =
-              isSetting ? std::int32_t(effect.settingType) : std::int32_t(effect.resourceType);
-          sums[{effect.type, about}] += effect.delta * (effect.type == ResourceRate ? 1 + gain : 1);
-        }
+        if (level.level <= thing.level) add(level.effects, 1 + gain);
       }
+    }
+    for (const Server::VipLevelDefinition& level : definitions_.vipLevels) {
+      const bool isHis = me_.vipState->endDate > now && me_.vipState->xpLevel == level.level;
+      if (isHis) add(level.effects, 1);
     }
     return sums;
   }
 
-  /// The definitions count what the player has at first.
+  /// In an hour. The client counts it by itself.
+  std::int64_t ShareOf(Resources type) const {
+    const auto own = std::ranges::find_if(
+        alliances_, [&](const auto& one) { return one.allianceId == me_.allianceId; });
+    if (own == alliances_.end()) return 0;
+    double share = 0;
+    for (const Server::HarvestEfficiencyBonus& one : own->harvestEfficiencyBonuses) {
+      if (one.resourceType == type) share += one.amount;
+    }
+    return std::int64_t(share * settings_[GlobalSettings::GuildHallHarvestBonusRate] / 100 *
+                        settings_[GlobalSettings::AllianceHarvestBonusScaling]);
+  }
+
   void Update() {
-    using enum EffectTypes;
-    Sums now = Effects();
-    if (now == last_) return;
+    const Sums now = Effects();
+    if (now == last_ && me_.allianceId == lastAlliance_) return;
     last_ = now;
+    lastAlliance_ = me_.allianceId;
+    Apply();
+    game_.Tell(stock_.Changes());
+    game_.Tell(told_);
+  }
+
+  /// The definitions count what the player has at first.
+  void Apply() {
+    using enum EffectTypes;
     const auto gain = [&](EffectTypes type, auto about) {
-      const std::pair key(type, std::int32_t(about));
-      return now[key] - (first_.contains(key) ? first_.at(key) : 0);
+      const auto sum = [key = std::pair(type, std::int32_t(about))](const Sums& sums) {
+        return sums.contains(key) ? sums.at(key) : 0;
+      };
+      return sum(last_) - sum(first_);
     };
     told_ = {};
+    const auto raise = [&](GlobalSettings setting) {
+      settings_.SetGain(setting, gain(GlobalSetting, setting));
+      told_.globalSettings.push_back(
+          {.type = setting, .value = std::to_string(std::int32_t(settings_[setting]))});
+    };
+    std::ranges::for_each(kOthers, raise);
+    for (const Bonuses& bonus : kBonuses) raise(bonus.yield), raise(bonus.room);
     for (const Server::ResourceDefinition& one : definitions_.resources) {
       const Server::ResourceOverride changed{
           .type = one.type,
           .resourceRate = one.resourceRate + std::int32_t(gain(ResourceRate, one.type)),
           .mapResourceRate = one.mapResourceRate,
           .maxAmount = one.maxAmount + std::int32_t(gain(MaxResourceAmount, one.type))};
+      told_.resources.push_back(changed);
+      if (!one.tick) continue;
       double yield = 1, room = 1;
       for (const Bonuses& bonus : kBonuses) {
         if (bonus.type != one.type) continue;
-        for (auto [setting, factor] : {std::pair(bonus.yield, &yield), {bonus.room, &room}}) {
-          const double percent = std::max(0.0, settings_[setting] + gain(GlobalSetting, setting));
-          *factor += percent / 100;
-          told_.globalSettings.push_back(
-              {.type = setting, .value = std::to_string(std::int32_t(percent))});
-        }
+        yield += settings_[bonus.yield] / 100;
+        room += settings_[bonus.room] / 100;
       }
-      told_.resources.push_back(changed);
-      if (!one.tick) continue;
-      stock_.SetProduction(one.type,
-                           std::int64_t(changed.resourceRate * yield) + changed.mapResourceRate,
-                           std::int64_t(changed.maxAmount * room));
+      stock_.SetProduction(
+          one.type,
+          std::int64_t(changed.resourceRate * yield) + changed.mapResourceRate + ShareOf(one.type),
+          std::int64_t(changed.maxAmount * room));
     }
-    game_.Tell(stock_.Changes());
-    game_.Tell(told_);
   }
 
   PacketServer& game_;
   Stock& stock_;
   const Holdings& holdings_;
-  const GameSettings& settings_;
+  GameSettings& settings_;
+  const Server::Player& me_;
+  const std::vector<Server::Alliance>& alliances_;
   const Server::UpdateGameDefinitions definitions_;
   const Sums first_;
   Sums last_ = first_;
+  std::string lastAlliance_ = me_.allianceId;
   Server::GameDefinitionsOverrides told_;
 };
 

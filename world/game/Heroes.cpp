@@ -169,10 +169,12 @@ class Forge {
     }
 
     const std::int64_t now = LocalWorld::Now();
+    const auto duration = std::int64_t(double(recipe.duration) *
+                                       settings_.TimeLeft(GlobalSettings::CraftingSpeedBonus));
     job_ = {.currentJob = request.recipe,
             .startDate = now,
-            .endDate = now + recipe.duration * kSecond,
-            .duration = recipe.duration};
+            .endDate = now + duration * kSecond,
+            .duration = duration};
     used_ = used;
     product_ = product;
     isBusy_ = true;

@@ -118,7 +118,10 @@ class Squads {
   }
 
  private:
-  static float TilesAnHour() { return float(kTilesAnHour / Pace::factor); }
+  float TilesAnHour() const {
+    const double faster = 1 + settings_[GlobalSettings::SquadMarchSpeedBonus] / 100;
+    return float(kTilesAnHour * faster / Pace::factor);
+  }
   [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
   static void MustBeHome(const Squad& squad) {
     if (squad.task) Fail("is not at home");
@@ -202,9 +205,11 @@ class Squads {
   double SecondsToRest(const Server::Card& card) const {
     using enum GlobalSettings;
     const double level = card.statLevel;
-    return level <= settings_[StaminaLowLevelThreshold]
-               ? settings_[StaminaXCoefficient] * std::pow(level, settings_[StaminaYCoefficient])
-               : level * settings_[StaminaZCoefficient] + settings_[StaminaHighLevelBase];
+    const double seconds =
+        level <= settings_[StaminaLowLevelThreshold]
+            ? settings_[StaminaXCoefficient] * std::pow(level, settings_[StaminaYCoefficient])
+            : level * settings_[StaminaZCoefficient] + settings_[StaminaHighLevelBase];
+    return seconds * settings_.TimeLeft(StaminaRecoveryBonus);
   }
   /// The way out has cost stamina.
   void Tire(const Squad& squad) {
