@@ -2,11 +2,14 @@
 #include "FeatureTest.h"
 #include "engine/language/CRCUtils.h"
 #include "enums/AllianceMemberLevels.h"
+#include "enums/LeaderboardPeriods.h"
+#include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/alliance/AllianceHelpState.h"
 #include "model/alliance/AllianceState.h"
 #include "model/entities/EntityState.h"
 #include "protocol/Alliance.h"
+#include "protocol/AllianceResearch.h"
 #include "world/Pace.h"
 
 namespace {
@@ -48,8 +51,7 @@ TEST_F(AlliancesTest, EachHasItsOwnResearchPowerAndWishesForHelp) {
   ASSERT_TRUE(Until([] { return !AllianceState::me && LevelOfResearch() == -1; }));
   State().CreateAlliance("Northwind");
   ASSERT_TRUE(Until([] { return bool(AllianceState::me); }));
-  Frames(5);
-  EXPECT_EQ(LevelOfResearch(), -1);
+  EXPECT_TRUE(Until([] { return LevelOfResearch() == 0; }));
   EXPECT_EQ(AllianceState::me->Alliance()->GetStat(Stats::Power), float(Me().Power));
   EXPECT_EQ(WishesForHelp(), 0);
 
@@ -57,6 +59,33 @@ TEST_F(AlliancesTest, EachHasItsOwnResearchPowerAndWishesForHelp) {
   ASSERT_TRUE(Until([] { return !AllianceState::me; }));
   GameServer4X::Send(Server::RequestJoinAlliance{.allianceId = "a1"});
   EXPECT_TRUE(Until([] { return LevelOfResearch() == 2 && WishesForHelp() == 3; }));
+}
+
+TEST_F(AlliancesTest, WhatThePlayerGivesForResearchCountsInHisAlliance) {
+  std::optional<Server::AllianceDonationLeaderboard> ranking;
+  GameServer4X::_onAllianceDonationLeaderboardReceived +=
+      {kNoOwner, [&](const auto& told) { ranking = told; }};
+  const auto points = [&] {
+    ranking.reset();
+    GameServer4X::Send(
+        Server::RequestAllianceDonationLeaderboard{.period = LeaderboardPeriods::Daily});
+    EXPECT_TRUE(Until([&] { return ranking.has_value(); }));
+    std::vector<std::pair<std::string, int>> all;
+    for (const auto& one : ranking->entries) all.emplace_back(one.playerId, one.researchPoints);
+    return all;
+  };
+  using Points = std::vector<std::pair<std::string, int>>;
+  GameServer4X::Send(
+      Server::RequestDonateToResearchNode{.entityType = kSharedAxes,
+                                          .level = 2,
+                                          .donation = {{.type = Resources::Wood, .amount = 100}}});
+  EXPECT_EQ(points(), (Points{{"2", 180}, {"1", 130}, {"3", 90}, {"4", 10}}));
+
+  State().LeaveAlliance("a1");
+  ASSERT_TRUE(Until([] { return !AllianceState::me; }));
+  State().CreateAlliance("Northwind");
+  ASSERT_TRUE(Until([] { return bool(AllianceState::me); }));
+  EXPECT_EQ(points(), Points());
 }
 
 class LateAlliancesTest : public AlliancesTest {

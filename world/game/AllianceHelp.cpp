@@ -29,12 +29,15 @@ AllianceHelp::AllianceHelp(LocalWorld& world)
 }
 
 Server::UpdateAllianceHelp AllianceHelp::Open() const {
-  const std::string& alliance = players_.Me().allianceId;
   Server::UpdateAllianceHelp open;
-  std::ranges::copy_if(all_, std::back_inserter(open.helpRequests), [&](const auto& request) {
-    return !alliance.empty() && players_.At(*request.playerId).allianceId == alliance;
-  });
+  std::ranges::copy_if(all_, std::back_inserter(open.helpRequests),
+                       [this](const auto& request) { return IsOfOwnAlliance(request); });
   return open;
+}
+
+bool AllianceHelp::IsOfOwnAlliance(const Server::AllianceHelpRequest& request) const {
+  const std::string& alliance = players_.Me().allianceId;
+  return !alliance.empty() && players_.At(*request.playerId).allianceId == alliance;
 }
 
 std::string AllianceHelp::Helper() const {
@@ -72,7 +75,8 @@ void AllianceHelp::Contribute(const std::string& id) {
   const std::string& me = players_.Me().playerId;
   Server::UpdateAllianceHelp update;
   for (Server::AllianceHelpRequest& request : all_) {
-    const bool isMeant = id.empty() ? request.playerId != me : request.id == id;
+    const bool isMeant =
+        id.empty() ? request.playerId != me && IsOfOwnAlliance(request) : request.id == id;
     if (!isMeant || std::ranges::count(request.contributors, me) > 0) continue;
     if (request.playerId == me) throw std::runtime_error("is his own");
     request.contributors.emplace_back(me);

@@ -23,6 +23,8 @@ class AllianceHelp {
   void Contribute(const std::string& id);
 
  private:
+  bool IsOfOwnAlliance(const Server::AllianceHelpRequest& request) const;
+
   PacketServer& game_;
   Players& players_;
   std::vector<Server::AllianceHelpRequest> all_;

@@ -9,4 +9,6 @@ struct AllianceRecords {
       : all(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {}
 
   std::vector<Server::Alliance> all;
+  /// What the player's gifts for research were worth, by the alliance that got them.
+  std::map<std::string, std::int32_t> researchGifts;
 };

@@ -2,12 +2,14 @@
 #include "protocol/AllianceResearch.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "enums/EntityCategories.h"
 #include "enums/LeaderboardPeriods.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
+#include "world/game/AllianceRecords.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
 
@@ -25,7 +27,7 @@ class Research {
       if (kind.category == EntityCategories::AllianceResearch) kinds.insert(kind.type);
     }
     for (const Server::Entity& one : all_) {
-      if (kinds.contains(one.type)) nodes_.push_back({.id = one.id, .type = one.type});
+      if (kinds.contains(one.type)) nodes_.push_back({.id = one.id, .type = one.type, .level = 0});
     }
   }
 
@@ -71,17 +73,41 @@ int DaysOf(LeaderboardPeriods period) {
   return period == LeaderboardPeriods::Daily ? 1 : period == LeaderboardPeriods::Weekly ? 5 : 60;
 }
 
+/// What has been given since the world began counts in each of them.
+Server::AllianceDonationLeaderboard RankGivers(Server::AllianceDonationLeaderboard givers,
+                                               LeaderboardPeriods period, Players& players,
+                                               AllianceRecords& alliances) {
+  const Server::Player& me = players.Me();
+  std::erase_if(givers.entries, [&](const auto& entry) {
+    const Server::Player* giver = players.Find(entry.playerId);
+    return !giver || giver->allianceId != me.allianceId;
+  });
+  for (auto& entry : givers.entries) entry.researchPoints *= DaysOf(period);
+  if (const std::int32_t own = alliances.researchGifts[me.allianceId]; own > 0) {
+    const auto known = std::ranges::find(givers.entries, me.playerId,
+                                         &Server::AllianceDonationLeaderboardEntry::playerId);
+    if (known == givers.entries.end()) {
+      givers.entries.push_back({.playerId = me.playerId, .researchPoints = own});
+    } else {
+      known->researchPoints += own;
+    }
+  }
+  std::ranges::stable_sort(givers.entries, std::greater(),
+                           &Server::AllianceDonationLeaderboardEntry::researchPoints);
+  for (std::int32_t rank = 0; auto& entry : givers.entries) entry.rank = ++rank;
+  givers.generationTime = LocalWorld::Now();
+  givers.period = period;
+  return givers;
+}
+
 const LocalWorld::Answers answers([](LocalWorld& world) {
   const auto research = std::make_shared<Research>(world);
   world.Shared<Players>().allianceWatchers.push_back(std::bind_front(&Research::Follow, research));
   world.game.On<Server::RequestAllianceDonationLeaderboard>(
-      [today = world.Read<Server::AllianceDonationLeaderboard>("research_donations")](
+      [&players = world.Shared<Players>(), &alliances = world.Shared<AllianceRecords>(),
+       today = world.Read<Server::AllianceDonationLeaderboard>("research_donations")](
           PacketServer::Client& client, const auto& request) {
-        Server::AllianceDonationLeaderboard answer = today;
-        answer.generationTime = LocalWorld::Now();
-        answer.period = request.period;
-        for (auto& entry : answer.entries) entry.researchPoints *= DaysOf(request.period);
-        client.Push(answer);
+        client.Push(RankGivers(today, request.period, players, alliances));
       });
 });
 

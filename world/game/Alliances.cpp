@@ -9,6 +9,7 @@
 #include "enums/Stats.h"
 #include "enums/StoreItems.h"
 #include "protocol/Alliance.h"
+#include "protocol/Profile.h"
 #include "protocol/Rankings.h"
 #include "world/Pace.h"
 #include "world/game/AllianceRecords.h"
@@ -45,6 +46,10 @@ class Alliances {
   }
 
   void TellOwn(Client& client) {
+    // No advertisement promises him what the first alliance brings.
+    client.Push(Server::UpdatePlayerStats{
+        .playerId = Me().playerId,
+        .playerStats = {{.statType = Stats::AlliancesJoined, .value = 1}}});
     if (const Alliance* own = Own()) client.Push(Server::AllianceInfo{.alliance = *own});
   }
   void Look(Client& client, const Server::MultipleAllianceRequest& request) {
@@ -56,10 +61,10 @@ class Alliances {
   }
   void ListTop(Client& client, const Server::TopAlliancesRequest& request) {
     client.Push(
-        Server::TopAlliancesResult{.alliances = all_, .filtered = request.filterRecommended});
+        Server::TopAlliancesResult{.alliances = Living(), .filtered = request.filterRecommended});
   }
   void Search(Client& client, const Server::FindAlliancesRequest& request) {
-    Server::FindAlliancesResult result{.alliances = all_};
+    Server::FindAlliancesResult result{.alliances = Living()};
     std::erase_if(result.alliances, [&](const Alliance& one) {
       return one.allianceName->find(request.nameSubstring) == std::string::npos;
     });
@@ -245,6 +250,12 @@ class Alliances {
     return found ? *found : throw PacketServer::Refusal(int(ErrorTypes::ALLIANCE_NOT_FOUND));
   }
   Alliance* Own() { return Find(Me().allianceId); }
+  /// One that everybody has left is gone.
+  std::vector<Alliance> Living() const {
+    std::vector<Alliance> living = all_;
+    std::erase_if(living, [](const Alliance& one) { return one.members.empty(); });
+    return living;
+  }
   Alliance& MustBeMember() { return Own() ? *Own() : throw std::runtime_error("not a member"); }
   Alliance& MustBeRecruiter() {
     Alliance& own = MustBeMember();
@@ -329,6 +340,7 @@ class Alliances {
     std::erase_if(alliance.members,
                   [&](const auto& one) { return one.playerId == player.playerId; });
     player.allianceId.clear();
+    player.lastAllianceJoinTime = LocalWorld::Now();  // from which on he has to wait
     CompareAlliances();
   }
   void TellWatchers() {

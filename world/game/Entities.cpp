@@ -15,6 +15,7 @@
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
 #include "world/game/AllianceHelp.h"
+#include "world/game/AllianceRecords.h"
 #include "world/game/Bases.h"
 #include "world/game/Cards.h"
 #include "world/game/GameSettings.h"
@@ -40,6 +41,7 @@ class City {
         bases_(world.Shared<Bases>()),
         cards_(world.Shared<Cards>()),
         help_(world.Shared<AllianceHelp>()),
+        alliances_(world.Shared<AllianceRecords>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         settings_(world.Shared<GameSettings>()),
         all_(world.Shared<Holdings>().all) {
@@ -139,6 +141,7 @@ class City {
     costs.push_back({.type = Resources::ResearchContributions, .amount = 1});
     stock_.Pay(costs);
     node->researchPoints += kPointsOfGift;
+    alliances_.researchGifts[players_.Me().allianceId] += kPointsOfGift;
     stock_.Push(client);
     Tell(*node);
   }
@@ -251,12 +254,30 @@ class City {
     const std::int64_t now = LocalWorld::Now();
     entity.upgrades = {{.id = entity.id + "/" + std::to_string(step.level),
                         .startTime = now,
-                        .endTime = instant ? now : now + step.duration * kSecond,
+                        .endTime = instant ? now : now + DurationOf(step, entity.type),
                         .level = step.level}};
     const Server::EntityUpgrade upgrade = Put(entity).upgrades.front();
     if (upgrade.endTime <= now) return Finish(entity.id);
     EndInTime(entity.id, upgrade);
     Tell(entity);
+  }
+
+  /// In milliseconds.
+  std::int64_t DurationOf(const Step& step, ::Entities type) const {
+    const auto shorter = [&](GlobalSettings percent) {
+      return std::int64_t(double(step.duration * kSecond) * settings_.TimeLeft(percent));
+    };
+    switch (DefinitionOf(type).category) {
+      case EntityCategories::City:
+        return shorter(GlobalSettings::EntityBuildSpeedBonus);
+      case EntityCategories::ResearchTree:
+        return shorter(GlobalSettings::ResearchSpeedBonus);
+      case EntityCategories::MonsterSkill:
+      case EntityCategories::MonsterSkillSlot:
+        return shorter(GlobalSettings::SkillResearchSpeedBonus);
+      default:
+        return step.duration * kSecond;
+    }
   }
 
   /// As the client shows it.
@@ -339,6 +360,7 @@ class City {
   Bases& bases_;
   Cards& cards_;
   AllianceHelp& help_;
+  AllianceRecords& alliances_;
   const Server::UpdateGameDefinitions definitions_;
   const GameSettings& settings_;
   std::vector<Entity>& all_;
