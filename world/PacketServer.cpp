@@ -6,8 +6,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "protocol/Session.h"
-
 namespace {
 
 constexpr std::size_t kHeaderSize = 8;
@@ -83,14 +81,8 @@ void PacketServer::Receive(const Request& request) {
     client->unsent_.clear();
     settings_.log(std::string("that fails: ") + error.what());
   }
-  const auto acknowledge = [&] {
-    if (word & 1) client->session_.Send(Acknowledgement(word, status));
-  };
-  // The login is complete before the player's state follows.
-  const bool isLogin = id == TypeOf<Server::RequestInitialData>().id;
-  if (isLogin) acknowledge();
   SendPushes(*client);
-  if (!isLogin) acknowledge();
+  if (word & 1) client->session_.Send(Acknowledgement(word, status));
 }
 
 void PacketServer::Acknowledged(Client& client, std::string_view packet) {

@@ -6,6 +6,7 @@
 #include "engine/widgets/Text.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/Resources.h"
+#include "enums/Stats.h"
 #include "model/PagesTest.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/OpenAlliance.h"
@@ -58,6 +59,8 @@ class AllianceJourneysTest : private QuickPace, public PagesTest {
 
 TEST_F(AllianceJourneysTest, TheAllianceThatThePlayerAsksLetsHimIn) {
   BeFree();
+  server.Push(Server::UpdatePlayerStats{.playerId = Me().PlayerId,
+                                        .playerStats = {{.statType = Stats::AlliancesJoined}}});
   OpenAlliance::OpenAllianceMenu();
   ASSERT_TRUE(Shows(s_dialog_alliance_advert)) << "he was never in one";
   Press("stronger_together/look");

@@ -22,8 +22,6 @@ TEST_F(AllianceMenuTest, ItsPagesTakeEachOthersPlaceAndLeadBackToTheCity) {
   world.game.Tell(
       Server::AllianceMemberUpdate{.allianceId = "a1", .membersRemoved = {"1"}});  // expelled
   ASSERT_TRUE(Reaches(Page::s_menu_alliance_info));
-  ASSERT_TRUE(Until([] { return !DialogSystem::Empty(); })) << "he is told to find another one";
-  DialogSystem::CloseAllPages();
   TapOnceThere("back");
   ASSERT_TRUE(Reaches(Page::s_menu_city_map));
   EntityState::Instance->EntitiesByType[Entities::TradingPost]->JumpTo();

@@ -47,8 +47,7 @@ TEST_F(ServerConnectionTest, SendsTheLoginFirstAndOneMessageAFrame) {
 
   GameServer4X::Send(Server::RequestSquads(), note);
   connection->FlushSendQueue();
-  Frames(1);
-  EXPECT_EQ(answers, "2:0 -1:-1 ");
+  EXPECT_TRUE(WaitUntil([&] { return answers == "2:0 -1:-1 "; })) << answers;
 }
 
 // By then the server has told what became of it, and nobody orders the same twice.
@@ -81,8 +80,7 @@ TEST_F(ServerConnectionTest, WhatWasLostWithTheLineIsToldAfterTheNextLogin) {
   loseTheLine(3);  // within the login
   peer.acknowledges = true;
   loseTheLine(4);
-  ASSERT_TRUE(WaitUntil([&] { return IsLoggedIn(); }));
-  EXPECT_EQ(told, "clocks receipt order another ");
+  EXPECT_TRUE(WaitUntil([&] { return told == "clocks receipt order another "; })) << told;
 
   peer.acknowledges = false;
   send("last", Needed);

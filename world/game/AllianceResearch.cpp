@@ -84,13 +84,7 @@ Server::AllianceDonationLeaderboard RankGivers(Server::AllianceDonationLeaderboa
   });
   for (auto& entry : givers.entries) entry.researchPoints *= DaysOf(period);
   if (const std::int32_t own = alliances.researchGifts[me.allianceId]; own > 0) {
-    const auto known = std::ranges::find(givers.entries, me.playerId,
-                                         &Server::AllianceDonationLeaderboardEntry::playerId);
-    if (known == givers.entries.end()) {
-      givers.entries.push_back({.playerId = me.playerId, .researchPoints = own});
-    } else {
-      known->researchPoints += own;
-    }
+    givers.entries.push_back({.playerId = me.playerId, .researchPoints = own});
   }
   std::ranges::stable_sort(givers.entries, std::greater(),
                            &Server::AllianceDonationLeaderboardEntry::researchPoints);
@@ -100,13 +94,25 @@ Server::AllianceDonationLeaderboard RankGivers(Server::AllianceDonationLeaderboa
   return givers;
 }
 
+/// Those of the player count only in the alliance that got them.
+void TakeOwnGifts(Server::AllianceDonationLeaderboard& givers, const Server::Player& me,
+                  AllianceRecords& alliances) {
+  std::erase_if(givers.entries, [&](const auto& entry) {
+    if (entry.playerId != me.playerId) return false;
+    alliances.researchGifts[me.allianceId] += entry.researchPoints;
+    return true;
+  });
+}
+
 const LocalWorld::Answers answers([](LocalWorld& world) {
   const auto research = std::make_shared<Research>(world);
-  world.Shared<Players>().allianceWatchers.push_back(std::bind_front(&Research::Follow, research));
+  auto& players = world.Shared<Players>();
+  auto& alliances = world.Shared<AllianceRecords>();
+  players.allianceWatchers.push_back(std::bind_front(&Research::Follow, research));
+  auto today = world.Read<Server::AllianceDonationLeaderboard>("research_donations");
+  TakeOwnGifts(today, players.Me(), alliances);
   world.game.On<Server::RequestAllianceDonationLeaderboard>(
-      [&players = world.Shared<Players>(), &alliances = world.Shared<AllianceRecords>(),
-       today = world.Read<Server::AllianceDonationLeaderboard>("research_donations")](
-          PacketServer::Client& client, const auto& request) {
+      [&players, &alliances, today](PacketServer::Client& client, const auto& request) {
         client.Push(RankGivers(today, request.period, players, alliances));
       });
 });

@@ -5,6 +5,7 @@
 #include "net/GameServer4X.h"
 #include "net/ServerConnection.h"
 #include "net/ServerTime.h"
+#include "protocol/Session.h"
 
 MEMBERS(StorePurchase)
 
@@ -55,15 +56,13 @@ void StorePurchase::OnAcknowledged(const Ref<Purchase>& purchase, int status) {
   }
 }
 
-/// A result that does not come with the login was lost. What the server has not heard yet still
-/// goes.
+/// A result that does not come with the login was lost: this is answered after all that. What the
+/// server has not heard yet still goes.
 void StorePurchase::OnReconnected() {
-  if (current_ && current_->isHandled) StartTask(EndAfterLogin(current_));
-}
-
-Task StorePurchase::EndAfterLogin(Ref<Purchase> purchase) {
-  co_await Until([] { return GameServer4X::Connection()->LoginComplete; });
-  if (purchase == current_) End({});
+  if (!current_ || !current_->isHandled) return;
+  GameServer4X::Send(Server::SyncClocks(), {this, [this, purchase = current_](int, int) {
+                                              if (purchase == current_) End({});
+                                            }});
 }
 
 bool StorePurchase::AwaitsResult() {

@@ -40,7 +40,6 @@ class StorePurchase : public ServerStateBase<StorePurchase> {
   };
 
   void OnReconnected();
-  Task EndAfterLogin(Ref<Purchase> purchase);
   void OnResult(const Result& result);
   void OnAcknowledged(const Ref<Purchase>& purchase, int status);
   void End(const Result& result);

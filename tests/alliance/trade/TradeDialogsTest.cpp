@@ -161,7 +161,7 @@ TEST_F(TradeDialogsTest, ADonationIsSentOnceAndStaysOpenWhenRefused) {
   ASSERT_TRUE(Until([this] { return !Donation().Sending; }));
   EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), s_dialog_player_donate);
   EXPECT_FALSE(world.game.Take<Server::DonateToPlayer>());
-  DialogSystem::CloseAllPages();
+  DialogSystem::CloseAllPages(/*includeSystemDialogs=*/true);
   DialogSystem::ShowPage(
       {s_dialog_player_donate, PlayerDonateDialogParameters{"5", Resources::Iron}});
   Frames(20, 0.05);

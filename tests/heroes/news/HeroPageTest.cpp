@@ -64,6 +64,9 @@ TEST_F(HeroPageTest, ItNamesWhoHoldsOrHasSacrificedHim) {
       << "all links keep their room";
   EXPECT_EQ(tells("returns/title", HeroStates::Sacrificed, ""), "Your hero has fallen.");
   EXPECT_EQ(tells("captor/title", HeroStates::Captured, "sten"), "Held by Sten");
+  PushMe([](Server::Player& me) {
+    me.subjugator = Server::Subjugator{.subjugatorId = "sten", .isPlayer = true};
+  });
   Press("held/camp");
   EXPECT_TRUE(
       Until([] { return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map; }));

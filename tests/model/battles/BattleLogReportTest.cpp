@@ -73,10 +73,11 @@ TEST_F(BattleLogReportTest, LandDefendsItselfUnlessSomethingStandsThere) {
       .terrain = {{.type = kForest, .label = label(Strings::MENU_ALL)}},
       .battleTypes = {{.battleTypes = BattleTypes::RaidBoss, .label = label(Strings::MENU_CITY)},
                       {.battleTypes = BattleTypes::Horde, .label = label(Strings::MENU_CITY)}}});
-  for (const auto& [type, name] : {std::pair(BattleTypes::RaidBoss, Strings::MENU_CITY),
-                                   std::pair(BattleTypes::Horde, Strings::MENU_CITY),
-                                   std::pair(BattleTypes::Ruin, Strings::MENU_ALL),  // not defined
-                                   std::pair(BattleTypes::MapTile, Strings::MENU_ALL)}) {
+  for (const auto& [type, name] :
+       {std::pair(BattleTypes::RaidBoss, Strings::MENU_CITY),
+        std::pair(BattleTypes::Horde, Strings::MENU_CITY),
+        std::pair(BattleTypes::Guardian, Strings::MENU_ALL),  // not defined
+        std::pair(BattleTypes::MapTile, Strings::MENU_ALL)}) {
     EXPECT_EQ(Of({.mapLocation = Server::Coord{1, 2},
                   .mapLocationTerrainType = kForest,
                   .defenderNPC = true,

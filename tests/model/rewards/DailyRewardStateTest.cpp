@@ -129,7 +129,7 @@ TEST_F(DailyRewardStateTest, OnlyAClaimThatWorkedCounts) {
     answer();
     EXPECT_TRUE(Until([&] { return heard.size() > before; }));
     EXPECT_FALSE(reward->Claiming || reward->NetworkBusy);
-    EXPECT_EQ(State().Status(), StateStatus::Idle);
+    EXPECT_TRUE(Until([&] { return State().Status() == StateStatus::Idle; }));
   };
   world.game.Refuse<Server::ClaimDailyReward>();
   claim([&] { EXPECT_EQ(server.Next<Server::ClaimDailyReward>().rewardType, Day0LoginReward); });
