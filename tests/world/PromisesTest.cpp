@@ -102,19 +102,27 @@ TEST_F(PromisesTest, OnlyAdvertisementsComeBack) {
   }
 }
 
+/// While a test waits, the client's clock runs much faster than the world's.
 TEST_F(PromisesTest, TheMembershipAndItsBonusesEndInTime) {
   const auto bonus = [] {
     return GameDefinitions::GlobalSettingAsInt(GlobalSettings::EntityBuildSpeedBonus);
   };
-  InWorld([this] { world.Shared<Players>().Me().vipState->endDate = LocalWorld::Now() + 3000; });
-  GameServer4X::Send(Server::RequestVipRewardsCollect());
+  const auto endIn = [this](std::int64_t milliseconds) {
+    InWorld(
+        [&] { world.Shared<Players>().Me().vipState->endDate = LocalWorld::Now() + milliseconds; });
+    EXPECT_TRUE(Ask(Server::RequestVipRewardsCollect()));
+  };
+  endIn(3'600'000);
   EXPECT_TRUE(Until([&] { return Me().IsVip && bonus() == 5; }));
   ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c9", .level = 3}));
   const Ref<Entity> sawmill = EntityState::Instance->EntitiesById["c9"];
   const Ref<EntityUpgrade> work = sawmill->Upgrades().at(0);
   EXPECT_NEAR((work->EndTime - work->StartTime).TotalSeconds(),
               0.95 * sawmill->NextLevelDefinition()->duration, 1);
-  EXPECT_TRUE(Until([&] { return !Me().IsVip && bonus() == 0; }));
+
+  endIn(1000);
+  EXPECT_TRUE(Until([&] { return bonus() == 0; }));
+  InWorld([this] { EXPECT_FALSE(world.Shared<Players>().Me().isVip); });
 }
 
 }  // namespace
