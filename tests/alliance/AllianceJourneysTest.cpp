@@ -10,6 +10,7 @@
 #include "model/PagesTest.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/OpenAlliance.h"
+#include "protocol/Profile.h"
 #include "ui/lists/DropDownBoxEntry.h"
 #include "world/Pace.h"
 

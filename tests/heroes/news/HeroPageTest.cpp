@@ -65,6 +65,8 @@ TEST_F(HeroPageTest, ItNamesWhoHoldsOrHasSacrificedHim) {
   EXPECT_EQ(tells("returns/title", HeroStates::Sacrificed, ""), "Your hero has fallen.");
   EXPECT_EQ(tells("captor/title", HeroStates::Captured, "sten"), "Held by Sten");
   PushMe([](Server::Player& me) {
+    me.heroInfo->heroState = HeroStates::Captured;
+    me.heroInfo->conqueror = "sten";
     me.subjugator = Server::Subjugator{.subjugatorId = "sten", .isPlayer = true};
   });
   Press("held/camp");

@@ -129,7 +129,7 @@ TEST_F(DailyRewardStateTest, OnlyAClaimThatWorkedCounts) {
     answer();
     EXPECT_TRUE(Until([&] { return heard.size() > before; }));
     EXPECT_FALSE(reward->Claiming || reward->NetworkBusy);
-    EXPECT_TRUE(Until([&] { return State().Status() == StateStatus::Idle; }));
+    EXPECT_EQ(State().Status(), StateStatus::Idle);
   };
   world.game.Refuse<Server::ClaimDailyReward>();
   claim([&] { EXPECT_EQ(server.Next<Server::ClaimDailyReward>().rewardType, Day0LoginReward); });
@@ -140,6 +140,9 @@ TEST_F(DailyRewardStateTest, OnlyAClaimThatWorkedCounts) {
   EXPECT_TRUE(reward->Collected);
   EXPECT_THAT(tutorials, ElementsAre("ArkTutorial"));
 
+  State().ClaimReward(CityReward);  // which the player doesn't have
+  EXPECT_EQ(State().Status(), StateStatus::Idle);
+
   reward->Collected = false;
   world.game.Hold<Server::ClaimDailyReward>();
   claim([&] {
@@ -148,8 +151,6 @@ TEST_F(DailyRewardStateTest, OnlyAClaimThatWorkedCounts) {
   });
   EXPECT_FALSE(reward->Collected);
   EXPECT_THAT(heard, ElementsAre(1, 0, -1));
-  State().ClaimReward(CityReward);  // which the player doesn't have
-  EXPECT_EQ(State().Status(), StateStatus::Idle);
 }
 
 }  // namespace
