@@ -253,7 +253,7 @@ TEST_F(SquadConstructionPageTest, WhoLeavesThePageMeanwhileStaysOutOfTheArena) {
   SquadDrafts::Instance->Keep(Get("arena"));
   Tap("fight");
   EXPECT_TRUE(Page().IsArenaEnteringBattle);
-  Tap("back");
+  MenuSystem::MoveToPreviousPage();
   ASSERT_TRUE(Until([] { return MenuSystem::Empty(); }));
   world.game.Release();
   EXPECT_TRUE(Until([] { return SquadDrafts::Instance->IsEmpty(); }));
