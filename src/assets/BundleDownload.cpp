@@ -130,7 +130,10 @@ void BundleDownload::PrepareDownload() {
 }
 
 void BundleDownload::PrepareBundleList(std::int32_t belowPriority) {
-  figures_ = {};
+  // What is on its way counts on, also when it began for a lower tier.
+  figures_ = downloadProcess_ ? DownloadFigures{.CurrentDownloadSize = figures_.CurrentDownloadSize,
+                                                .CurrentProgress = figures_.CurrentProgress}
+                              : DownloadFigures{};
   toldPriorityComplete_ = false;
   for (const Server::BundleInfo& bundle : CurrentAssetList::Get().bundles) {
     if (bundle.bundlePriority < BundleTiers::kFirstPriority) continue;
@@ -154,10 +157,9 @@ void BundleDownload::DetermineBundleTierForPlayer(std::optional<bool> hasComplet
 void BundleDownload::SetTargetBundleTier(int tier) {
   const std::int32_t before = std::exchange(targetPriority_, BundleTiers::BundleTierPriority(tier));
   if (HasDownloadedPriorityBundles()) return;
-  const bool goesOn = downloadProcess_ && before == targetPriority_;
-  if (!goesOn) PrepareBundleList(targetPriority_);
-  LoadingScreen::Current->MoveToPage({this, [this, goesOn] {
-                                        if (goesOn) return UpdateLoadingPage();
+  if (!downloadProcess_ || before != targetPriority_) PrepareBundleList(targetPriority_);
+  LoadingScreen::Current->MoveToPage({this, [this] {
+                                        if (downloadProcess_) return UpdateLoadingPage();
                                         LoadingScreen::Current->ResetProgress(
                                             Strings::LOADING_CONNECTING);
                                         LoadingScreen::Current->ShowDetail(false);

@@ -270,6 +270,25 @@ TEST_F(BundleDownloadTest, NobodyIsTakenOutOfTheGameForWhatComesLater) {
   EXPECT_TRUE(Loads("later"));
 }
 
+// It began while he chose his hero, when nothing of it was needed yet.
+TEST_F(BundleDownloadTest, TheNewPlayerSeesHowFarTheRunningDownloadIs) {
+  Offer({.bundleName = "one", .bundlePriority = 60});
+  player = {};
+  std::atomic<bool> isAsked = false, goesOn = false;
+  host.spoil = [&](HttpPeer::Answer&) {
+    isAsked = true;
+    while (!goesOn) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  };
+  Until([&] { return isAsked.load(); });
+  download->DetermineBundleTierForPlayer(false);
+  const DownloadFigures& figures = download->Figures();
+  EXPECT_EQ(figures.CurrentDownloadSize, figures.OverallDownloadSize);
+  goesOn = true;
+  UntilComplete();
+  EXPECT_EQ(host.TakeAsked(), "one ");
+  EXPECT_EQ(screen->progress, 1);
+}
+
 TEST_F(BundleDownloadTest, AFullDeviceIsNoCrash) {
   Offer({.bundleName = "one", .bundlePriority = 60});
   Folders::temporaryCache = "/proc/none";  // has no room at all
