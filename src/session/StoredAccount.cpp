@@ -82,10 +82,9 @@ void StoredAccount::AddEmailAccount(const std::string& email) {
 
 void StoredAccount::AddFacebookAccount(const std::string& userId, const std::string& token) {
   const bool isOnlyOne = IsOneOf(AccountType, {Type::Guest, Type::LinkFacebook});
-  const bool isPending = AccountType == Type::GuestPendingVerification;
-  AccountType = isOnlyOne   ? Type::LinkFacebook
-                : isPending ? Type::FacebookPendingEmailVerification
-                            : Type::Full;
+  AccountType = isOnlyOne                         ? Type::LinkFacebook
+                : GetAccountPendingVerification() ? Type::FacebookPendingEmailVerification
+                                                  : Type::Full;
   FacebookToken = token;
   FacebookUserId = userId;
   FacebookAccountLoggedIn = true;

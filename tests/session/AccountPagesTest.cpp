@@ -301,6 +301,23 @@ TEST_F(AccountPagesTest, APlayerLinksHisFacebookAccount) {
   EXPECT_EQ(*TextOf("facebook_name")->text, "Robin Fields");
 }
 
+// Where the line has broken before it was acknowledged, the server tells of the link again.
+TEST_F(AccountPagesTest, LinkingFacebookLeavesTheAddressThatWaitsForItsLink) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Become({.email = "aldis@example.com", .isVerified = false});
+  world.game.On<Server::UpgradeToFacebookAccount>([](auto& client, const auto&) {
+    client.Push(Server::UpgradeToFacebookAccountStatus());
+    client.Push(Server::UpgradeToFacebookAccountStatus());
+  });
+  OpenAccount();
+  TapOnceThere("links");
+  TapOnceThere("facebook_add");
+  EXPECT_TRUE(Told("registered"));
+  EXPECT_TRUE(Shows("facebook_out"));
+  EXPECT_TRUE(Shows("email_pending"));
+}
+
 TEST_F(AccountPagesTest, WhoSignsOutOfOneOfTwoAccountsPlaysOn) {
   Start();
   ASSERT_TRUE(EntersGame());
