@@ -52,6 +52,11 @@ bool IsBuildable(const EntityDefinition& kind) {
          kind.placement == EntityPlacementTypes::MapBuildable;
 }
 
+bool HasBaseAt(Vector2 place) {
+  const auto stands = [=](const Base& base) { return !base.IsArk() && base.Location == place; };
+  return !BaseState::Instance->GetBases(stands).empty();
+}
+
 }  // namespace
 
 void MapBaseChoiceView::Refresh() {
@@ -159,9 +164,11 @@ void MapBaseListDialog::BuildBase(Entities type) {
   const Tile& tile = **TargetTile;
   GameServer4X::Send(
       Server::RequestBuildBase{.position = Server::Coord{tile.X, tile.Y}, .baseType = type},
-      {this, [this](int, int status) {
+      {this, [this, place = tile.Location](int, int status) {
          Requesting = false;
-         RefusalMessage::ShowIfRefused(status);
+         // After a lost line the player sees it on the map.
+         const bool isBegun = IsLost(status) && HasBaseAt(place);
+         if (!isBegun) RefusalMessage::ShowIfRefused(status);
        }});
 }
 

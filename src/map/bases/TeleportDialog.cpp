@@ -40,6 +40,12 @@ int Login() { return GameServer4X::Connection()->GetClient().Openings(); }
 
 Server::Coord CellOf(const Tile& place) { return {place.X, place.Y}; }
 
+bool IsUnderWay(Teleports type) {
+  if (type != Teleports::MonumentTeleport) return PlayerState::me && PlayerState::me->Teleporting;
+  const Ref<const Monument>& monument = MonumentState::Instance->Monument;
+  return monument && monument->IsTeleporting;
+}
+
 }  // namespace
 
 TeleportRune TeleportRune::For(Teleports type) {
@@ -156,7 +162,11 @@ void TeleportDialog::OnRuneBought(const Order& order, bool success) {
 
 void TeleportDialog::Send(const Order& order) {
   // The dialog is closed by the time the server answers.
-  const auto answered = [](int, int status) { RefusalMessage::ShowIfRefused(status); };
+  const auto answered = [type = order.type](int, int status) {
+    // After a lost line the player sees it on the map.
+    const bool isBegun = IsLost(status) && IsUnderWay(type);
+    if (!isBegun) RefusalMessage::ShowIfRefused(status);
+  };
   GameServer4X::Send(
       Server::InitiateTeleport{.toLocation = CellOf(*order.place), .teleportType = order.type},
       {kNoOwner, answered});

@@ -156,8 +156,11 @@ void Card::CancelProduction() {
   GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId},
                      {kNoOwner, [card = Handle(this)](int, int status) {
                         if (card && IsRefused(status)) card->Show(card->expected_);
+                        if (card && IsLost(status)) card->TakeBackProduction();
                         if (card) card->NetworkUpdateReceived();
-                        RefusalMessage::ShowIfRefused(status);
+                        const bool isOver =
+                            IsLost(status) && card && card->TroopsInProduction() == 0;
+                        if (!isOver) RefusalMessage::ShowIfRefused(status);
                       }});
 }
 

@@ -28,6 +28,24 @@ MEMBERS(BookmarkState)
 
 Global<Event<>> BookmarkState::BookmarksUpdated;
 
+namespace {
+
+bool LeadsThere(const Dictionary<std::string, BookmarkData>& bookmarks, BookmarkTypes type,
+                const std::string& data) {
+  return std::ranges::any_of(bookmarks, [&](const auto& entry) {
+    return entry.value.type == type && entry.value.data == data;
+  });
+}
+
+/// After a lost line the player sees what has been done.
+AckHandler ToldUnless(const Callback<bool()>& isDone) {
+  return {kNoOwner, [isDone](int, int status) {
+            if (IsRefused(status) || !isDone()) RefusalMessage::ShowIfRefused(status);
+          }};
+}
+
+}  // namespace
+
 void BookmarkState::OnEnable() {
   Listen(GameServer4X::_onUpdateBookmarkState, &BookmarkState::OnUpdateBookmarkState);
   Listen(GameServer4X::_onRequestSquadSnapshotResult, &BookmarkState::ShowSquad);
@@ -47,9 +65,7 @@ void BookmarkState::OnUpdateBookmarkState(const Server::UpdateBookmarkState& upd
 }
 
 bool BookmarkState::HasBookmark(const BookmarkDataType& target) const {
-  return std::ranges::any_of(Bookmarks, [&](const auto& entry) {
-    return entry.value.type == target.type && entry.value.data == target.jsonData;
-  });
+  return LeadsThere(Bookmarks, target.type, target.jsonData);
 }
 
 void BookmarkState::PromptAddBookmark(const Ref<BookmarkDataType>& target,
@@ -62,15 +78,20 @@ void BookmarkState::AddBookmark(const BookmarkDataType& target, const std::strin
   GameServer4X::Send(
       Server::RequestAddBookmark{
           .type = target.type, .bookmarkName = name, .data = target.jsonData},
-      RefusalMessage::OnAnswered);
+      ToldUnless({this, [this, type = target.type, data = target.jsonData] {
+                    return LeadsThere(Bookmarks, type, data);
+                  }}));
 }
 void BookmarkState::SetBookmarkName(const std::string& bookmarkId, const std::string& name) {
   GameServer4X::Send(Server::SetBookmarkName{.bookmarkId = bookmarkId, .bookmarkName = name},
-                     RefusalMessage::OnAnswered);
+                     ToldUnless({this, [this, bookmarkId, name] {
+                                   const BookmarkData* bookmark = GetBookmark(bookmarkId);
+                                   return bookmark && bookmark->bookmarkName == name;
+                                 }}));
 }
 void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
   GameServer4X::Send(Server::RequestRemoveBookmark{.bookmarkId = bookmarkId},
-                     RefusalMessage::OnAnswered);
+                     ToldUnless({this, [this, bookmarkId] { return !GetBookmark(bookmarkId); }}));
 }
 bool BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
                                   BookmarkTypes type, const std::string& chatRoomId) {

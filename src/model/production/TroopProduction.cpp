@@ -167,16 +167,18 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
       .count = count,
       .convertedCount = std::max(count - limits.MaxProductionByResources, 0)};
   const Payment payment(costs);
+  const int before = card->TroopsInProduction();
   card->PredictProduction(request, costs);
   card->NetworkUpdateRequested();
-  GameServer4X::Send(request, {kNoOwner, [card, payment](int, int status) {
-                                 if (IsRefused(status)) {
-                                   payment.TakeBack();
-                                   card->TakeBackProduction();
-                                 }
-                                 card->NetworkUpdateReceived();
-                                 RefusalMessage::ShowIfRefused(status);
-                               }});
+  const auto answered = [card, payment, before](int, int status) {
+    if (IsRefused(status)) payment.TakeBack();
+    // After a lost line the server has told what is under way.
+    if (!IsHandled(status)) card->TakeBackProduction();
+    card->NetworkUpdateReceived();
+    const bool isUnderWay = IsLost(status) && card->TroopsInProduction() != before;
+    if (!isUnderWay) RefusalMessage::ShowIfRefused(status);
+  };
+  GameServer4X::Send(request, {kNoOwner, answered});
 }
 
 void TroopProduction::Speedup(const Card& card, Resources item, int amount,

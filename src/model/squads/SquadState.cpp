@@ -181,6 +181,10 @@ void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void
 
 void SquadState::RequestSquadCancelAction(const Squad& squad) {
   if (!squad.CanCancel()) return;
-  GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId},
-                     RefusalMessage::OnAnswered);
+  const auto answered = [this, id = squad.SquadId](int, int status) {
+    // After a lost line the player sees that it comes home.
+    const Ref<Squad> now = Squads[id];
+    if (IsRefused(status) || (now && now->CanCancel())) RefusalMessage::ShowIfRefused(status);
+  };
+  GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId}, {this, answered});
 }

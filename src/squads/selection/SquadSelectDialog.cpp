@@ -62,6 +62,12 @@ std::vector<Ref<Squad>> SquadsIn(const std::string& baseId) {
   return squads;
 }
 
+bool HasNestAt(CityTiles place) {
+  return std::ranges::any_of(EntityState::Instance->Entities, [=](const Ref<Entity>& one) {
+    return one->Location == place && one->Definition()->IsMonsterNest();
+  });
+}
+
 void Close() {
   DialogSystem::ClosePages({kPage});
   OverlaySystem::HidePage(GuiPageIdentifier::s_overlay_map_tile_info);
@@ -276,13 +282,17 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
 void SquadSelectDialog::BattleNest(const Squad& squad) {
   RequestingData = awaitsNest_ = true;
   ToastSystem::BlockToastTriggering(true);  // until another page shows, so that none tells the end
-  GameServer4X::Send(Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
-                                                    .monsterNestCityTile = opened_.CityTile},
-                     {this, [this, asked = timesClosed_](int, int status) {
-                        RefusalMessage::ShowIfRefused(status);
-                        if (IsHandled(status) || asked != timesClosed_) return;
-                        RequestingData = awaitsNest_ = false;
-                      }});
+  GameServer4X::Send(
+      Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
+                                     .monsterNestCityTile = opened_.CityTile},
+      {this, [this, place = opened_.CityTile, asked = timesClosed_](int, int status) {
+         // After a lost line the player sees that it is gone.
+         if (IsRefused(status) || HasNestAt(place)) {
+           RefusalMessage::ShowIfRefused(status);
+         }
+         if (IsHandled(status) || asked != timesClosed_) return;
+         RequestingData = awaitsNest_ = false;
+       }});
 }
 
 void SquadSelectDialog::OnReports(const Server::UpdatePlayerReports& update) {

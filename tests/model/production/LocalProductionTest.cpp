@@ -4,7 +4,10 @@
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/production/TroopProduction.h"
+#include "protocol/Cards.h"
 #include "protocol/Entities.h"
+#include "ui/pages/DialogSystem.h"
+#include "world/game/Cards.h"
 
 namespace {
 
@@ -48,6 +51,21 @@ TEST_F(LocalProductionTest, MissingManaIsMadeOfOtherResources) {
   EXPECT_LT(Amount(Resources::Mana), 4);
   // Half of what three resources give becomes mana, of which a troop takes 4.
   EXPECT_NEAR(Amount(Resources::Wood), wood - 27, 1);
+}
+
+TEST_F(LocalProductionTest, AnOrderThatIsLostWithTheLineIsMissedOnlyWhereNobodyIsTrained) {
+  world.game.On<Server::ProduceMonsters>([this](auto&, const auto& request) {
+    if (request.id == "m2") world.Shared<Cards>().Change("m2").statTroopsInProduction = 10;
+    world.game.Cut();
+  });
+  for (const std::string id : {"m2", "m5"}) {
+    TroopProduction::Produce(Card(id), 10);
+    bool isNext = false;
+    GameServer4X::Send(Server::SyncClocks(), {kNoOwner, [&] { isNext = true; }});
+    EXPECT_TRUE(Until([&] { return isNext; }));
+    EXPECT_EQ(Card(id)->TroopsInProduction(), id == "m2" ? 10 : 0);
+    EXPECT_EQ(DialogSystem::Empty(), id == "m2");
+  }
 }
 
 }  // namespace

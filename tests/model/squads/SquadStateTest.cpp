@@ -8,6 +8,7 @@
 #include "model/notifications/NotificationState.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "world/game/SquadRoster.h"
 
 namespace {
 
@@ -130,6 +131,25 @@ TEST_F(LocalArmyTest, MarchesOutAndComesHome) {
   EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Returning; }));
   SquadState::Instance->RequestSquadQuickReturn(Get("s1"));
   EXPECT_TRUE(Until([] { return Get("s1").State == SquadStates::Idle; }));
+}
+
+TEST_F(LocalArmyTest, ACallThatIsLostWithTheLineIsMissedOnlyWhereTheSquadMarchesOn) {
+  world.game.On<Server::SquadCancelAction>([this](auto&, const auto& request) {
+    if (request.squadId == "s1") {
+      world.Shared<SquadRoster>().At("s1").state = SquadStates::Returning;
+    }
+    world.game.Cut();
+  });
+  for (const std::string id : {"s1", "s2"}) {
+    GameServer4X::Send(
+        Server::AttackMoveSquad{.squadId = id, .destination = Server::Coord{50, 25}});
+    ASSERT_TRUE(Until([&] { return Get(id).State == SquadStates::Deploying; }));
+    SquadState::Instance->RequestSquadCancelAction(Get(id));
+    bool isNext = false;
+    GameServer4X::Send(Server::SyncClocks(), {kNoOwner, [&] { isNext = true; }});
+    EXPECT_TRUE(Until([&] { return isNext; }));
+    EXPECT_EQ(DialogSystem::Empty(), id == "s1");
+  }
 }
 
 TEST_F(LocalArmyTest, AnEmptySquadIsIdleButDoesNotMarch) {
