@@ -4,6 +4,7 @@
 #include "definitions/GameDefinitions.h"
 #include "engine/objects/Members.h"
 #include "enums/GlobalSettings.h"
+#include "model/entities/EntityState.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/RefusalMessage.h"
 
@@ -27,8 +28,10 @@ int BallistaDialog::SecondsActive() const {
 void BallistaDialog::Request(const Ref<Entity>& ballista,
                              const Callback<void(int status)>& answered) {
   GameServer4X::Send(Server::RequestActivateBallistaInterception{.entityId = ballista->ID},
-                     {kNoOwner, [answered](int, int status) {
+                     {kNoOwner, [ballista, answered](int, int status) {
                         answered(status);
-                        RefusalMessage::ShowIfRefused(status);
+                        // After a lost line the player sees whether it is at work.
+                        const bool isReady = IsReady(*EntityState::Instance->Newest(ballista));
+                        if (IsRefused(status) || isReady) RefusalMessage::ShowIfRefused(status);
                       }});
 }

@@ -47,6 +47,7 @@ void Crystals::Collect(const Entity& residence, int estimated,
       Server::CollectCrystals{.residenceId = residence.ID, .estimatedCrystals = estimated},
       {kNoOwner, [answered](int, int status) {
          answered(status);
-         RefusalMessage::ShowIfRefused(status);
+         // After a lost line the residence shows whether they still wait there.
+         if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);
        }});
 }

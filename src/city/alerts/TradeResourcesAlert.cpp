@@ -31,7 +31,9 @@ bool TradeResourcesAlert::IsReady() {
 void TradeResourcesAlert::OnActivated() {
   GameServer4X::Send(Server::CollectTradeResources{}, {this, [this](int, int status) {
                                                          OnAnswered(status);
-                                                         RefusalMessage::ShowIfRefused(status);
+                                                         // What was lost still waits here.
+                                                         if (IsRefused(status))
+                                                           RefusalMessage::ShowIfRefused(status);
                                                        }});
 }
 
