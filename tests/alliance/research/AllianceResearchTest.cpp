@@ -114,8 +114,8 @@ TEST_F(AllianceResearchTest, WhoLeavesBeforeTheAnswerMayGiveAgainLater) {
   dialog.Donate(Resources::Wood);
   DialogSystem::CloseAllPages();
   server.Next<Server::RequestDonateToResearchNode>();
-  Frames(10, 0.1);
-  EXPECT_FALSE(OpenNode("SharedQuarries").Busy);
+  const auto& again = OpenNode("SharedQuarries");
+  EXPECT_TRUE(Until([&] { return !again.Busy; }));
 }
 
 TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
