@@ -560,6 +560,8 @@ void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
     isTouched_ = false;
     RememberWorld(LastServerURL);
   }
+  // First: pages look at it when they hear of the type.
+  if (!keys_.email.empty()) Username = keys_.email;
   SetAccountType(!keys_.email.empty(), !keys_.facebookId.empty());
   if (type == Type::GuestPendingVerification || type == Type::FacebookPendingEmailVerification) {
     PendingEmail = answer.email;

@@ -259,6 +259,18 @@ TEST_F(AccountPagesTest, ACorrectedAddressThatIsLostWithTheLineIsNotTakenForTheO
   EXPECT_EQ(*Account().PendingEmail, "aldsi@example.com");
 }
 
+// The game waited in his pocket meanwhile.
+TEST_F(AccountPagesTest, WhoComesBackFromHisMailIsRegistered) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Become({.email = "aldis@example.com", .isVerified = false});
+  OpenAccount();
+  ASSERT_TRUE(Until([this] { return Shows("pending"); }));
+  Become({.email = "aldis@example.com"});
+  EXPECT_TRUE(Until([this] { return Shows("registered"); }));
+  EXPECT_FALSE(Shows("register"));
+}
+
 TEST_F(AccountPagesTest, AQuestionInFrontOfAFormLeavesItAsItIs) {
   Start();
   ASSERT_TRUE(EntersGame());
