@@ -158,6 +158,7 @@ TEST_F(StoreJourneysTest, WhoLacksGoldBuysSomeAndStartsAgain) {
   ASSERT_LT(gold, 600);
   TapOffer("HourglassDayOffer", "buy");
   ASSERT_TRUE(Shows(Page::s_dialog_cannot_afford));
+  EXPECT_EQ(*The<Text>("shortfall/value").text, std::to_string(600 - gold));
   TapOnceThere("lacking/ok");
   ASSERT_TRUE(Shows(Page::s_dialog_gold_store));
 

@@ -62,6 +62,12 @@ Ref<Monster> Monster::InPack(Monsters kind, bool isNew) {
   card->Stats.Set(::Stats::Level, 1);
   card->Stats.Set(::Stats::TroopCount, Setting(GlobalSettings::DefaultTroopCount));
   card->Stats.Set(::Stats::Stamina, Setting(GlobalSettings::DefaultStamina));
+  const Ref<MonsterDefinition> definition = card->Definition();
+  for (std::size_t i = 0; definition && i < definition->Skills.size(); ++i) {
+    const int level = i == 0 ? 1 : 0;  // its native skill opens the other places
+    card->Skills.push_back(
+        New<BattleSkill>(definition->Skills[i], level, int(i), card->UnlockLevelOf(i), true));
+  }
   return card;
 }
 

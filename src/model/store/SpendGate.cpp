@@ -19,6 +19,15 @@ bool IsWarnedOf(const ResourceAmount& cost) {
   return cost.Amount > 0 && std::ranges::count(kWarned, cost.Type) > 0;
 }
 
+std::vector<ResourceAmount> MissingOf(const std::vector<ResourceAmount>& costs) {
+  std::vector<ResourceAmount> missing;
+  for (const ResourceAmount& cost : costs) {
+    const int stock = PlayerState::StockOf(cost.Type);
+    if (stock < cost.Amount) missing.push_back(cost - stock);
+  }
+  return missing;
+}
+
 void ShowNext(const GuiPageData& page) {
   CoroutineUtils::OnNextFrame({kNoOwner, [=] { DialogSystem::ShowPage(page); }});
 }
@@ -36,7 +45,8 @@ void SpendGate::CanAffordOrPromptForGold(const std::vector<ResourceAmount>& cost
                                          Callback<void()> onSuccess, Callback<void()> onCancel) {
   using enum GuiPageIdentifier;
   if (!CanAfford(costs)) {
-    return ShowNext({s_dialog_cannot_afford, GoldFlowDialogParameters{std::move(onCancel)}});
+    return ShowNext(
+        {s_dialog_cannot_afford, GoldFlowDialogParameters{MissingOf(costs), std::move(onCancel)}});
   }
   const auto warned = std::ranges::find_if(costs, &IsWarnedOf);
   const Handle<GraphicsSettingManager> settings = GraphicsSettingManager::Instance;

@@ -18,6 +18,7 @@ struct PurchaseConfirmationDialogParameters {
 
 /// For s_dialog_cannot_afford.
 struct GoldFlowDialogParameters {
+  std::vector<ResourceAmount> Missing;
   Callback<void()> CancelCallback;
   bool operator==(const GoldFlowDialogParameters&) const { return false; }
 };

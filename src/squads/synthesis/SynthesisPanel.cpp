@@ -34,9 +34,26 @@ MEMBERS(SynthesisPanel, shown, inventory, synthesiseCardView, sacrificeCardView,
 
 namespace {
 
-std::string NameOf(const Ref<BattleSkill>& skill) {
+std::string NameOf(const Ref<BattleSkill>& skill, LabelTypes label = LabelTypes::Name) {
   const Ref<Entity> entity = skill ? skill->Entity() : nullptr;
-  return entity ? definitions::GetString(entity->Definition()->Labels, LabelTypes::Name) : "";
+  return entity ? definitions::GetString(entity->Definition()->Labels, label) : "";
+}
+
+/// Why none of the player's monsters can be sacrificed for it.
+std::string WhyNoneFits(const Monster& card, SynthesisType type) {
+  using enum Strings;
+  if (type == SynthesisType::Enhance) {
+    return StringTable::GetString(Synthesis::AllSkillsMaxed(card) ? FUSION_NONE_TO_SACRIFICE
+                                                                  : SKILL_ENHANCE_NEEDS_SAME_KIND);
+  }
+  std::string sorts;
+  for (const Ref<BattleSkill>& skill : card.Skills) {
+    const std::string sort = NameOf(skill, LabelTypes::SubDescription);
+    if (!Synthesis::IsReplaceable(skill.get()) || sorts.find(sort) != std::string::npos) continue;
+    sorts += (sorts.empty() ? "" : " / ") + sort;
+  }
+  return sorts.empty() ? StringTable::GetString(SKILL_ACQUIRE_DEFAULT)
+                       : OptionallyLocalisedString(SKILL_ACQUIRE_NEEDS_OTHER, {sorts}).ToString();
 }
 
 /// What becomes of it.
@@ -182,13 +199,16 @@ void SynthesisPanel::Choose(const SynthesisChoice& choice) {
 }
 
 void SynthesisPanel::ShowHint() {
+  using enum Strings;
   const bool nothingFits = inventory->CardCount == 0;
-  const Strings hint =
-      HasSacrifice ? Strings::NONE
-      : HasCard
-          ? (nothingFits ? Strings::FUSION_NONE_TO_SACRIFICE : Strings::FUSION_CHOOSE_SACRIFICE)
-          : (nothingFits ? Strings::FUSION_NONE_TO_IMPROVE : Strings::FUSION_CHOOSE_MONSTER);
-  Hint = hint == Strings::NONE ? "" : StringTable::GetString(hint);
+  if (HasSacrifice) {
+    Hint = "";
+  } else if (!HasCard) {
+    Hint = StringTable::GetString(nothingFits ? FUSION_NONE_TO_IMPROVE : FUSION_CHOOSE_MONSTER);
+  } else {
+    Hint = nothingFits ? WhyNoneFits(*choice_.Card(), choice_.Type())
+                       : StringTable::GetString(FUSION_CHOOSE_SACRIFICE);
+  }
 }
 
 void SynthesisPanel::ShowSkills() {

@@ -9,7 +9,7 @@
 #include "enums/ImageTypes.h"
 #include "model/entities/EntityState.h"
 
-MEMBERS(SkillIconView, Colours, CurrentLevel, ActiveSlot, MaxedOut, IsValid, IsFake, IsEmptySlot,
+MEMBERS(SkillIconView, Colours, CurrentLevel, ActiveSlot, MaxedOut, IsValid, IsFake, HasLevel,
         IsDefaultSkill, SynthesisReady, SynthesisToUpdate, IsOnCard)
 MEMBERS(SkillIconListView, IsOnCard)
 
@@ -53,7 +53,7 @@ void SkillIconView::Show(const BattleSkill& skill) {
   IsDefaultSkill = skill.ActiveSlot == 0;
   IsValid = skill.IsValid;
   IsFake = skill.IsFake;
-  IsEmptySlot = skill.IsEmptySlot();
+  HasLevel = !skill.IsEmptySlot() && entity->Level > 0;
   SynthesisReady = skill.IsSynthesisReady;
   SynthesisToUpdate = skill.IsSynthesisToUpdate || acquireSkill_;
 }

@@ -15,7 +15,8 @@ class SkillIconView : public NetworkItemView<ItemView<Ref<BattleSkill>>> {
   Bindable<int> CurrentLevel, ActiveSlot;
   Bindable<bool> MaxedOut;
   Bindable<bool> IsValid, IsFake;  ///< as BattleSkill tells them
-  Bindable<bool> IsEmptySlot, IsDefaultSkill;
+  Bindable<bool> HasLevel;         ///< there is a skill, and its place is open
+  Bindable<bool> IsDefaultSkill;
   Bindable<bool> SynthesisReady, SynthesisToUpdate;
   Bindable<bool> IsOnCard;  ///< and not in a list of skills
 

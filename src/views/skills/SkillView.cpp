@@ -22,10 +22,11 @@
 #include "views/cards/CardView.h"
 
 MEMBERS(SkillView, RequestStatsDelayTime, SkillEntity, Selected, CanEnhance, CanAcquire,
-        CanResearch, EnhanceObstacle, AcquireObstacle, Kind, Effects, ActivationChanceKnown,
-        ActivationChance, ActivationNextLevelChance, ActivationMaxChance, OnSelect,
-        OpenSkillInfoPage, SelectEnhance, SelectAcquire, SelectResearch, ShowUpgradeBreakdown)
-MEMBERS(SkillListView, SelectFirst, CurrentSelection)
+        CanResearch, EnhanceObstacle, AcquireObstacle, WhenItOpens, Kind, Effects,
+        ActivationChanceKnown, ActivationChance, ActivationNextLevelChance, ActivationMaxChance,
+        OnSelect, OpenSkillInfoPage, SelectEnhance, SelectAcquire, SelectResearch,
+        ShowUpgradeBreakdown)
+MEMBERS(SkillListView, cardView, SelectFirst, CurrentSelection)
 
 namespace {
 
@@ -34,7 +35,7 @@ std::string Label(const Ref<Entity>& skill, LabelTypes type) {
 }
 
 /// Empty for a skill's place that is open.
-std::string WhenItOpens(const Monster& card, const BattleSkill& place) {
+std::string OpeningOf(const Monster& card, const BattleSkill& place) {
   if (place.Level() > 0 || place.UnlockLevel < 1) return "";
   const std::string native = Label(card.Skills.front()->Entity(), LabelTypes::Name);
   return OptionallyLocalisedString(Strings::SKILL_OPENS_AT, {ToText(place.UnlockLevel), native})
@@ -49,7 +50,7 @@ std::string WhyNotRaised(const BattleSkill& skill) {
 }
 
 std::string WhyNotReplaced(const Monster& card, const BattleSkill& skill) {
-  if (skill.Level() < 1) return WhenItOpens(card, skill);
+  if (skill.Level() < 1) return OpeningOf(card, skill);
   const Strings reason = Synthesis::IsReplaceable(&skill) ? Strings::SKILL_ACQUIRE_NEEDS_OTHER
                                                           : Strings::SKILL_IS_NATIVE;
   return OptionallyLocalisedString(reason, {Label(skill.Entity(), LabelTypes::SubDescription)})
@@ -71,7 +72,9 @@ void SkillView::OnDisable() {
 }
 
 Ref<Monster> SkillView::ParentCard() const {
-  const Handle<CardView> around = Object().GetInParents<CardView>();
+  Handle<CardView> around = Object().GetInParents<CardView>();
+  const Handle<SkillListView> list = Object().GetInParents<SkillListView>();
+  if (!around && list) around = list->cardView;
   if (const auto card = around ? RefCast<Monster>(around->Item()) : nullptr) return card;
   return Item() ? OwnerOf(*Item()) : nullptr;
 }
@@ -118,8 +121,8 @@ void SkillView::Refresh() {
   CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
   CanAcquire = card && Synthesis::CanAcquire(*card, skill);
-  const std::string opens = card && skill ? WhenItOpens(*card, *skill) : "";
-  Kind = opens.empty() ? *Labels[LabelTypes::SubDescription] : opens;
+  WhenItOpens = card && skill ? OpeningOf(*card, *skill) : "";
+  Kind = WhenItOpens->empty() ? *Labels[LabelTypes::SubDescription] : *WhenItOpens;
   EnhanceObstacle = !card || !skill || CanEnhance ? "" : WhyNotRaised(*skill);
   AcquireObstacle = !card || !skill || CanAcquire ? "" : WhyNotReplaced(*card, *skill);
   Effects = card && skill ? EffectsOf(*card, *skill) : std::vector<EffectDefinition>();
@@ -128,7 +131,7 @@ void SkillView::Refresh() {
 
 void SkillView::ShowActivationChance(const Ref<Monster>& card) {
   ActivationChanceKnown = false;
-  if (!ValidItemSet || IsFake || !IsValid || IsEmptySlot || !card || !card->StatsBreakdown) return;
+  if (!ValidItemSet || IsFake || !IsValid || !HasLevel || !card || !card->StatsBreakdown) return;
   const Ref<Entity> entity = *SkillEntity;
   const Server::SkillInfo* told = card->StatsBreakdown->GetSkillInfo(*entity);
   if (told) {

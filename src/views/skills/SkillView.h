@@ -2,6 +2,7 @@
 
 #include "views/skills/SkillIconView.h"
 
+class CardView;
 class EntityUpgradeDefinition;
 class Monster;
 struct EffectDefinition;
@@ -17,6 +18,7 @@ class SkillView : public SkillIconView {
   Bindable<bool> Selected;  ///< in its list
   Bindable<bool> CanEnhance, CanAcquire, CanResearch;
   Bindable<std::string> EnhanceObstacle, AcquireObstacle;  ///< why it can't, for the player
+  Bindable<std::string> WhenItOpens;                       ///< empty for a place that is open
   Bindable<std::string> Kind;  ///< its sort; of a place that isn't open, when it opens
   Bindable<std::vector<EffectDefinition>> Effects;  ///< of its present level
   Bindable<bool> ActivationChanceKnown;             ///< the server has told what follows
@@ -60,7 +62,8 @@ class SkillListView : public DynamicListView<SkillView> {
  public:
   SkillListView() { defaultSorting = false; }
 
-  bool SelectFirst = false;  ///< one is always chosen
+  Handle<CardView> cardView;  ///< whose skills they are, where it is not around them
+  bool SelectFirst = false;   ///< one is always chosen
   Bindable<Ref<BattleSkill>> CurrentSelection;
 
   void SetItems(const std::vector<Ref<BattleSkill>>& skills) override;

@@ -8,9 +8,11 @@
 
 namespace {
 
-/// Tells the player that he lacks something, and leads him to the gold store.
+/// Tells the player what he lacks, and leads him to the gold store.
 class GoldFlowDialog : public GuiPageContent {
  public:
+  Bindable<std::vector<ResourceAmount>> Missing;
+
   void GoToStore();
   void CancelGoldBuy();
 
@@ -24,11 +26,12 @@ class GoldFlowDialog : public GuiPageContent {
 
 }  // namespace
 
-MEMBERS(GoldFlowDialog, GoToStore, CancelGoldBuy)
+MEMBERS(GoldFlowDialog, Missing, GoToStore, CancelGoldBuy)
 
 void GoldFlowDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<GoldFlowDialogParameters>();
   onCancel_ = given ? given->CancelCallback : Callback<void()>();
+  Missing = given ? given->Missing : std::vector<ResourceAmount>();
 }
 
 void GoldFlowDialog::GoToStore() {

@@ -194,6 +194,14 @@ TEST_F(CardTest, CopiesHaveAllSkillsOfTheirKind) {
   EXPECT_EQ(copy->Stats[Stats::Level], 7);
   EXPECT_TRUE(copy->LevelUnlocksSkill(3));
   EXPECT_FALSE(copy->LevelUnlocksSkill(0)) << "the first skill is there from the beginning";
+
+  const Ref<Monster> inPack = Monster::InPack(Monsters(99), false);
+  skills.clear();
+  for (const Ref<BattleSkill>& skill : inPack->Skills) {
+    skills.emplace_back(skill->Entity()->Type, skill->Level(), skill->UnlockLevel);
+  }
+  EXPECT_THAT(skills, testing::ElementsAre(std::tuple(howl, 1, 0), std::tuple(leap, 0, 3),
+                                           std::tuple(slot, 0, 0)));
 }
 
 TEST_F(CardTest, ACardForSaleShowsWhatItsBuyerGets) {

@@ -135,6 +135,24 @@ TEST_F(SynthesisPanelTest, WhoeverIsOfferedCanLearnASkill) {
   EXPECT_EQ(*The<Text>("skill/title").text, "In place of Howl 1");
 }
 
+TEST_F(SynthesisPanelTest, WhereNoMonsterFitsItSaysWhatWould) {
+  const std::string ram = Add("CairnRam");
+  Open(SynthesisParameters{.Type = SynthesisType::Enhance, .Card = Owned(ram)});
+  EXPECT_EQ(Shown(), "");
+  EXPECT_THAT(*Panel().Hint, testing::HasSubstr("another monster of the same kind"));
+  Tap("acquire");
+  EXPECT_EQ(Shown(), "");
+  EXPECT_THAT(*Panel().Hint, testing::HasSubstr("no open skill place"));
+  // The drake has learned both a guard's skill and a song.
+  Open(SynthesisParameters{.Type = SynthesisType::Acquire, .Card = Owned("m1")});
+  for (const char* singer : {"m13", "m14"}) {
+    server.Push(Server::UpdateInventoryState{.cardsRemoved = {singer}});
+  }
+  Frames(2);
+  EXPECT_EQ(Shown(), "");
+  EXPECT_THAT(*Panel().Hint, testing::HasSubstr("Guard / Song"));
+}
+
 // From wherever a skill leads to the panel, even from there.
 TEST_F(SynthesisPanelTest, ThereIsOneArmyPageOnTheWayBack) {
   const Ref<Monster> stag = Owned("m2");

@@ -48,7 +48,7 @@ TEST_F(SkillIconViewTest, ShowsTheSkillsOfACardByTheirSlots) {
   EXPECT_NE(*icons.Views()[0].Labels[LabelTypes::Description], "");
   icons.Views()[0].SetItem(
       New<BattleSkill>(Entities(CRCUtils::GenerateInt("SkillSlot")), 1, 1, 0, true));
-  EXPECT_TRUE(icons.Views()[0].IsEmptySlot);
+  EXPECT_FALSE(icons.Views()[0].HasLevel);
   icons.Views()[0].SetItem(New<BattleSkill>(Entities::DebrisTower, 1, 1, 0, true));  // has no texts
   EXPECT_EQ(*icons.Views()[0].Labels[LabelTypes::Description], "");
 }
