@@ -88,17 +88,26 @@ TEST_F(ChatJourneysTest, LinesThatWereLostComeBackToTheirRoom) {
   OpenRoom("maerwyn");
   Frames(2);
   EXPECT_EQ(draft(), "Bring iron. And salt. Or");
+  OpenRoom("hunters");
+  EXPECT_EQ(draft(), "Or") << "the hunters were not told of iron";
+  OpenRoom("maerwyn");
+  Frames(2);
+  EXPECT_EQ(draft(), "Bring iron. And salt. Or");
   world.chat.Release();
 
-  // Of this one only the answer was lost.
+  // Of the first two only the answer was lost.
   world.chat.Hold<Chat::SendMessage>();
   say("Or wood.");
-  EndLoginsWith({.player = Chat::Player{.playerId = "c1"},
-                 .chatSettings = Chat::ChatSettings(),
-                 .rooms = {{.roomId = "maerwyn", .messages = {Line("x1", "Or wood.", "c1")}}}});
+  say("Soon.");
+  say("Soon.");
+  EndLoginsWith(
+      {.player = Chat::Player{.playerId = "c1"},
+       .chatSettings = Chat::ChatSettings(),
+       .rooms = {{.roomId = "maerwyn",
+                  .messages = {Line("x1", "Or wood.", "c1"), Line("x2", "Soon.", "c1")}}}});
   LoseChat();
   Frames(2);
-  EXPECT_EQ(draft(), "");
+  EXPECT_EQ(draft(), "Soon.") << "he has said it twice";
 }
 
 // He opens another window of the chat, before the client has connected again by itself.

@@ -202,7 +202,10 @@ void ChatRoomView::RequestDeleteRoom() {
     return GeneralInfoDialog::ShowDialog(
         {Strings::CHAT_DELETE_ROOM, Strings::CHAT_WARNING_DELETE_ROOM_EMPTY});
   }
-  const auto remove = [id = Item()->Id] { ChatState::Ask(Chat::DeleteRoomRequest{.roomId = id}); };
+  const auto remove = [id = Item()->Id] {
+    const auto isGone = [id] { return !ChatState::Instance->JoinedChatRooms.ContainsKey(id); };
+    ChatState::Ask(Chat::DeleteRoomRequest{.roomId = id}, {}, {kNoOwner, isGone});
+  };
   ConfirmationDialog::ShowConfirm({.headingText = Strings::CHAT_DELETE_ROOM,
                                    .infoText = Strings::CHAT_DELETE_ROOM_CONFIRM,
                                    .okAction = {kNoOwner, remove},

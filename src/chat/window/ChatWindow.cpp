@@ -135,7 +135,7 @@ void ChatWindow::SendChatMessage() {
     return GeneralInfoDialog::ShowAtOnce({Strings::MENU_CHAT, Strings::CHAT_MESSAGE_TOO_LONG});
   }
   messageField->text = "";
-  ChatState::Instance->Say(ActiveChatRoom->get()->Id, text);
+  ChatState::Instance->Say(**ActiveChatRoom, text);
 }
 
 void ChatWindow::ShareBookmark() {

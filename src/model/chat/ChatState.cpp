@@ -6,6 +6,7 @@
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/language/Trim.h"
 #include "engine/objects/Members.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
@@ -21,6 +22,7 @@
 #include "protocol/DispatchTable.h"
 #include "protocol/ProtoHash.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(ChatState)
 
@@ -61,6 +63,14 @@ bool RemoveOne(std::vector<std::string>& ids, std::string_view id) {
   return true;
 }
 
+std::string LastIn(const ChatRoom& room) {
+  return std::string(room.Messages.empty() ? "" : room.Messages.back()->Id());
+}
+
+std::string Joined(const std::string& first, const std::string& second) {
+  return first + (first.empty() || second.empty() ? "" : " ") + second;
+}
+
 /// In the game. Empty when nobody plays.
 std::string MyId() { return PlayerState::me ? PlayerState::me->PlayerId : ""; }
 
@@ -96,12 +106,12 @@ void ChatState::ProvideFacts() {
   ChatFacts::CanShare = {this, [=, this](const std::string& roomId) {
                            return LoginCompleted && JoinedChatRooms.ContainsKey(targetOf(roomId));
                          }};
-  ChatFacts::Share = {
-      this, [=](const Chat::ChatBookmark& bookmark, const std::string& roomId) {
-        if (!ChatFacts::CanShare(roomId)) return false;
-        Ask(Chat::SendBookmarkMessage{.roomId = targetOf(roomId), .bookmark = bookmark});
-        return true;
-      }};
+  ChatFacts::Share = {this,
+                      [=, this](const Chat::ChatBookmark& bookmark, const std::string& roomId) {
+                        if (!ChatFacts::CanShare(roomId)) return false;
+                        ShareBookmark(*JoinedChatRooms.At(targetOf(roomId)), bookmark);
+                        return true;
+                      }};
 }
 
 Handle<ServerConnection> ChatState::Connection() {
@@ -115,10 +125,12 @@ void ChatState::Send(Packet packet, AckHandler acknowledged, Login login) {
   connection.Send(std::move(packet), std::move(acknowledged), login);
 }
 
-void ChatState::Ask(Packet request, const Callback<void()>& done) {
-  Send(std::move(request), {kNoOwner, [done](int, int status) {
+void ChatState::Ask(Packet request, const Callback<void()>& done,
+                    const Callback<bool()>& hasHappened) {
+  Send(std::move(request), {kNoOwner, [done, hasHappened](int, int status) {
                               TellIfRefused(status);
                               if (IsHandled(status)) done();
+                              if (IsLost(status) && !hasHappened()) RefusalMessage::ShowLost();
                             }});
 }
 
@@ -148,15 +160,8 @@ void ChatState::Connect() {
 }
 
 void ChatState::OnSocketOpen() {
-  std::string open = ActiveChatRoom ? ActiveChatRoom->Id : roomToReturnTo_;
-  std::vector<Opening> openings = std::move(openings_);
-  std::string draft = Draft;
-  auto unsaid = std::move(unsaid_);
-  ClearChatState();
-  Draft = std::move(draft);
-  unsaid_ = std::move(unsaid);
-  roomToReturnTo_ = std::move(open);
-  openings_ = std::move(openings);
+  if (ActiveChatRoom) roomToReturnTo_ = ActiveChatRoom->Id;
+  ClearLogin();
   isAccepted_ = false;
   const auto answered = [this](int, int status) {
     if (IsLost(status) || !connection_->GetClient().IsConnected()) return;
@@ -223,8 +228,14 @@ void ChatState::LoadLogin(const Chat::InitResponse& answer) {
 void ChatState::ClearChatState() {
   openings_.clear();
   roomToReturnTo_.clear();
-  Draft = "";
+  Draft = returned_ = "";
   unsaid_.Clear();
+  arrived_.clear();
+  ClearLogin();
+}
+
+/// The next one brings all of it anew. What the player has written and opened stays.
+void ChatState::ClearLogin() {
   _onResetState();
   const Dictionary<std::string, Ref<ChatRoom>> rooms = std::exchange(JoinedChatRooms, {});
   LocalPlayer = nullptr;
@@ -391,35 +402,45 @@ void ChatState::RemoveRoom(const std::string& roomId) {
 
 /// Whom the player sees next shall not hear it.
 void ChatState::DiscardDraft() {
-  Draft = "";
+  Draft = returned_ = "";
   _onDraftChanged();
 }
 
-void ChatState::Say(const std::string& roomId, const std::string& text) {
-  const Ref<ChatRoom> room = JoinedRoom(roomId, "");
-  const std::string last(room && !room->Messages.empty() ? room->Messages.back()->Id() : "");
+void ChatState::Say(const ChatRoom& room, const std::string& text) {
   ++unanswered_;
-  const auto answered = [=, this, author = MyId()](int, int status) {
+  returned_ = "";
+  const auto answered = [=, this, roomId = room.Id, last = LastIn(room), author = MyId()](
+                            int, int status) {
     --unanswered_;
     TellIfRefused(status);
-    if (IsHandled(status) || author != MyId()) return;
-    if (IsLost(status) && IsSaid(roomId, text, last)) return;
-    std::string& unsaid = unsaid_[roomId];
-    unsaid += (unsaid.empty() ? "" : " ") + text;
+    if (author != MyId()) return;
+    const bool hasArrived = FindArrived(
+        roomId, last, [&](const ChatMessage& one) { return one.GetOriginalMessage() == text; });
+    if (IsHandled(status) || (IsLost(status) && hasArrived)) return;
+    unsaid_[roomId] = Joined(unsaid_[roomId], text);
   };
-  Send(Chat::SendMessage{.roomId = roomId, .message = text}, {this, answered});
+  Send(Chat::SendMessage{.roomId = room.Id, .message = text}, {this, answered});
 }
 
-/// By the player, after that message.
-bool ChatState::IsSaid(const std::string& roomId, const std::string& text,
-                       std::string_view after) const {
+void ChatState::ShareBookmark(const ChatRoom& room, const Chat::ChatBookmark& bookmark) {
+  const auto hasArrived = [=, this, roomId = room.Id, last = LastIn(room)] {
+    return FindArrived(roomId, last,
+                       [&](const ChatMessage& one) { return one.Message().bookmark == bookmark; });
+  };
+  Ask(Chat::SendBookmarkMessage{.roomId = room.Id, .bookmark = bookmark}, {}, {this, hasArrived});
+}
+
+/// What the player has said after that message. He may say the same twice: each is found once.
+template <class IsIt>
+bool ChatState::FindArrived(const std::string& roomId, std::string_view after, const IsIt& isIt) {
   const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId);
   if (!room || !LocalPlayer) return false;
   const auto& messages = (*room)->Messages;
-  const auto newest = std::find_if(messages.rbegin(), messages.rend(),
+  const auto before = std::find_if(messages.rbegin(), messages.rend(),
                                    [&](const auto& one) { return one->Id() == after; });
-  return std::any_of(messages.rbegin(), newest, [&](const Ref<ChatMessage>& one) {
-    return one->Message().playerId == LocalPlayer->Id() && one->GetOriginalMessage() == text;
+  return std::any_of(before.base(), messages.end(), [&](const Ref<ChatMessage>& one) {
+    return one->Message().playerId == LocalPlayer->Id() && isIt(*one) &&
+           arrived_.insert(std::string(one->Id())).second;
   });
 }
 
@@ -428,8 +449,18 @@ void ChatState::ReturnUnsaid() {
   if (unanswered_ > 0 || !ActiveChatRoom) return;
   const std::string* unsaid = unsaid_.Find(ActiveChatRoom->Id);
   if (!unsaid) return;
-  Draft = *unsaid + (Draft.empty() ? "" : " ") + Draft;
+  returned_ = *unsaid;
+  Draft = Joined(returned_, Draft);
   unsaid_.Remove(ActiveChatRoom->Id);
+  _onDraftChanged();
+}
+
+/// Who turns to another room takes along only what he is writing.
+void ChatState::LeaveReturnedBehind() {
+  const std::string lines = std::exchange(returned_, ""), draft = Draft;
+  if (lines.empty() || !draft.starts_with(lines)) return;
+  unsaid_[ActiveChatRoom->Id] = Joined(lines, unsaid_[ActiveChatRoom->Id]);
+  Draft = std::string(Trim(std::string_view(draft).substr(lines.size())));
   _onDraftChanged();
 }
 
@@ -438,6 +469,7 @@ void ChatState::ReturnUnsaid() {
 void ChatState::ShowRoom(const std::string& roomId) {
   const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId);
   if (!room) return VNOutput::LogError("Unable to show the chat room, unknown roomID");
+  if (ActiveChatRoom && ActiveChatRoom != *room) LeaveReturnedBehind();
   ActiveChatRoom = *room;
   roomToReturnTo_.clear();  // the player has gone on
   ActiveChatRoom->UnreadMessageCount = 0;
@@ -455,11 +487,13 @@ void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void
 }
 
 void ChatState::DoLeaveRoomRequest(const std::string& roomId) {
-  Ask(Chat::LeaveRoom{.roomId = roomId}, {this, [=, this] {
-                                            // The server may have told of it already.
-                                            if (JoinedChatRooms.ContainsKey(roomId))
-                                              RemoveRoom(roomId);
-                                          }});
+  Ask(Chat::LeaveRoom{.roomId = roomId},
+      {this,
+       [=, this] {
+         // The server may have told of it already.
+         if (JoinedChatRooms.ContainsKey(roomId)) RemoveRoom(roomId);
+       }},
+      {this, [=, this] { return !JoinedChatRooms.ContainsKey(roomId); }});
 }
 
 void ChatState::TogglePinRoom(const std::string& roomId) {
@@ -582,12 +616,14 @@ void ChatState::RequestChangePlayerRole(const ChatRoomContact& member, Chat::Pla
 
 void ChatState::MutePlayer(const std::string& playerId, const std::string& name, bool unmute) {
   Ask(Chat::MutePlayer{.playerId = playerId, .unmute = unmute},
-      {this, [=, this] {
+      {this,
+       [=, this] {
          if (!unmute) Tell({Strings::TOAST_PLAYER_IGNORED, {name}});
          if (IsPlayerMuted(playerId) != unmute) return;
          unmute ? void(RemoveOne(MutePlayerIds, playerId)) : MutePlayerIds.push_back(playerId);
          _onPlayerMuteUpdate();
-       }});
+       }},
+      {this, [=, this] { return IsPlayerMuted(playerId) != unmute; }});
 }
 
 bool ChatState::IsPlayerMuted(const std::string& playerId) const {
@@ -595,18 +631,23 @@ bool ChatState::IsPlayerMuted(const std::string& playerId) const {
 }
 
 void ChatState::SaveMessage(const std::string& messageId) {
-  Ask(Chat::SaveMessage{.savedMessageId = messageId}, {this, [=, this] {
-                                                         Tell(Strings::TOAST_MESSAGE_SAVED);
-                                                         SavedMessageIds.push_back(messageId);
-                                                         _onSavedMessageIdsUpdated();
-                                                       }});
+  Ask(Chat::SaveMessage{.savedMessageId = messageId},
+      {this,
+       [=, this] {
+         Tell(Strings::TOAST_MESSAGE_SAVED);
+         SavedMessageIds.push_back(messageId);
+         _onSavedMessageIdsUpdated();
+       }},
+      {this, [=, this] { return Contains(SavedMessageIds, messageId); }});
 }
 
 void ChatState::RemoveSavedMessage(const std::string& messageId) {
   Ask(Chat::RemoveSavedMessage{.savedMessageId = messageId},
-      {this, [=, this] {
+      {this,
+       [=, this] {
          if (!RemoveOne(SavedMessageIds, messageId)) return;
          Tell(Strings::TOAST_SAVED_MESSAGE_DELETED);
          _onSavedMessageIdsUpdated();
-       }});
+       }},
+      {this, [=, this] { return !Contains(SavedMessageIds, messageId); }});
 }

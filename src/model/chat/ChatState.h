@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <unordered_set>
 
 #include "core/MonoSingleton.h"
 #include "model/chat/ChatRoom.h"
@@ -21,8 +22,9 @@ class ChatState : public MonoSingleton<ChatState> {
   /// Where the chat has ended, it is tried once more.
   static void Send(Packet packet, AckHandler acknowledged = {}, Login login = Login::Needed);
   /// Sends what the player wants and calls `done` once that has happened. He is told when it is
-  /// refused.
-  static void Ask(Packet request, const Callback<void()>& done = {});
+  /// refused, or lost with the line; not of the latter where it `hasHappened` all the same.
+  static void Ask(Packet request, const Callback<void()>& done = {},
+                  const Callback<bool()>& hasHappened = {});
   /// For those who learn the status themselves.
   static void TellIfRefused(int status);
 
@@ -67,7 +69,7 @@ class ChatState : public MonoSingleton<ChatState> {
   // Rooms.
   void ShowRoom(const std::string& roomId);
   /// What does not arrive is his to send again: it comes before his draft, once he is in that room.
-  void Say(const std::string& roomId, const std::string& text);
+  void Say(const ChatRoom& room, const std::string& text);
   /// Enters it, or asks to; `answered` hears the status of that. A room that the player is in is
   /// only shown.
   void DoJoinRoomRequest(const std::string& roomId, const Callback<void(int)>& answered);
@@ -112,6 +114,7 @@ class ChatState : public MonoSingleton<ChatState> {
   void OnInitResponse(const Chat::InitResponse& answer);
   void ReleaseMessages();
   void EndLogin(Chat::ConnectionError error);
+  void ClearLogin();
   void LoadLogin(const Chat::InitResponse& answer);
 
   void OnRoomData(const Chat::RoomData& data);
@@ -131,8 +134,11 @@ class ChatState : public MonoSingleton<ChatState> {
   void OnJoinChatRoom(const Chat::Room& record);
   void RemoveRoom(const std::string& roomId);
   void DiscardDraft();
-  bool IsSaid(const std::string& roomId, const std::string& text, std::string_view after) const;
+  void ShareBookmark(const ChatRoom& room, const Chat::ChatBookmark& bookmark);
+  template <class IsIt>
+  bool FindArrived(const std::string& roomId, std::string_view after, const IsIt& isIt);
   void ReturnUnsaid();
+  void LeaveReturnedBehind();
   /// The room, or none and a line in the log: the server speaks of one that the player is not in.
   Ref<ChatRoom> JoinedRoom(const std::optional<std::string>& roomId, std::string_view message);
   Ref<ChatRoom> ConversationWith(const std::string& playerId) const;
@@ -152,6 +158,8 @@ class ChatState : public MonoSingleton<ChatState> {
   Dictionary<std::string, std::vector<Chat::Message>> queuedRoomMessages_;  // of rooms to come
   int unanswered_ = 0;                           // of what the player has said
   Dictionary<std::string, std::string> unsaid_;  // by room, until he is there
+  std::string returned_;                         // of that, with which his draft begins
+  std::unordered_set<std::string> arrived_;      // the ids of his lines that are accounted for
   std::vector<Opening> openings_;
   std::string roomToReturnTo_;  // after the next login
 };

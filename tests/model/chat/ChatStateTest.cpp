@@ -296,6 +296,20 @@ TEST_F(ChatStateTest, ThePlayerHearsWhatTheChatRefuses) {
   world.chat.Refuse<Chat::JoinRoom>();
   ChatFacts::JoinRoom("traders");
   EXPECT_TRUE(hears());
+
+  // Of what was lost with the line he hears only where nothing came of it.
+  Chat::InitResponse login{.player = Chat::Player{.playerId = "c1"},
+                           .chatSettings = Chat::ChatSettings()};
+  for (const bool isDone : {true, false}) {
+    world.chat.Hold<Chat::LeaveRoom>();
+    State().DoLeaveRoomRequest("hunters");
+    chat.Next<Chat::LeaveRoom>();
+    if (!isDone) login.rooms = {{.roomId = "hunters"}};
+    EndLoginsWith(login);
+    LoseChat();
+    Frames(2);
+    EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isDone);
+  }
 }
 
 }  // namespace
