@@ -15,6 +15,7 @@
 #include "model/alliance/AllianceState.h"
 #include "model/player/ValidationUtils.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TextFormatting.h"
 #include "ui/lists/DropDownBox.h"
@@ -173,8 +174,14 @@ void AllianceManageDialog::SetBio() {
 template <class Message>
 void AllianceManageDialog::Send(const Message& message) {
   NetworkBusy = true;
-  GameServer4X::Send(message, {this, [this](int, int status) {
-                                 RefreshAlliance();
-                                 RefusalMessage::ShowIfRefused(status);
-                               }});
+  const auto settings = [this] {
+    const AllianceData& alliance = **Alliance;
+    return std::tuple(alliance.RecruitStatus, alliance.JoinPrerequisites, alliance.Language,
+                      alliance.tagLine, alliance.bio);
+  };
+  GameServer4X::Send(message,
+                     {this, [this, settings, before = settings()](int, int status) {
+                        RefreshAlliance();
+                        RefusalMessage::ShowIfRefused(WithResult(status, settings() != before));
+                      }});
 }

@@ -10,14 +10,17 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
 #include "enums/Strings.h"
+#include "model/alliance/AllianceData.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "net/WithResult.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/RefusalMessage.h"
+#include "views/alliance/MyAlliance.h"
 
 MEMBERS(AllianceMemberView, PlayerId, Name, Power, Rank, CurrentRole, MemberLevelIcon, MemberRank,
         IsChosen, CanViewRank, CanViewLastLogin, IsOnline, TimeSinceLastActive, IsEntrenched,
@@ -148,9 +151,11 @@ void AllianceMemberView::KickMember() {
   const auto kick = [id = *PlayerId] {
     GlobalSpinner::BeginSpinnerBlocking();
     GameServer4X::Send(Server::RemoveAllianceMember{.removePlayerId = id},
-                       {kNoOwner, [](int, int status) {
+                       {kNoOwner, [id](int, int status) {
                           GlobalSpinner::EndSpinnerBlocking();
-                          RefusalMessage::ShowIfRefused(status);
+                          const Ref<AllianceData> alliance = MyAlliance();
+                          const bool isGone = alliance && !alliance->GetMember(id);
+                          RefusalMessage::ShowIfRefused(WithResult(status, isGone));
                         }});
   };
   ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_CONFIRM_KICK_MEMBER,

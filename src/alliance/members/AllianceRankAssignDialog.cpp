@@ -6,14 +6,17 @@
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Strings.h"
+#include "model/alliance/AllianceData.h"
 #include "model/alliance/AllianceState.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Alliance.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/RefusalMessage.h"
 #include "views/alliance/AlliancePermissionLookup.h"
+#include "views/alliance/MyAlliance.h"
 
 MEMBERS(AllianceRankAssignDialog, PlayerName, PlayerRank, RankAvailable, Ranks, Permissions,
         ConfirmSelection)
@@ -65,10 +68,14 @@ void AllianceRankAssignDialog::ConfirmSelection() {
   const auto send = [change] {
     GlobalSpinner::BeginSpinnerBlocking();
     GameServer4X::Send(
-        change, {kNoOwner, [](int, int status) {
+        change, {kNoOwner, [change](int, int status) {
                    GlobalSpinner::EndSpinnerBlocking();
+                   const Ref<AllianceData> alliance = MyAlliance();
+                   const auto member =
+                       alliance ? alliance->GetMember(change.changePlayerId.value_or("")) : nullptr;
+                   const bool isDone = member && member->MemberRank == change.rank;
                    // Also after a refusal: the list of members shows the truth.
-                   if (IsLost(status)) return RefusalMessage::ShowLost();
+                   if (IsLost(WithResult(status, isDone))) return RefusalMessage::ShowLost();
                    DialogSystem::ClosePages({GuiPageIdentifier::s_dialog_alliance_assign_rank});
                  }});
   };

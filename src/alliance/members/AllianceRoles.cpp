@@ -14,6 +14,7 @@
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "net/WithResult.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -101,6 +102,19 @@ Server::ChangeAllianceMemberLevel RequestFor(const Change& change) {
   return request;
 }
 
+void Send(const Change& change) {
+  const auto roles = [id = change.playerId] {
+    const Ref<AllianceData> alliance = MyAlliance();
+    const Ref<AllianceMember> member = alliance ? alliance->GetMember(id) : nullptr;
+    return std::pair(member ? member->MemberLevel : AllianceMemberLevels(),
+                     alliance ? alliance->Transfers : std::vector<Transfer>());
+  };
+  GameServer4X::Send(RequestFor(change),
+                     {kNoOwner, [roles, before = roles()](int, int status) {
+                        RefusalMessage::ShowIfRefused(WithResult(status, roles() != before));
+                      }});
+}
+
 }  // namespace
 
 std::optional<Transfer> AllianceRoles::RunningTransfer(const AllianceData& alliance,
@@ -157,11 +171,7 @@ void AllianceRoles::Give(const AllianceMember& member, AllianceMemberLevels role
   if (!own && change.from == change.to && !change.existing) return;  // he has it
   ConfirmationDialog::ShowConfirm({.headingText = Strings::ALLIANCE_LEADERSHIP_HEADER,
                                    .infoText = QuestionAbout(change),
-                                   .okAction = {kNoOwner,
-                                                [change] {
-                                                  GameServer4X::Send(RequestFor(change),
-                                                                     RefusalMessage::OnAnswered);
-                                                }},
+                                   .okAction = {kNoOwner, [change] { Send(change); }},
                                    .okText = Strings::BUTTON_CHANGE,
                                    .cancelText = Strings::BUTTON_LATER});
 }

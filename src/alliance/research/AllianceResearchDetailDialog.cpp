@@ -14,6 +14,7 @@
 #include "model/player/PlayerState.h"
 #include "model/store/ItemStorePageParameters.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/AllianceResearch.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
@@ -97,7 +98,9 @@ void AllianceResearchDetailDialog::Donate(Resources resource) {
             .entityType = node->Type,
             .level = node->Level,
             .donation = {{.type = cost.Type, .amount = cost.Amount}}},
-        BeBusy());
+        BeBusy({kNoOwner, [before = PlayerState::StockOf(Resources::ResearchContributions)] {
+                  return PlayerState::StockOf(Resources::ResearchContributions) < before;
+                }}));
   }
 }
 
@@ -107,15 +110,18 @@ void AllianceResearchDetailDialog::InitiateResearch() {
   GameServer4X::Send(
       Server::RequestInitiateAllianceResearch{.allianceId = PlayerState::me->AllianceId,
                                               .entityId = node->ID},
-      BeBusy());
+      BeBusy({kNoOwner, [] {
+                return bool(
+                    EntityState::Instance->CurrentUpgrade(EntityCategories::AllianceResearch));
+              }}));
 }
 
-AckHandler AllianceResearchDetailDialog::BeBusy() {
+AckHandler AllianceResearchDetailDialog::BeBusy(const Callback<bool()>& isDone) {
   Busy = isAsking_ = true;
-  return {this, [this](int, int status) {
+  return {this, [this, isDone](int, int status) {
             isAsking_ = false;
             if (ParentPage().IsOpen()) StartTask(EndBusy());
-            RefusalMessage::ShowIfRefused(status);
+            RefusalMessage::ShowIfRefused(WithResult(status, isDone()));
           }};
 }
 

@@ -25,7 +25,7 @@ class AllianceResearchDetailDialog : public ResearchDetailDialog {
 
  private:
   void ShowGroups(const ::Entity& node);
-  AckHandler BeBusy();
+  AckHandler BeBusy(const Callback<bool()>& isDone);
   Task EndBusy();
 
   bool isAsking_ = false;

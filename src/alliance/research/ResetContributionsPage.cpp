@@ -10,6 +10,7 @@
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Resources.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
@@ -46,7 +47,10 @@ void ResetContributionsPage::ResetContributions() {
     GameServer4X::Send(
         Server::RequestResourcePurchase{.resourceType = Resources::ResearchContributions,
                                         .quantity = MostContributions()},
-        RefusalMessage::OnAnswered);
+        {kNoOwner, [](int, int status) {
+           const bool isDone = PlayerState::StockOf(Resources::ResearchContributions) > 0;
+           RefusalMessage::ShowIfRefused(WithResult(status, isDone));
+         }});
     Close();
   };
   SpendGate::CanAffordOrPromptForGold(

@@ -15,10 +15,24 @@
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/AllianceTrade.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
+
+namespace {
+
+/// With what waits for him.
+std::int64_t ReceivedBy(const std::string& playerId, Resources resource) {
+  const Ref<AllianceData> alliance = PlayerState::me->Alliance();
+  const Ref<AllianceMember> member = alliance ? alliance->GetMember(playerId) : nullptr;
+  if (!member) return 0;
+  const AllianceResourceRequestDefinition wanted = member->RequestedResources[resource];
+  return std::int64_t(wanted.Queued) + wanted.Received;
+}
+
+}  // namespace
 
 MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, DonationAmount, ReceivedAmount,
         MemberReceivedAmount, MemberRequestAmount, Sending, CanDonate, DonationAmountIsMax,
@@ -35,9 +49,8 @@ void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
   if (!member) {
     return DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_player_donate);
   }
-  const AllianceResourceRequestDefinition wanted = member->RequestedResources[resource_];
-  had_ = std::int64_t(wanted.Queued) + wanted.Received;
-  MemberRequestAmount = wanted.Requested;
+  had_ = ReceivedBy(PlayerID, resource_);
+  MemberRequestAmount = member->RequestedResources[resource_].Requested;
   most_ = GameDefinitions::GlobalSettingAsInt(GlobalSettings::ResourcePerSend);
   TotalTradeEfficiency = PlayerState::me->GetTotalTradeEfficiency();
   ShowResource();
@@ -90,7 +103,9 @@ void PlayerDonateDialog::Donate() {
   GameServer4X::Send(
       Server::DonateToPlayer{.playerId = PlayerID,
                              .resources = {{.type = resource_, .amount = DonationAmount}}},
-      {this, [this](int, int status) { OnDonationSent(status); }});
+      {this, [this, player = *PlayerID, resource = resource_, before = had_](int, int status) {
+         OnDonationSent(WithResult(status, ReceivedBy(player, resource) > before));
+       }});
 }
 
 void PlayerDonateDialog::OnDonationSent(int status) {

@@ -11,6 +11,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/alliance/AllianceState.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
@@ -84,8 +85,10 @@ void RequestTradeResourcesDialog::SendRequest() {
   GameServer4X::Send(request, {this, [this](int, int status) { OnAck(status); }});
 }
 
-void RequestTradeResourcesDialog::OnAck(int status) {
+void RequestTradeResourcesDialog::OnAck(int told) {
   if (!Sending) return;  // the dialog was closed and opened again
+  Refresh();             // a lost line has closed it
+  const int status = WithResult(told, !AnySelected);
   Sending = false;
   RefusalMessage::ShowIfRefused(status);
   if (IsHandled(status)) {

@@ -14,6 +14,7 @@
 #include "model/player/ResourceInventoryInfo.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Crafting.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/RefusalMessage.h"
@@ -91,14 +92,19 @@ void CraftingMaterialInfoDialog::OnHide(const GuiPageParameters& parameters) {
 
 void CraftingMaterialInfoDialog::SendFuseRequest() {
   isAsking_ = true;
+  const auto result = [next = *NextMaterial] {
+    return PlayerState::me->GetResourceCurrentAmount(next->Type, next->Level);
+  };
   GameServer4X::Send(
       Server::CraftingFuseMaterialsRequest{.type = Material.Value()->Type,
                                            .level = Material.Value()->Level + 1,
                                            .amount = std::exchange(numberOfFusions_, 0)},
-      {this, [this](int, int status) {
+      {this, [this, result, before = result()](int, int status) {
          isAsking_ = false;
          Refresh();
-         if (!IsRefused(status)) return RefusalMessage::ShowIfRefused(status);
+         if (!IsRefused(status)) {
+           return RefusalMessage::ShowIfRefused(WithResult(status, result() > before));
+         }
          GeneralInfoDialog::ShowAtOnce(
              {Strings::MATERIAL_FUSE_HELP_HEADER, Strings::MATERIAL_FUSE_REFUSED});
        }});

@@ -14,6 +14,7 @@
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "net/WithResult.h"
 #include "protocol/Crafting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -35,10 +36,13 @@ Ref<Equipment> MainOutputOf(const ResourceAmount& recipe) {
 void Cancel(const Ref<CraftingState>& forge, DateTime begun) {
   if (!forge->IsRunning() || forge->StartDate != begun) return;
   forge->NetworkUpdateRequested();
-  GameServer4X::Send(Server::CancelCrafting(), {kNoOwner, [forge](int, int status) {
-                                                  forge->NetworkUpdateReceived();
-                                                  RefusalMessage::ShowIfRefused(status);
-                                                }});
+  const auto answered = [forge, begun](int, int status) {
+    forge->NetworkUpdateReceived();
+    const Ref<CraftingState> now = PlayerState::me ? PlayerState::me->CraftingState : nullptr;
+    const bool isDone = !now || !now->IsRunning() || now->StartDate != begun;
+    RefusalMessage::ShowIfRefused(WithResult(status, isDone));
+  };
+  GameServer4X::Send(Server::CancelCrafting(), {kNoOwner, answered});
 }
 
 }  // namespace

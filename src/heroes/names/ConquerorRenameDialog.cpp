@@ -13,6 +13,7 @@
 #include "model/player/ValidationUtils.h"
 #include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Heroes.h"
 #include "protocol/Resources.h"
 #include "texts/StringTable.h"
@@ -146,9 +147,11 @@ void ConquerorRenameDialog::PurchaseRenameToken() {
 void ConquerorRenameDialog::BuyTokenFor(const std::string& name) {
   if (RenameInProgress || name == refusedName_) return;
   RenameInProgress = true;
+  const auto tokens = [] { return PlayerState::StockOf(Resources::HeroRenameToken); };
   GameServer4X::Send(
       Server::RequestResourcePurchase{.resourceType = Resources::HeroRenameToken, .quantity = 1},
-      {this, [this, name](int, int status) {
+      {this, [this, name, tokens, before = tokens()](int, int told) {
+         const int status = WithResult(told, tokens() > before);
          RenameInProgress = false;
          if (IsHandled(status)) Rename(name);
          RefusalMessage::ShowIfRefused(status);

@@ -16,13 +16,15 @@
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "net/ServerTime.h"
+#include "net/WithResult.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
 
 namespace {
 
-AckHandler Tell(const AllianceState::Answered& answered) {
-  return {kNoOwner, [answered](int, int status) { answered(status); }};
+AckHandler Tell(const AllianceState::Answered& answered, const Callback<bool()>& isDone) {
+  return {kNoOwner,
+          [answered, isDone](int, int status) { answered(WithResult(status, isDone())); }};
 }
 
 /// Protected now, or soon.
@@ -39,7 +41,15 @@ void AllianceState::HandleAllianceServerErrors(const std::string& allianceId, in
 
 AckHandler AllianceState::AskAbout(const std::string& allianceId, const Answered& answered) {
   if (const Ref<AllianceData> alliance = Find(allianceId)) alliance->NetworkUpdateRequested();
-  return {this, [this, allianceId, answered](int, int status) {
+  const auto relation = [this, allianceId] {
+    if (!PlayerState::me) return std::pair(AllianceMemberLevels(), false);
+    const bool hasAskedToMerge = own_ && own_->HasMergeOutRequest(allianceId);
+    return std::pair(
+        AllianceData::GetAllianceMemberLevel(Find(allianceId), PlayerState::me->PlayerId),
+        hasAskedToMerge);
+  };
+  return {this, [this, allianceId, answered, relation, before = relation()](int, int told) {
+            const int status = WithResult(told, relation() != before);
             if (const Ref<AllianceData> alliance = Find(allianceId)) {
               alliance->NetworkUpdateReceived();
             }
@@ -62,8 +72,9 @@ void AllianceState::RequestMergeAlliance(const std::string& allianceId, const st
 }
 
 void AllianceState::AcceptRequest(const std::string& playerId, const Answered& answered) {
+  const auto isMember = [this, playerId] { return own_ && own_->GetMember(playerId); };
   GameServer4X::Send(Server::AcceptRequestJoinAlliance{.requestPlayerId = playerId},
-                     Tell(answered));
+                     Tell(answered, {this, isMember}));
 }
 
 void AllianceState::AcceptInviteToJoin(const std::string& allianceId, const Answered& answered) {
@@ -90,13 +101,14 @@ void AllianceState::InvitePlayerToAlliance(const Ref<Player>& player, const Ref<
   if (!CanInvitePlayerToAlliance(player, inviter)) {
     return answered(int(ErrorTypes::ALLIANCE_CANNOT_INVITE_PLAYER));
   }
+  const auto isInvited = [this, id = player->PlayerId] { return own_ && own_->HasJoinRequest(id); };
   GameServer4X::Send(Server::InviteToAlliance{.playerId = player->PlayerId, .message = message},
-                     Tell(answered));
+                     Tell(answered, {this, isInvited}));
 }
 
 void AllianceState::CreateAlliance(const std::string& allianceName, const Answered& answered) {
   GameServer4X::Send(Server::CreateAllianceRequest{.allianceName = std::string(Trim(allianceName))},
-                     Tell(answered));
+                     Tell(answered, {this, [this] { return bool(own_); }}));
 }
 
 bool AllianceState::IsTradeCountedAnew() const {

@@ -9,6 +9,7 @@
 #include "model/notifications/NotificationState.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "net/WithResult.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/RefusalMessage.h"
 
@@ -67,9 +68,9 @@ void GiftState::ClaimGift(const Ref<Gift>& gift) {
   if (gift->NetworkBusy) return;
   gift->NetworkUpdateRequested();
   GameServer4X::Send(Server::ClaimGift{.giftId = gift->Id},
-                     {this, [gift](int, int status) {
+                     {this, [this, gift](int, int status) {
                         gift->NetworkUpdateReceived();
-                        RefusalMessage::ShowIfRefused(status);
+                        RefusalMessage::ShowIfRefused(WithResult(status, !Gifts[gift->Id]));
                       }});
 }
 

@@ -9,6 +9,7 @@
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceInventoryInfo.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Equipment.h"
 #include "ui/pages/RefusalMessage.h"
 
@@ -97,14 +98,15 @@ bool EquipmentState::IsEquipped(std::string_view id) const {
 }
 
 template <class Request>
-void EquipmentState::Send(const Request& request, const Ref<Equipment>& piece, Answered answered) {
+void EquipmentState::Send(const Request& request, const Ref<Equipment>& piece,
+                          const Callback<bool()>& isDone, Answered answered) {
   SetStatus(StateStatus::Requesting);
   if (piece) piece->NetworkUpdateRequested();
   GameServer4X::Send(request,
-                     {this, [this, piece, answered = std::move(answered)](int, int status) {
+                     {this, [this, piece, isDone, answered = std::move(answered)](int, int told) {
                         if (piece) piece->NetworkUpdateReceived();
-                        const bool isGone = piece && !HeroEquipment[piece->Id];
-                        if (!isGone) RefusalMessage::ShowIfRefused(status);
+                        const int status = WithResult(told, isDone());
+                        RefusalMessage::ShowIfRefused(status);
                         answered(status);
                         SetStatus(StateStatus::Idle);
                       }});
@@ -112,11 +114,12 @@ void EquipmentState::Send(const Request& request, const Ref<Equipment>& piece, A
 
 void EquipmentState::RequestEquip(const Ref<Equipment>& piece, Answered answered) {
   Send(Server::ModifyEquipment{.equipmentId = piece->Id, .slot = piece->Slot}, piece,
-       std::move(answered));
+       {this, [this, piece] { return IsEquipped(piece->Slot, piece->Id); }}, std::move(answered));
 }
 
 void EquipmentState::RequestUnequip(EquipmentSlots slot, Answered answered) {
-  Send(Server::ModifyEquipment{.slot = slot}, GetEquipped(slot), std::move(answered));
+  Send(Server::ModifyEquipment{.slot = slot}, GetEquipped(slot),
+       {this, [this, slot] { return !GetEquipped(slot); }}, std::move(answered));
 }
 
 void EquipmentState::RequestDestroy(const Ref<Equipment>& piece, bool grantMaterials,
@@ -124,5 +127,5 @@ void EquipmentState::RequestDestroy(const Ref<Equipment>& piece, bool grantMater
   Send(Server::DestroyEquipment{.playerId = PlayerState::me->PlayerId,
                                 .equipmentId = piece->Id,
                                 .grantRewards = grantMaterials},
-       piece, std::move(answered));
+       piece, {this, [this, piece] { return !HeroEquipment[piece->Id]; }}, std::move(answered));
 }

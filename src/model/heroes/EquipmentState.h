@@ -55,7 +55,8 @@ class EquipmentState : public ServerStateBase<EquipmentState> {
   void OnEquipmentDestroyed(const Server::EquipmentDestroyed& destroyed);
   void UpdateEquipped(const Server::EquippedHeroEquipment& item);
   template <class Request>
-  void Send(const Request& request, const Ref<Equipment>& piece, Answered answered);
+  void Send(const Request& request, const Ref<Equipment>& piece, const Callback<bool()>& isDone,
+            Answered answered);
 
   bool isInitialised_ = false;  // what comes from now on is new
 };

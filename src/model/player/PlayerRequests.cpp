@@ -17,6 +17,7 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "net/WithResult.h"
 #include "protocol/Account.h"
 #include "protocol/Resources.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -53,6 +54,13 @@ bool WillOverflow(Resources type, std::int64_t more) {
   return stock + double(more) > double(float(definition->MaxAmount()));
 }
 
+/// The stock shows already that the item is used. After a lost line that has been told anew.
+AckHandler OnceTaken(Resources item, const AckHandler& acknowledged) {
+  return {kNoOwner, [item, left = PlayerState::StockOf(item), acknowledged](int id, int status) {
+            acknowledged(id, WithResult(status, PlayerState::StockOf(item) <= left));
+          }};
+}
+
 /// All of these must run for a buff to run.
 std::vector<Resources> PartsOf(Resources buff, bool exactlyThisBuffOnly) {
   const Ref<BuffLimitationDefinition> limits = GameDefinitions::BuffLimitations[buff];
@@ -74,19 +82,20 @@ void PlayerState::RequestSelectAvatar(HeroAvatars avatar, Callback<void(int stat
   SetStatus(StateStatus::Requesting);
   player->NetworkBusy = true;
   TellMe(*player);
-  GameServer4X::Send(
-      Server::RequestSelectAvatar{.avatarId = avatar},
-      {this, [this, player, avatar, answered = std::move(answered)](int, int status) {
-         if (IsHandled(status)) {
-           player->HeroInfo->HeroAvatar = avatar;
-         } else {
-           TellMe(*player);
-         }
-         if (Status() == StateStatus::Requesting) SetStatus(StateStatus::Idle);
-         player->NetworkBusy = false;
-         answered(status);
-         RefusalMessage::ShowIfRefused(status);
-       }});
+  GameServer4X::Send(Server::RequestSelectAvatar{.avatarId = avatar},
+                     {this, [this, player, avatar, answered = std::move(answered)](int, int told) {
+                        const Ref<HeroInfo> hero = me ? me->HeroInfo : nullptr;
+                        const int status = WithResult(told, hero && hero->HeroAvatar == avatar);
+                        if (IsHandled(status)) {
+                          player->HeroInfo->HeroAvatar = avatar;
+                        } else {
+                          TellMe(*player);
+                        }
+                        if (Status() == StateStatus::Requesting) SetStatus(StateStatus::Idle);
+                        player->NetworkBusy = false;
+                        answered(status);
+                        RefusalMessage::ShowIfRefused(status);
+                      }});
 }
 
 void PlayerState::TellMe(const Player& player) {
@@ -101,12 +110,14 @@ void PlayerState::RequestResurrectHero() {
 void PlayerState::RequestVipTimeExtension(Resources item, int amount,
                                           const AckHandler& acknowledged) {
   const Server::VipTimeExtension extension{.type = item, .amount = amount};
-  GameServer4X::Send(Server::RequestVipTimeExtension{.extension = extension}, acknowledged);
+  GameServer4X::Send(Server::RequestVipTimeExtension{.extension = extension},
+                     OnceTaken(item, acknowledged));
 }
 
 void PlayerState::RequestVipXpIncrease(Resources item, int amount, const AckHandler& acknowledged) {
   const Server::VipXpIncrease increase{.type = item, .amount = amount};
-  GameServer4X::Send(Server::RequestVipXpIncrease{.increase = increase}, acknowledged);
+  GameServer4X::Send(Server::RequestVipXpIncrease{.increase = increase},
+                     OnceTaken(item, acknowledged));
 }
 
 void PlayerState::RequestVipRewardsCollect(int upToLevel, const AckHandler& acknowledged) {
@@ -138,7 +149,8 @@ void PlayerState::ValidatePlayerName(const std::string& name, Callback<void(bool
 
 void PlayerState::RenameLocalPlayer(const std::string& newName, Callback<void(bool)> answered) {
   GameServer4X::Send(Server::RequestRenameHero{.newName = newName},
-                     {kNoOwner, [answered = std::move(answered)](int, int status) {
+                     {kNoOwner, [newName, answered = std::move(answered)](int, int told) {
+                        const int status = WithResult(told, me && me->OriginalName() == newName);
                         answered(IsHandled(status));
                         RefusalMessage::ShowIfRefused(status);
                       }});

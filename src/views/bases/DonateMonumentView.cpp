@@ -15,6 +15,7 @@
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
+#include "net/WithResult.h"
 #include "protocol/Monument.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
@@ -29,10 +30,22 @@ namespace {
 constexpr Resources kGiven[] = {Resources::Wood, Resources::Stone, Resources::Iron, Resources::Mana,
                                 Resources::Souls};
 
-void OnAnswered(int, int status) {
-  if (IsHandled(status))
-    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monument_donate);
-  RefusalMessage::ShowIfRefused(status);
+/// How far the monument is.
+auto Progress() {
+  const Ref<const Monument>& monument = MonumentState::Instance->Monument;
+  std::int64_t given = 0;
+  for (const Resources type : kGiven) given += monument ? monument->ResourceTotals[type] : 0;
+  return std::tuple(monument ? monument->State : MonumentStates(), monument ? monument->Level : 0,
+                    given);
+}
+
+AckHandler OnceAnswered() {
+  return {kNoOwner, [before = Progress()](int, int told) {
+            const int status = WithResult(told, Progress() != before);
+            if (IsHandled(status))
+              DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monument_donate);
+            RefusalMessage::ShowIfRefused(status);
+          }};
 }
 
 }  // namespace
@@ -119,12 +132,12 @@ void DonateMonumentView::Donate() {
         std::min(*PlayerAmountResources[type], *DonateAmountResources[type]);
     if (amount > 0) message.resources.push_back({.type = type, .amount = amount});
   }
-  GameServer4X::Send(message, &OnAnswered);
+  GameServer4X::Send(message, OnceAnswered());
   ResetDonationAmount();
 }
 
 void DonateMonumentView::InitiateUpgrade() {
-  GameServer4X::Send(Server::InitiateUpgradeMonument(), &OnAnswered);
+  GameServer4X::Send(Server::InitiateUpgradeMonument(), OnceAnswered());
 }
 
 void MonumentDonationsView::OnEnable() {

@@ -7,6 +7,7 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Profile.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/RefusalMessage.h"
@@ -23,19 +24,29 @@ bool EditPlayerBio::CanEdit() const { return *Player && *Player == PlayerState::
 
 void EditPlayerBio::StartEditing() {
   if (!CanEdit()) return;
-  inputField->text = Player->get()->Bio;
+  const std::string& me = Player->get()->PlayerId;
+  if (author_ != me) unsaved_ = "";
+  author_ = me;
+  inputField->text = unsaved_.empty() ? Player->get()->Bio : unsaved_;
   IsEditingBio = true;
   inputField->Select();
 }
 
+void EditPlayerBio::OnDisable() {
+  if (IsEditingBio) unsaved_ = inputField->text;
+  IsEditingBio = false;
+}
+
 void EditPlayerBio::CancelEditing() {
   IsEditingBio = false;
+  unsaved_ = "";
   if (*Player) inputField->text = Player->get()->Bio;
 }
 
 void EditPlayerBio::Submit() {
   if (!CanEdit()) return;
   const std::string bio = inputField->text;
+  unsaved_ = "";
   if (bio != Player->get()->Bio) Send(bio);
   IsEditingBio = false;
 }
@@ -45,10 +56,12 @@ void EditPlayerBio::Send(const std::string& bio) {
   const std::string before = player->Bio;
   player->SetBio(bio);
   GlobalSpinner::BeginSpinnerBlocking();
-  const auto answered = [player, before, field = inputField](int, int status) {
+  const auto answered = [player, before, bio, view = Handle(this)](int, int told) {
+    const int status = WithResult(told, PlayerState::me && PlayerState::me->Bio == bio);
     GlobalSpinner::EndSpinnerBlocking();
     if (IsRefused(status)) player->SetBio(before);
-    if (field) field->text = player->Bio;
+    if (view) view->inputField->text = player->Bio;
+    if (view && IsLost(status)) view->unsaved_ = bio;
     RefusalMessage::ShowIfRefused(status);
   };
   GameServer4X::Send(Server::RequestChangeBio{.bio = bio}, {kNoOwner, answered});

@@ -21,8 +21,11 @@ class EditPlayerBio : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override { IsEditingBio = false; }
+  void OnDisable() override;
 
  private:
   void Send(const std::string& bio);
+
+  std::string author_;
+  std::string unsaved_;  // for when he goes on: a message came between, or the line broke
 };

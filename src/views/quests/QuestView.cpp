@@ -10,6 +10,7 @@
 #include "model/quests/QuestSetRules.h"
 #include "model/quests/QuestState.h"
 #include "model/tutorial/TutorialStart.h"
+#include "net/WithResult.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/RefusalMessage.h"
@@ -104,10 +105,12 @@ void QuestView::ClaimReward() {
   const Ref<Quest> quest = Item();
   if (!quest || !quest->Completed || quest->Claimed || quest->NetworkBusy) return;
   quest->NetworkUpdateRequested();
-  QuestState::Instance->ClaimReward(*quest, {kNoOwner, [quest](int, int status) {
-                                               quest->NetworkUpdateReceived();
-                                               RefusalMessage::ShowIfRefused(status);
-                                             }});
+  QuestState::Instance->ClaimReward(
+      *quest, {kNoOwner, [quest](int, int status) {
+                 quest->NetworkUpdateReceived();
+                 const Ref<Quest> now = QuestState::Instance->FindQuestById(quest->QuestID);
+                 RefusalMessage::ShowIfRefused(WithResult(status, !now || now->Claimed));
+               }});
 }
 
 void QuestView::ShowMe() {

@@ -2,11 +2,13 @@
 
 #include "definitions/GameDefinitions.h"
 #include "enums/EquipmentSlots.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
 #include "model/heroes/Equipment.h"
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
@@ -164,6 +166,20 @@ TEST_F(EquipmentStateTest, RequestsFreeThePieceWhateverTheAnswer) {
   EXPECT_FALSE(helm->NetworkBusy);
   EXPECT_EQ(State().Status(), StateStatus::Idle);
   EXPECT_TRUE(Piece("a"));
+}
+
+TEST_F(EquipmentStateTest, OnlyWhatALostLineLeftUndoneIsMissed) {
+  world.initialState.clear();  // who comes back soon goes on where he was
+  Add("a", kHelm);
+  for (const bool isDone : {true, false}) {
+    world.game.Hold<Server::ModifyEquipment>();
+    State().RequestEquip(Piece("a"));
+    server.Next<Server::ModifyEquipment>();
+    Wear(isDone ? "a" : "", Head);
+    LoseLine();
+    EXPECT_TRUE(Until([] { return State().Status() == StateStatus::Idle; }));
+    EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isDone);
+  }
 }
 
 }  // namespace

@@ -127,6 +127,25 @@ TEST_F(PlayerViewsTest, ARefusedTextAboutThePlayerIsTakenBack) {
   EXPECT_FALSE(Me().HasBio);
   EXPECT_TRUE(Until([] { return Me().HasBio; }));
   EXPECT_EQ(*field.text, "Hello");
+
+  // What was lost with the line, or covered by a message, he need not write again.
+  world.game.Hold<Server::RequestChangeBio>();
+  edit.StartEditing();
+  field.text = "Hello, moor";
+  edit.Submit();
+  LoseLine();
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
+  edit.Player = PlayerState::me;
+  edit.StartEditing();
+  EXPECT_EQ(*field.text, "Hello, moor");
+  field.text = "Hello, moor and";
+  object.SetActive(false);
+  object.SetActive(true);
+  edit.StartEditing();
+  EXPECT_EQ(*field.text, "Hello, moor and");
+  edit.CancelEditing();
+  edit.StartEditing();
+  EXPECT_EQ(*field.text, Me().Bio);
 }
 
 TEST_F(PlayerViewsTest, ThePlayersGoldIsToldWhenHeAsks) {
