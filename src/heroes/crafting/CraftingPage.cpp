@@ -23,6 +23,7 @@
 #include "model/store/SpendGate.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Crafting.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -60,11 +61,6 @@ Entry StillThere(const Entry& entry) {
 
 Server::ResourceAmount OneOf(const Entry& entry) {
   return {.type = entry->Type, .amount = 1, .level = entry->Level};
-}
-
-bool ForgeIsRunning() {
-  const Ref<CraftingState>& forge = PlayerState::me->CraftingState;
-  return forge && forge->IsRunning();
 }
 
 }  // namespace
@@ -296,7 +292,8 @@ CraftingChoice CraftingPage::Choice() const {
 // Crafting.
 
 void CraftingPage::StartCrafting() {
-  if (ForgeIsRunning()) return DialogSystem::ShowPage({s_dialog_already_crafting});
+  const Ref<CraftingState>& forge = PlayerState::me->CraftingState;
+  if (forge && forge->IsRunning()) return DialogSystem::ShowPage({s_dialog_already_crafting});
   SendCraftingRequest(false);
 }
 
@@ -321,17 +318,19 @@ void CraftingPage::SendCraftingRequest(bool instant) {
   if (HasCatalyst) request.catalystId = SelectedCatalyst.Value()->EquipmentObjectId;
   isSending_ = true;
   UpdateState();
-  GameServer4X::Send(request, {this, [this, recipe, wasIdle = !ForgeIsRunning()](int, int status) {
-                                 // After a lost line the server has told what the forge does.
-                                 const bool hasBegun =
-                                     IsLost(status) && wasIdle && ForgeIsRunning();
-                                 OnAnswered(recipe, hasBegun ? 0 : status);
+  const auto plans = [recipe] {  // the smith takes one as he begins
+    return PlayerState::me->GetResourceCurrentAmount(recipe->Type, recipe->Level);
+  };
+  GameServer4X::Send(request, {this, [this, recipe, plans, before = plans()](int, int status) {
+                                 OnAnswered(recipe, WithResult(status, plans() < before));
                                }});
 }
 
 /// The player may have gone back meanwhile, and have begun another one.
 void CraftingPage::OnAnswered(const Entry& recipe, int status) {
-  if (!isSending_ || SelectedRecipe.Value() != recipe) return;
+  if (!isSending_ || SelectedRecipe.Value() != recipe) {
+    return RefusalMessage::ShowIfRefused(status);
+  }
   isSending_ = false;
   if (IsHandled(status)) {
     SetRecipe({});

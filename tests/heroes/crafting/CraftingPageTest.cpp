@@ -14,6 +14,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
 #include "protocol/Resources.h"
+#include "support/ComeBackSoon.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 
@@ -154,6 +155,25 @@ TEST_F(CraftingPageTest, ARefusalKeepsTheChoice) {
   EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_general_info; }));
   EXPECT_TRUE(page.ReadyToCraft);
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_crafting);
+}
+
+// The smith has taken its plan, or not.
+TEST_F(CraftingPageTest, OnlyAJobThatALostLineLeftUndoneIsMissed) {
+  for (const bool isDone : {true, false}) {
+    Give(kIron, {0, 0, 0, 2});
+    CraftingPage& page = Open();
+    ComeBackSoon(world);
+    world.game.On<Server::StartCrafting>([](auto&, auto&) {});
+    world.game.Hold<Server::StartCrafting>();
+    page.SetCurrentObject(Plan());
+    page.StartCrafting();
+    ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
+    if (isDone) Give(kPlans, {1});
+    LoseLine();
+    EXPECT_TRUE(Until([&] { return page.State != State::SendingCraftingRequest; }));
+    Frames(10, 0.05);
+    EXPECT_EQ(DialogSystem::PageIsOpen(s_dialog_general_info), !isDone);
+  }
 }
 
 TEST_F(CraftingPageTest, WhoGoesBackBeforeTheAnswerStaysThere) {

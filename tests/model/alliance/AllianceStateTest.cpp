@@ -11,6 +11,7 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "protocol/AllianceTrade.h"
 #include "protocol/Rankings.h"
+#include "support/ComeBackSoon.h"
 
 namespace {
 
@@ -168,7 +169,7 @@ TEST_F(AllianceStateTest, KnowsOfTradesAsLongAsTheMembersStay) {
 }
 
 TEST_F(AllianceStateTest, AsksForTradesAgainWhenTheLineBreaksBeforeTheAnswer) {
-  world.initialState.clear();  // who comes back soon goes on where he was
+  ComeBackSoon(world);
   world.game.Hold<Server::RequestAllianceTrade>();
   State().EnsureAllianceTradeRequested();
   LoseLine();

@@ -303,10 +303,11 @@ TEST_F(ChatStateTest, ThePlayerHearsWhatTheChatRefuses) {
   for (const bool isDone : {true, false}) {
     world.chat.Hold<Chat::LeaveRoom>();
     State().DoLeaveRoomRequest("hunters");
-    chat.Next<Chat::LeaveRoom>();
+    ASSERT_TRUE(Until([this] { return world.chat.IsHolding(); }));
     if (!isDone) login.rooms = {{.roomId = "hunters"}};
     EndLoginsWith(login);
     LoseChat();
+    world.chat.Release();
     Frames(2);
     EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isDone);
   }

@@ -8,6 +8,7 @@
 #include "model/heroes/Equipment.h"
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
+#include "support/ComeBackSoon.h"
 #include "ui/pages/DialogSystem.h"
 
 namespace {
@@ -169,12 +170,12 @@ TEST_F(EquipmentStateTest, RequestsFreeThePieceWhateverTheAnswer) {
 }
 
 TEST_F(EquipmentStateTest, OnlyWhatALostLineLeftUndoneIsMissed) {
-  world.initialState.clear();  // who comes back soon goes on where he was
+  ComeBackSoon(world);
   Add("a", kHelm);
   for (const bool isDone : {true, false}) {
     world.game.Hold<Server::ModifyEquipment>();
     State().RequestEquip(Piece("a"));
-    server.Next<Server::ModifyEquipment>();
+    ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
     Wear(isDone ? "a" : "", Head);
     LoseLine();
     EXPECT_TRUE(Until([] { return State().Status() == StateStatus::Idle; }));

@@ -13,6 +13,7 @@
 #include "model/StateTest.h"
 #include "model/store/StoreBundleState.h"
 #include "net/Client.h"
+#include "support/ComeBackSoon.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -30,7 +31,7 @@ constexpr auto kPurse = StoreBundles(301);
 class StoreManagerTest : public StateTest {
  protected:
   StoreManagerTest() {
-    world.initialState.clear();
+    ComeBackSoon(world);
     world.game.On<Server::CreatePurchaseRecord>([](auto&, const auto&) {});
     world.game.On<Server::PurchaseSuccess>([](auto&, const auto&) {});
     world.game.On<Server::PurchaseFailure>([](auto&, const auto&) {});
