@@ -7,6 +7,7 @@
 #include "model/notifications/NotificationState.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "net/ServerTime.h"
 #include "protocol/AllianceHelp.h"
 
@@ -51,5 +52,9 @@ void AllianceHelpPage::Refresh() {
 void AllianceHelpPage::OnHelpAllButtonPressed() {
   if (!CanHelpAll) return;
   AllianceHelpState::Instance->RemoveAllContributableHelpRequests();
-  GameServer4X::Send(Server::RequestAllianceHelpContribution{});  // without an id: for all
+  GameServer4X::Send(Server::RequestAllianceHelpContribution{},  // without an id: for all
+                     IfCutOff({this, [this] {
+                                 Refresh();  // a break of the line brings back who still waits
+                                 OnHelpAllButtonPressed();
+                               }}));
 }

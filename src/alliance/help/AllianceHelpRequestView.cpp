@@ -5,11 +5,29 @@
 #include "definitions/GameDefinitions.h"
 #include "model/alliance/AllianceHelpState.h"
 #include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/AllianceHelp.h"
 
 MEMBERS(AllianceHelpRequestView, PlayerId, PlayerName, TaskLevel, ContributorCount,
         ContributorTotal, Progress, EndTime, Contribute)
 LIST(AllianceHelpRequestListView, AllianceHelpRequestView)
+
+namespace {
+
+void Help(const std::string& id) {
+  AllianceHelpState::Instance->RemoveHelpRequest(id);
+  // A break of the line brings back the request that nobody has heard about.
+  const auto isOpen = [id] {
+    const auto* request = AllianceHelpState::Instance->HelpRequests.Find(id);
+    return request && AllianceHelpState::CanPlayerContribute(**request);
+  };
+  GameServer4X::Send(Server::RequestAllianceHelpContribution{.helpId = id},
+                     IfCutOff({kNoOwner, [=] {
+                                 if (isOpen()) Help(id);
+                               }}));
+}
+
+}  // namespace
 
 void AllianceHelpRequestView::Refresh() {
   ItemView::Refresh();
@@ -29,7 +47,5 @@ void AllianceHelpRequestView::Refresh() {
 
 void AllianceHelpRequestView::Contribute() {
   if (!Item()) return;
-  const std::string id = Item()->id.value_or("");  // the view gets another item at once
-  AllianceHelpState::Instance->RemoveHelpRequest(id);
-  GameServer4X::Send(Server::RequestAllianceHelpContribution{.helpId = id});
+  Help(Item()->id.value_or(""));
 }

@@ -8,6 +8,7 @@
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageContent.h"
+#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -198,7 +199,7 @@ void CreateChatRoomView::CreateChatRoom() {
                               }
                               // After a lost line the login has brought it, or it was not made.
                               const bool isThere = bool(ChatState::Instance->GetRoomByName(name));
-                              if (!IsHandled(status) && !isThere) return;
+                              if (IsLost(status) && !isThere) return RefusalMessage::ShowLost();
                               created_ = name;
                               if (isThere) OnCreated(name);
                             }});

@@ -42,6 +42,17 @@ TEST_F(AllianceHelpPageTest, ThePlayerHelpsOneAndThenAll) {
   EXPECT_FALSE(Usable("all"));
 }
 
+TEST_F(AllianceHelpPageTest, HelpThatIsLostWithTheLineIsGivenAgain) {
+  for (const auto& [button, id] : {std::pair("help_row/help", "h1"), std::pair("all", "")}) {
+    world.game.Hold<Server::RequestAllianceHelpContribution>();
+    Press(button);
+    ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
+    LoseLine();
+    EXPECT_EQ(server.Next<Server::RequestAllianceHelpContribution>().helpId, id);
+    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_alliance_help});
+  }
+}
+
 TEST_F(AllianceHelpPageTest, WhoLooksAtItHasSeenWhatComes) {
   server.Next<Server::NotifyAllianceHelpRequestsChecked>();
   Skip(3600);
