@@ -14,6 +14,7 @@
 #include "model/heroes/ShameHeroDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Heroes.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -55,10 +56,22 @@ std::string FateOf(const HeroInfo& hero, bool isCaptured) {
       who);
 }
 
+/// After a lost line the player sees whom he holds.
+AckHandler OnceAnswered() {
+  const auto held = [] {
+    const Ref<HeroInfo> mine = PlayerState::me ? PlayerState::me->HeroInfo : nullptr;
+    return mine ? std::vector{mine->Subjects, mine->Captives}
+                : std::vector<std::vector<std::string>>();
+  };
+  return {kNoOwner, [held, before = held()](int, int status) {
+            RefusalMessage::ShowIfRefused(WithResult(status, held() != before));
+          }};
+}
+
 /// Sends it once the player has said that he means it.
 template <class Request>
 void Ask(const Request& request, Strings title, Strings question, Strings deed) {
-  const auto send = [request] { GameServer4X::Send(request, RefusalMessage::OnAnswered); };
+  const auto send = [request] { GameServer4X::Send(request, OnceAnswered()); };
   ConfirmationDialog::ShowConfirm(
       {.headingText = title,
        .infoText = {question, {NameOfPlayer(request.playerId.value_or(""))}},
@@ -141,8 +154,7 @@ void HeroView::ShowDeeds(const HeroInfo& hero) {
 
 void HeroView::CaptureHero() {
   if (Item() && CanCaptureHero) {
-    GameServer4X::Send(Server::RequestCaptureHero{.playerId = PlayerIdOf(*Item())},
-                       RefusalMessage::OnAnswered);
+    GameServer4X::Send(Server::RequestCaptureHero{.playerId = PlayerIdOf(*Item())}, OnceAnswered());
   }
 }
 

@@ -16,6 +16,7 @@
 #include "model/store/StoreBundleState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/WithResult.h"
 #include "protocol/Resources.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -58,9 +59,13 @@ void SendDiscard(const ResourceInventoryInfo& entry, int amount,
   if (view && view->ResourceType == entry.Type && view->Level == entry.Level) {
     view->NetworkBusy = true;
   }
+  const auto owned = [type = entry.Type, level = entry.Level] {
+    return PlayerState::me->GetResourceCurrentAmount(type, level);
+  };
   GameServer4X::Send(
       Server::DiscardResources{.type = entry.Type, .level = entry.Level, .amount = amount},
-      {kNoOwner, [view](int, int status) {
+      {kNoOwner, [view, owned, before = owned()](int, int told) {
+         const int status = WithResult(told, owned() < before);
          if (view) view->NetworkBusy = false;
          if (IsHandled(status))
            DialogSystem::CloseCurrentPage(s_dialog_crafting_equipment_recipe_info);
