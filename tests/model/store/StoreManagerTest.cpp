@@ -108,7 +108,7 @@ TEST_F(StoreManagerTest, APurchaseThatTheServerNeverHeardOfIsMissed) {
     Tell(Available);
     world.game.Hold<Server::CreatePurchaseRecord>();
     ASSERT_TRUE(Manager().PurchaseSku(kPurse));
-    server.Next<Server::CreatePurchaseRecord>();
+    ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
     if (isHeard) server.Push(Purchase(PendingStoreResponse));
     LoseLine();
     EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
