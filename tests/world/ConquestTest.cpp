@@ -1,11 +1,13 @@
 #include "world/game/Conquest.h"
 
 #include "FeatureTest.h"
+#include "engine/language/CRCUtils.h"
 #include "engine/values/EnumInfo.h"
 #include "enums/BattleTypes.h"
 #include "enums/Entities.h"
 #include "enums/Resources.h"
 #include "enums/SquadStates.h"
+#include "enums/Stats.h"
 #include "enums/Tasks.h"
 #include "model/battles/BattleLogReport.h"
 #include "model/squads/SquadState.h"
@@ -67,6 +69,30 @@ TEST_F(ConquestTest, APlaceIsReportedAsWhatItIsAndGivesWhatItsPagePromises) {
         << " gave " << Owned(Gold) - gold << " gold, " << Owned(Wood) - wood << " wood and "
         << Owned(Souls) - souls << " souls";
   }
+}
+
+TEST_F(ConquestTest, ABattleTonicMakesThePlayersMonstersStrikeHarder) {
+  const auto strength = [this] {
+    float sum = 0;
+    InWorld([&] {
+      const auto& log = world.Shared<Battles>().At(*reports.back().battleLogReport->battleLogId);
+      for (const Server::BattleSquadSlot& slot : log.attacker->cards) {
+        for (const Server::Stat& stat : slot.stats) {
+          if (stat.type == Stats::Attack) sum += stat.value;
+        }
+      }
+    });
+    return sum;
+  };
+  ASSERT_NO_FATAL_FAILURE(Attack("s1", {44, 34}));
+  const float before = strength();
+  constexpr auto kTonic = Resources(CRCUtils::GenerateInt("BattleTonic"));
+  InWorld([this] {
+    world.Shared<Players>().Me().activeBuffs = {
+        {.type = kTonic, .endTime = LocalWorld::Now() + 60'000}};
+  });
+  ASSERT_NO_FATAL_FAILURE(Attack("s1", {50, 27}));
+  EXPECT_FLOAT_EQ(strength(), 1.25f * before);
 }
 
 TEST_F(ConquestTest, ASquadThatStandsInABaseDefendsIt) {

@@ -6,6 +6,7 @@
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/values/EnumInfo.h"
+#include "enums/EquipmentSlots.h"
 #include "enums/GlobalSettings.h"
 #include "enums/HeroAvatars.h"
 #include "enums/InterstitialTypes.h"
@@ -13,8 +14,10 @@
 #include "model/entities/EntityState.h"
 #include "model/gifts/GiftState.h"
 #include "model/interstitials/InterstitialState.h"
+#include "model/player/VipState.h"
 #include "protocol/Account.h"
 #include "protocol/Entities.h"
+#include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
 #include "protocol/Rewards.h"
 #include "protocol/Store.h"
@@ -74,6 +77,20 @@ TEST_F(PromisesTest, ABuildingYieldsMoreWithItsLevelAndWhileItIsOverseen) {
   EXPECT_TRUE(Until([&] { return rate() == before + 60 + 120; })) << rate();
 }
 
+TEST_F(PromisesTest, TonicsAndWhatTheHeroWearsRaiseTheYield) {
+  constexpr auto kTonic = Resources(CRCUtils::GenerateInt("HarvestTonic"));
+  const auto bonus = [] {
+    return GameDefinitions::GlobalSettingAsInt(GlobalSettings::CityWoodProductionBonus);
+  };
+  const int before = bonus();
+  EXPECT_GT(before, 0) << "he has researched some";
+  ASSERT_TRUE(
+      Ask(Server::ModifyEquipment{.equipmentId = "gauntlets", .slot = EquipmentSlots::Hands}));
+  EXPECT_TRUE(Until([&] { return bonus() == before + 8; })) << bonus();
+  ASSERT_TRUE(Ask(Server::RequestConsumeResources{.resources = {{.type = kTonic, .amount = 1}}}));
+  EXPECT_TRUE(Until([&] { return bonus() == before + 8 + 25; })) << bonus();
+}
+
 TEST_F(PromisesTest, AsManyDrawsAreCheaperAsAreLeft) {
   const int given = 2000;
   int gold = Owned(Gold) + given;
@@ -100,6 +117,17 @@ TEST_F(PromisesTest, OnlyAdvertisementsComeBack) {
         Ask(Server::RecordInterstitialView{.id = id, .dismissed = true, .resurface = true}));
     EXPECT_EQ(shown.ContainsKey(id), comesBack) << EnumName(type);
   }
+}
+
+TEST_F(PromisesTest, TheFirstLoginOfADayGivesVipPoints) {
+  const VipState today = *Me().VipState;
+  const int promised = today.CalculateDailyLoginXp();
+  LoseLine();
+  EXPECT_EQ(Me().VipState->Xp, today.Xp);
+  InWorld([this] { world.Shared<Players>().Me().vipState->lastLoginDate -= 86'400'000; });
+  LoseLine();
+  EXPECT_TRUE(Until([&] { return Me().VipState->Xp == today.Xp + promised; }));
+  EXPECT_EQ(Me().VipState->LoginChainLevel, today.LoginChainLevel + 1);
 }
 
 /// While a test waits, the client's clock runs much faster than the world's.

@@ -9,6 +9,7 @@
 #include "enums/BattleReportContextTypes.h"
 #include "enums/BattleReportTypes.h"
 #include "enums/BattleTypes.h"
+#include "enums/EffectTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
@@ -35,23 +36,6 @@ MonsterNames NamesOf(const std::vector<Server::MonsterDefinition>& kinds, const 
   return names;
 }
 
-/// Monsters fight with the stats and the first skill of their kind.
-void Equip(OptionalRecord<Server::BattleSquad>& squad,
-           const std::vector<Server::MonsterDefinition>& kinds) {
-  if (!squad) return;
-  for (Server::BattleSquadSlot& slot : squad->cards) {
-    if (slot.squadGridType == SquadGridTypes::Commander) continue;
-    const auto kind =
-        std::ranges::find(kinds, Monsters(slot.cardId), &Server::MonsterDefinition::uniqueId);
-    if (kind == kinds.end()) throw std::runtime_error("a monster of an unknown kind fights");
-    slot.skills = {{.type = kind->skill.front(), .level = 1}};
-    slot.stats.push_back({Stats::Attack, float(kind->statAttack)});
-    slot.stats.push_back({Stats::Defence, float(kind->statDefence)});
-    slot.stats.push_back({Stats::Speed, float(kind->statSpeed)});
-    slot.stats.push_back({Stats::Siege, float(kind->statSiege)});
-  }
-}
-
 bool IsOfKind(const Server::BattleLogReport& battle, BattleReportTypes kind) {
   if (kind == BattleReportTypes() || kind == BattleReportTypes::All) return true;
   if (kind == BattleReportTypes::Attacker) return battle.attackersPerspective;
@@ -75,6 +59,7 @@ bool IsAskedFor(const Server::BattleLogReport& battle, const std::string& me,
 
 Battles::Battles(LocalWorld& world)
     : players_(world.Shared<Players>()),
+      boosts_(world.Shared<Boosts>()),
       monsters_(world.Read<Server::UpdateGameDefinitions>("definitions").monsters),
       names_(NamesOf(monsters_, world)) {
   auto reports = world.Read<Server::UpdatePlayerReports>("reports").reports;
@@ -103,8 +88,8 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
   battle.logHash = battle.id.value();
   Name(*battle.report->battleLogReport);
   battle.battleType = battle.report->battleLogReport->battleType;
-  Equip(battle.attacker, monsters_);
-  Equip(battle.defender, monsters_);
+  Equip(battle.attacker);
+  Equip(battle.defender);
   if (!battle.log) ::Fight(battle, names_);  // else it is told already
   Server::BattleLogReport& report = *battle.report->battleLogReport;
   const bool hasWon = report.victorId == report.attackerPlayerId;
@@ -116,6 +101,27 @@ const Server::Report& Battles::Fight(Server::BattleLog battle) {
   reports_.insert(reports_.begin(), *battle.report);
   logs_[battle.logHash] = std::move(battle);
   return reports_.front();
+}
+
+void Battles::Equip(OptionalRecord<Server::BattleSquad>& squad) const {
+  if (!squad) return;
+  float strength = 1;
+  if (squad->playerId == players_.Me().playerId) {
+    for (const Server::EffectDefinition& effect : boosts_.Now()) {
+      if (effect.type == EffectTypes::MonsterStatModifier) strength += float(effect.delta) / 100;
+    }
+  }
+  for (Server::BattleSquadSlot& slot : squad->cards) {
+    if (slot.squadGridType == SquadGridTypes::Commander) continue;
+    const auto kind =
+        std::ranges::find(monsters_, Monsters(slot.cardId), &Server::MonsterDefinition::uniqueId);
+    if (kind == monsters_.end()) throw std::runtime_error("a monster of an unknown kind fights");
+    slot.skills = {{.type = kind->skill.front(), .level = 1}};
+    slot.stats.push_back({Stats::Attack, strength * float(kind->statAttack)});
+    slot.stats.push_back({Stats::Defence, float(kind->statDefence)});
+    slot.stats.push_back({Stats::Speed, float(kind->statSpeed)});
+    slot.stats.push_back({Stats::Siege, float(kind->statSiege)});
+  }
 }
 
 Server::UpdatePlayerReports Battles::News(const Server::Report& report) {

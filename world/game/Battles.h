@@ -6,6 +6,7 @@
 #include "protocol/Reports.h"
 #include "protocol/Snapshots.h"
 #include "world/LocalWorld.h"
+#include "world/game/Boosts.h"
 #include "world/game/Fight.h"
 #include "world/game/Players.h"
 
@@ -52,7 +53,11 @@ class Battles {
   /// As they are called now.
   void Name(Server::BattleLogReport& battle) const;
 
+  /// Monsters fight with the stats and the first skill of their kind, the player's with his boosts.
+  void Equip(OptionalRecord<Server::BattleSquad>& squad) const;
+
   Players& players_;
+  const Boosts& boosts_;
   const std::vector<Server::MonsterDefinition> monsters_;
   const MonsterNames names_;
   std::vector<Server::Report> reports_;  // the last one first

@@ -1,4 +1,4 @@
-// What the player has more of with each level of his buildings and of research, as a VIP, as a
+// What the player has more of with each level of his buildings and of research, by boosts, as a
 // member of his alliance, and while he oversees a building: yield, room and speed.
 #include <algorithm>
 
@@ -7,6 +7,7 @@
 #include "enums/Resources.h"
 #include "protocol/Definitions.h"
 #include "world/game/AllianceRecords.h"
+#include "world/game/Boosts.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
@@ -43,18 +44,18 @@ class Harvest {
         stock_(world.Shared<Stock>()),
         holdings_(world.Shared<Holdings>()),
         settings_(world.Shared<GameSettings>()),
+        boosts_(world.Shared<Boosts>()),
         me_(world.Shared<Players>().Me()),
         alliances_(world.Shared<AllianceRecords>().all),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         first_(Effects()) {
-    Apply();
-    told_ = {};
     world.Shared<Progress>().watchers.push_back([this] { Update(); });
   }
 
-  /// Who has read the definitions hears what has changed since.
-  void TellAll(Client& client) const {
-    if (!told_.resources.empty()) client.Push(told_);
+  /// The definitions are the same for everybody.
+  void TellAll(Client& client) {
+    Apply(Effects());
+    client.Push(told_);
   }
 
  private:
@@ -83,10 +84,7 @@ class Harvest {
         if (level.level <= thing.level) add(level.effects, 1 + gain);
       }
     }
-    for (const Server::VipLevelDefinition& level : definitions_.vipLevels) {
-      const bool isHis = me_.vipState->endDate > now && me_.vipState->xpLevel == level.level;
-      if (isHis) add(level.effects, 1);
-    }
+    add(boosts_.Now(), 1);
     return sums;
   }
 
@@ -106,25 +104,27 @@ class Harvest {
   void Update() {
     const Sums now = Effects();
     if (now == last_ && me_.allianceId == lastAlliance_) return;
-    last_ = now;
-    lastAlliance_ = me_.allianceId;
-    Apply();
+    Apply(now);
     game_.Tell(stock_.Changes());
     game_.Tell(told_);
   }
 
-  /// The definitions count what the player has at first.
-  void Apply() {
+  static double Sum(const Sums& sums, EffectTypes type, auto about) {
+    const auto found = sums.find({type, std::int32_t(about)});
+    return found == sums.end() ? 0 : found->second;
+  }
+
+  /// Yield and room are defined as the buildings have them that the player begins with.
+  void Apply(const Sums& now) {
     using enum EffectTypes;
-    const auto gain = [&](EffectTypes type, auto about) {
-      const auto sum = [key = std::pair(type, std::int32_t(about))](const Sums& sums) {
-        return sums.contains(key) ? sums.at(key) : 0;
-      };
-      return sum(last_) - sum(first_);
+    last_ = now;
+    lastAlliance_ = me_.allianceId;
+    const auto gain = [&](EffectTypes type, Resources about) {
+      return std::int32_t(Sum(now, type, about) - Sum(first_, type, about));
     };
     told_ = {};
     const auto raise = [&](GlobalSettings setting) {
-      settings_.SetGain(setting, gain(GlobalSetting, setting));
+      settings_.SetGain(setting, Sum(now, GlobalSetting, setting));
       told_.globalSettings.push_back(
           {.type = setting, .value = std::to_string(std::int32_t(settings_[setting]))});
     };
@@ -133,9 +133,9 @@ class Harvest {
     for (const Server::ResourceDefinition& one : definitions_.resources) {
       const Server::ResourceOverride changed{
           .type = one.type,
-          .resourceRate = one.resourceRate + std::int32_t(gain(ResourceRate, one.type)),
+          .resourceRate = one.resourceRate + gain(ResourceRate, one.type),
           .mapResourceRate = one.mapResourceRate,
-          .maxAmount = one.maxAmount + std::int32_t(gain(MaxResourceAmount, one.type))};
+          .maxAmount = one.maxAmount + gain(MaxResourceAmount, one.type)};
       told_.resources.push_back(changed);
       if (!one.tick) continue;
       double yield = 1, room = 1;
@@ -155,12 +155,13 @@ class Harvest {
   Stock& stock_;
   const Holdings& holdings_;
   GameSettings& settings_;
+  const Boosts& boosts_;
   const Server::Player& me_;
   const std::vector<Server::Alliance>& alliances_;
   const Server::UpdateGameDefinitions definitions_;
   const Sums first_;
-  Sums last_ = first_;
-  std::string lastAlliance_ = me_.allianceId;
+  Sums last_;
+  std::string lastAlliance_;
   Server::GameDefinitionsOverrides told_;
 };
 

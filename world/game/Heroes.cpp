@@ -11,6 +11,7 @@
 #include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
 #include "protocol/Snapshots.h"
+#include "world/game/Boosts.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
@@ -37,9 +38,10 @@ class Wardrobe {
   explicit Wardrobe(LocalWorld& world)
       : players_(world.Shared<Players>()),
         stock_(world.Shared<Stock>()),
-        kinds_(world.Read<Server::UpdateGameDefinitions>("definitions").heroEquipment),
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         pieces_(world.Read<Server::UpdateEquipmentState>("equipment").equipmentAdded) {
     for (const HeroEquipment& piece : pieces_) stock_.Give({{.type = piece.type, .amount = 1}});
+    world.Shared<Boosts>().sources.push_back([this] { return EffectsOfWorn(); });
   }
 
   void TellAll(Client& client) {
@@ -110,7 +112,24 @@ class Wardrobe {
 
  private:
   const Server::HeroEquipmentDefinition& KindOf(const HeroEquipment& piece) const {
-    return At(kinds_, &Server::HeroEquipmentDefinition::type, piece.type);
+    return At(definitions_.heroEquipment, &Server::HeroEquipmentDefinition::type, piece.type);
+  }
+  Boosts::Effects EffectsOfWorn() const {
+    Boosts::Effects effects;
+    for (const Server::EquippedHeroEquipment& worn : players_.Me().equipment) {
+      if (worn.equipmentId.empty()) continue;
+      const HeroEquipment& piece = Find(worn.equipmentId);
+      std::size_t line = 0;  // in which the client shows it
+      for (Server::EffectDefinition effect :
+           At(definitions_.resources, &Server::ResourceDefinition::type, piece.type).buffs) {
+        const bool isOfLevel = effect.level == 0 || effect.level == piece.level;
+        if (!isOfLevel || (effect.marked != 0 && effect.marked != piece.shiny)) continue;
+        if (line < piece.statDeltas.size()) effect.delta += std::int32_t(piece.statDeltas[line]);
+        ++line;
+        effects.push_back(effect);
+      }
+    }
+    return effects;
   }
   void Put(Client& client, const Server::EquippedHeroEquipment& item) {
     auto& worn = players_.Me().equipment;
@@ -121,7 +140,7 @@ class Wardrobe {
 
   Players& players_;
   Stock& stock_;
-  const std::vector<Server::HeroEquipmentDefinition> kinds_;
+  const Server::UpdateGameDefinitions definitions_;
   std::vector<HeroEquipment> pieces_;
   std::map<std::string, HeroEquipment> snapshots_;  // of pieces that the player shared
   int made_ = 0;
@@ -270,9 +289,18 @@ class Training {
         stock_(world.Shared<Stock>()),
         levels_(world.Read<Server::UpdateGameDefinitions>("definitions").heroLevels) {
     world.Shared<Progress>().watchers.push_back([this] { Rise(); });
+    world.Shared<Boosts>().sources.push_back([this] { return EffectsOfLevels(); });
   }
 
  private:
+  Boosts::Effects EffectsOfLevels() const {
+    Boosts::Effects effects;
+    for (const Server::HeroLevelDefinition& level : levels_) {
+      if (level.level > player_.heroInfo->heroLevel) continue;
+      effects.insert(effects.end(), level.effects.begin(), level.effects.end());
+    }
+    return effects;
+  }
   void Rise() {
     const std::int32_t before = player_.heroInfo->heroLevel;
     for (const Server::HeroLevelDefinition& level : levels_) {

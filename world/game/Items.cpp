@@ -4,6 +4,7 @@
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
 #include "protocol/Definitions.h"
+#include "world/game/Boosts.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
@@ -14,7 +15,9 @@ class Items {
   explicit Items(LocalWorld& world)
       : player_(world.Shared<Players>().Me()),
         stock_(world.Shared<Stock>()),
-        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {}
+        definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")) {
+    world.Shared<Boosts>().sources.push_back([this] { return EffectsOfBuffs(); });
+  }
 
   void Use(PacketServer::Client& client, const Server::RequestConsumeResources& request) {
     for (const Server::ResourceAmount& item : request.resources) {
@@ -37,6 +40,17 @@ class Items {
   }
 
  private:
+  Boosts::Effects EffectsOfBuffs() const {
+    Boosts::Effects effects;
+    for (const Server::ActiveBuff& buff : player_.activeBuffs) {
+      if (buff.endTime <= LocalWorld::Now()) continue;
+      const auto item =
+          std::ranges::find(definitions_.resources, buff.type, &Server::ResourceDefinition::type);
+      if (item == definitions_.resources.end()) continue;
+      effects.insert(effects.end(), item->buffs.begin(), item->buffs.end());
+    }
+    return effects;
+  }
   bool IsBuff(Resources type) const {
     return std::ranges::any_of(definitions_.resources, [&](const auto& one) {
       return one.type == type && one.behaviour == ResourceClasses::StatBuff;

@@ -1,4 +1,4 @@
-// The player's VIP membership: items make it longer, or raise its level.
+// The player's VIP membership: items make it longer, or raise its level, as each day's login does.
 #include "protocol/Vip.h"
 
 #include <algorithm>
@@ -6,13 +6,14 @@
 #include "enums/EffectTypes.h"
 #include "enums/InterstitialTypes.h"
 #include "protocol/Definitions.h"
+#include "world/game/Boosts.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
 #include "world/game/Stock.h"
 
 namespace {
 
-constexpr std::int64_t kSecond = 1000;
+constexpr std::int64_t kSecond = 1000, kDay = 24 * 3600 * kSecond;
 
 class Vip {
  public:
@@ -22,7 +23,26 @@ class Vip {
         stock_(world.Shared<Stock>()),
         news_(world.Shared<Interstitials>()),
         levels_(world.Read<Server::UpdateGameDefinitions>("definitions").vipLevels) {
-    State().lastLoginDate = LocalWorld::Now() - 26 * 3600 * kSecond;  // yesterday
+    State().lastLoginDate = LocalWorld::Now() - kDay;
+    world.Shared<Boosts>().sources.push_back([this] {
+      const Server::VipLevelDefinition* level = Level(State().xpLevel);
+      const bool isVip = State().endDate > LocalWorld::Now();
+      return isVip && level ? level->effects : Boosts::Effects();
+    });
+  }
+
+  /// The first login of a day gives points, and more with each day in a row.
+  void Greet(PacketServer::Client& client) {
+    const std::int64_t now = LocalWorld::Now(), days = now / kDay - State().lastLoginDate / kDay;
+    const Server::VipLevelDefinition* level = Level(State().xpLevel);
+    if (days < 1 || !level) return;
+    State().lastLoginDate = now;
+    if (days > 1) State().loginChainLevel = 1;
+    const int inARow = std::min(State().loginChainLevel, level->loginChainMaxDays) - 1;
+    const float more =
+        std::min(level->loginChainMaxMultiplier, level->loginChainMultiplier * float(inARow));
+    ++State().loginChainLevel;
+    Gain(client, std::int32_t(float(level->dailyXp) * (1 + more)));
   }
 
   void Extend(PacketServer::Client& client, const Server::RequestVipTimeExtension& request) {
@@ -31,7 +51,20 @@ class Vip {
     Tell(client);
   }
   void Raise(PacketServer::Client& client, const Server::RequestVipXpIncrease& request) {
-    State().xp += std::int32_t(Use(client, request.increase->type, request.increase->amount));
+    Gain(client, std::int32_t(Use(client, request.increase->type, request.increase->amount)));
+  }
+
+  void Collect(PacketServer::Client& client, const Server::RequestVipRewardsCollect& request) {
+    if (request.upToLevel > State().xpLevel) throw std::runtime_error("has not got so far");
+    State().rewardLevelCollected = std::max(State().rewardLevelCollected, request.upToLevel);
+    Tell(client);
+  }
+
+ private:
+  Server::VipState& State() { return *player_.vipState; }
+
+  void Gain(PacketServer::Client& client, std::int32_t points) {
+    State().xp += points;
     const std::int32_t before = State().xpLevel;
     while (const Server::VipLevelDefinition* next = Next()) {
       State().xp -= Level(State().xpLevel)->xp;
@@ -47,15 +80,6 @@ class Vip {
                .vipLevelUpData = Server::VIPLevelUpInterstitialData{.newLevel = State().xpLevel,
                                                                     .oldLevel = before}});
   }
-
-  void Collect(PacketServer::Client& client, const Server::RequestVipRewardsCollect& request) {
-    if (request.upToLevel > State().xpLevel) throw std::runtime_error("has not got so far");
-    State().rewardLevelCollected = std::max(State().rewardLevelCollected, request.upToLevel);
-    Tell(client);
-  }
-
- private:
-  Server::VipState& State() { return *player_.vipState; }
 
   /// What the items hold, whatever that is.
   std::int64_t Use(PacketServer::Client& client, Resources item, std::int32_t amount) {
@@ -117,6 +141,7 @@ class Vip {
 
 const LocalWorld::Answers vip([](LocalWorld& world) {
   const auto membership = std::make_shared<Vip>(world);
+  world.initialState.push_back(std::bind_front(&Vip::Greet, membership));
   world.game.On<Server::RequestVipTimeExtension>(std::bind_front(&Vip::Extend, membership));
   world.game.On<Server::RequestVipXpIncrease>(std::bind_front(&Vip::Raise, membership));
   world.game.On<Server::RequestVipRewardsCollect>(std::bind_front(&Vip::Collect, membership));
