@@ -11,6 +11,7 @@
 #include "enums/HeroAvatars.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/Resources.h"
+#include "enums/Stats.h"
 #include "model/entities/EntityState.h"
 #include "model/gifts/GiftState.h"
 #include "model/interstitials/InterstitialState.h"
@@ -22,8 +23,10 @@
 #include "protocol/Rewards.h"
 #include "protocol/Store.h"
 #include "protocol/Vip.h"
+#include "world/game/Cards.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
+#include "world/game/Progress.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -89,6 +92,18 @@ TEST_F(PromisesTest, TonicsAndWhatTheHeroWearsRaiseTheYield) {
   EXPECT_TRUE(Until([&] { return bonus() == before + 8; })) << bonus();
   ASSERT_TRUE(Ask(Server::RequestConsumeResources{.resources = {{.type = kTonic, .amount = 1}}}));
   EXPECT_TRUE(Until([&] { return bonus() == before + 8 + 25; })) << bonus();
+}
+
+TEST_F(PromisesTest, ANewMonsterIsNoUpgradeInTheCity) {
+  constexpr auto kBadger = Monsters(CRCUtils::GenerateInt("SettBadger"));
+  InWorld([this] { world.Shared<Cards>().Add(Cards::Fresh(kBadger)); });
+  ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c9", .level = 3, .instant = true}));
+  int counted = 0;
+  EXPECT_TRUE(Until([&] {
+    InWorld([&] { counted = world.Shared<Progress>().TimesDone(Stats::CityUpgradesCompleted); });
+    return counted > 0;
+  }));
+  EXPECT_EQ(counted, 1);
 }
 
 TEST_F(PromisesTest, AsManyDrawsAreCheaperAsAreLeft) {

@@ -166,8 +166,7 @@ class Harvest {
 };
 
 const LocalWorld::Answers answers([](LocalWorld& world) {
-  const auto harvest = std::make_shared<Harvest>(world);
-  world.initialState.push_back(std::bind_front(&Harvest::TellAll, harvest));
+  world.initialState.push_back(std::bind_front(&Harvest::TellAll, &world.Shared<Harvest>()));
 });
 
 }  // namespace

@@ -83,8 +83,8 @@ class Items {
 };
 
 const LocalWorld::Answers items([](LocalWorld& world) {
-  const auto items = std::make_shared<Items>(world);
-  world.game.On<Server::RequestConsumeResources>(std::bind_front(&Items::Use, items));
+  world.game.On<Server::RequestConsumeResources>(
+      std::bind_front(&Items::Use, &world.Shared<Items>()));
 });
 
 }  // namespace

@@ -12,8 +12,12 @@
 
 Progress::Progress(LocalWorld& world) : world_(world) {
   for (const auto& kind : world.Read<Server::UpdateGameDefinitions>("definitions").entities) {
-    const bool isResearch = kind.category == EntityCategories::ResearchTree;
-    upgradeDeeds_[kind.type] = isResearch ? Stats::ResearchCompleted : Stats::CityUpgradesCompleted;
+    // Skills that come with a monster are nobody's work, nor is what an alliance has researched.
+    if (kind.category == EntityCategories::City) {
+      upgradeDeeds_[kind.type] = Stats::CityUpgradesCompleted;
+    } else if (kind.category == EntityCategories::ResearchTree) {
+      upgradeDeeds_[kind.type] = Stats::ResearchCompleted;
+    }
   }
   CountUpgrades();
   deeds_.clear();  // of what was there already
@@ -31,8 +35,9 @@ void Progress::Watch() {
 void Progress::CountUpgrades() {
   for (const Server::Entity& entity : world_.Shared<Holdings>().all) {
     std::int32_t& known = levels_[entity.id];
-    deeds_[upgradeDeeds_[entity.type]] += std::max(entity.level - known, 0);
-    known = entity.level;
+    const int gained = entity.level - std::exchange(known, entity.level);
+    const auto deed = upgradeDeeds_.find(entity.type);
+    if (deed != upgradeDeeds_.end()) deeds_[deed->second] += std::max(gained, 0);
   }
 }
 

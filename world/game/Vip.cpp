@@ -140,11 +140,11 @@ class Vip {
 };
 
 const LocalWorld::Answers vip([](LocalWorld& world) {
-  const auto membership = std::make_shared<Vip>(world);
-  world.initialState.push_back(std::bind_front(&Vip::Greet, membership));
-  world.game.On<Server::RequestVipTimeExtension>(std::bind_front(&Vip::Extend, membership));
-  world.game.On<Server::RequestVipXpIncrease>(std::bind_front(&Vip::Raise, membership));
-  world.game.On<Server::RequestVipRewardsCollect>(std::bind_front(&Vip::Collect, membership));
+  Vip& membership = world.Shared<Vip>();
+  world.initialState.push_back(std::bind_front(&Vip::Greet, &membership));
+  world.game.On<Server::RequestVipTimeExtension>(std::bind_front(&Vip::Extend, &membership));
+  world.game.On<Server::RequestVipXpIncrease>(std::bind_front(&Vip::Raise, &membership));
+  world.game.On<Server::RequestVipRewardsCollect>(std::bind_front(&Vip::Collect, &membership));
 });
 
 }  // namespace

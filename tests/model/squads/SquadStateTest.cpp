@@ -1,6 +1,8 @@
 #include "model/squads/SquadState.h"
 
 #include "definitions/EntityDefinitions.h"
+#include "definitions/GameDefinitions.h"
+#include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "model/bases/BaseState.h"
 #include "model/cards/ArmyTest.h"
@@ -235,8 +237,10 @@ TEST_F(LocalArmyTest, SkillsCostWhatTheClientShows) {
   EXPECT_GT(price, 0);
   EXPECT_EQ(Me().GetResourceCurrentAmount(Resources::Mana), mana - price);
   const Ref<EntityUpgrade> upgrade = skill()->CurrentUpgrade();
-  EXPECT_EQ((upgrade->EndTime - upgrade->StartTime).TotalSeconds(),
-            before->NextLevelDefinition()->duration);
+  const int faster = GameDefinitions::GlobalSettingAsInt(GlobalSettings::SkillResearchSpeedBonus);
+  EXPECT_GT(faster, 0) << "he has a laboratory";
+  EXPECT_NEAR((upgrade->EndTime - upgrade->StartTime).TotalSeconds(),
+              before->NextLevelDefinition()->duration * (1 - faster / 100.0), 0.01);
 }
 
 }  // namespace
