@@ -72,11 +72,14 @@ void SkillView::OnDisable() {
 }
 
 Ref<Monster> SkillView::ParentCard() const {
-  Handle<CardView> around = Object().GetInParents<CardView>();
-  const Handle<SkillListView> list = Object().GetInParents<SkillListView>();
-  if (!around && list) around = list->cardView;
+  const Handle<CardView> around = Object().GetInParents<CardView>();
   if (const auto card = around ? RefCast<Monster>(around->Item()) : nullptr) return card;
-  return Item() ? OwnerOf(*Item()) : nullptr;
+  if (!Item()) return {};
+  if (const Ref<Monster> owner = OwnerOf(*Item())) return owner;
+  // The view may show the next card before the list has got its skills.
+  const Handle<SkillListView> list = Object().GetInParents<SkillListView>();
+  const auto shown = list && list->cardView ? RefCast<Monster>(list->cardView->Item()) : nullptr;
+  return shown && std::ranges::count(shown->Skills, Item()) > 0 ? shown : nullptr;
 }
 
 Ref<Monster> SkillView::OwnerOf(const BattleSkill& skill) {
