@@ -8,3 +8,7 @@ inline bool IsHandled(int status) { return status == 0; }
 inline bool IsLost(int status) { return status == -1; }
 
 inline bool IsRefused(int status) { return !IsHandled(status) && !IsLost(status); }
+
+/// The status of an order whose result the client would know by now: what was done counts as
+/// handled, though the answer was lost with the line.
+inline int WithResult(int status, bool isDone) { return IsLost(status) && isDone ? 0 : status; }

@@ -30,8 +30,7 @@ void BallistaDialog::Request(const Ref<Entity>& ballista,
   GameServer4X::Send(Server::RequestActivateBallistaInterception{.entityId = ballista->ID},
                      {kNoOwner, [ballista, answered](int, int status) {
                         answered(status);
-                        // After a lost line the player sees whether it is at work.
-                        const bool isReady = IsReady(*EntityState::Instance->Newest(ballista));
-                        if (IsRefused(status) || isReady) RefusalMessage::ShowIfRefused(status);
+                        const bool isAtWork = !IsReady(*EntityState::Instance->Newest(ballista));
+                        RefusalMessage::ShowIfRefused(WithResult(status, isAtWork));
                       }});
 }

@@ -2,6 +2,7 @@
 
 #include "city/ground/CityMapView.h"
 #include "definitions/EntityDefinitions.h"
+#include "enums/EntityPlacementTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
@@ -77,8 +78,9 @@ void BuildingOrders::Upgrade(const Ref<Entity>& building, bool instant) {
 }
 
 void BuildingOrders::Remove(const Ref<Entity>& building, bool instant) {
+  const bool isObstacle = building->Definition()->placement == EntityPlacementTypes::Obstruction;
   Confirm(building, building->DemolishDefinition(), instant,
-          StringTable::GetString(Strings::BUILDING_DEMOLISH),
+          StringTable::GetString(isObstacle ? Strings::BUTTON_CLEAR : Strings::BUILDING_DEMOLISH),
           {kNoOwner, [=](const Ref<Entity>& now, const Answered& answered) {
              EntityState::Instance->RequestEntityRemoval(now, instant, answered);
              ShowInSlot(now, CityTile::State::Removing);

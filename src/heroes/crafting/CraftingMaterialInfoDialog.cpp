@@ -14,7 +14,6 @@
 #include "model/player/ResourceInventoryInfo.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
-#include "net/WithResult.h"
 #include "protocol/Crafting.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/RefusalMessage.h"

@@ -23,7 +23,6 @@
 #include "model/store/SpendGate.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
-#include "net/WithResult.h"
 #include "protocol/Crafting.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"

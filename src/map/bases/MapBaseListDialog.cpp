@@ -166,9 +166,7 @@ void MapBaseListDialog::BuildBase(Entities type) {
       Server::RequestBuildBase{.position = Server::Coord{tile.X, tile.Y}, .baseType = type},
       {this, [this, place = tile.Location](int, int status) {
          Requesting = false;
-         // After a lost line the player sees it on the map.
-         const bool isBegun = IsLost(status) && HasBaseAt(place);
-         if (!isBegun) RefusalMessage::ShowIfRefused(status);
+         RefusalMessage::ShowIfRefused(WithResult(status, HasBaseAt(place)));
        }});
 }
 

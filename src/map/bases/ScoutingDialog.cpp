@@ -127,12 +127,11 @@ void ScoutingDialog::ScoutOrder(bool premium) {
       Server::RequestVirtualObjectiveRefresh{.singleBaseId = tile_->TileBase->baseId,
                                              .location = Server::Coord{tile_->X, tile_->Y},
                                              .spendPremium = premium},
-      {this, [this, listener](int, int status) {
+      {this, [this, listener](int, int told) {
          GameServer4X::_onVirtualObjectiveRefreshResponse -= listener;
          ScoutingInProgress = false;
-         // After a lost line their report has come with the login.
-         const bool areBack = IsHandled(status) || (IsLost(status) && found_);
-         if (!areBack) return RefusalMessage::ShowIfRefused(status);
+         const int status = WithResult(told, found_.has_value());
+         if (!IsHandled(status)) return RefusalMessage::ShowIfRefused(status);
          DialogSystem::CloseCurrentPage(s_dialog_scouting);
          DialogSystem::ShowPage(
              {s_dialog_scouting_report,

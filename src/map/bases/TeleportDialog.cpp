@@ -163,9 +163,7 @@ void TeleportDialog::OnRuneBought(const Order& order, bool success) {
 void TeleportDialog::Send(const Order& order) {
   // The dialog is closed by the time the server answers.
   const auto answered = [type = order.type](int, int status) {
-    // After a lost line the player sees it on the map.
-    const bool isBegun = IsLost(status) && IsUnderWay(type);
-    if (!isBegun) RefusalMessage::ShowIfRefused(status);
+    RefusalMessage::ShowIfRefused(WithResult(status, IsUnderWay(type)));
   };
   GameServer4X::Send(
       Server::InitiateTeleport{.toLocation = CellOf(*order.place), .teleportType = order.type},

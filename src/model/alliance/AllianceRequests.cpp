@@ -13,10 +13,10 @@
 #include "model/alliance/OpenAlliance.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "net/ServerTime.h"
-#include "net/WithResult.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
 

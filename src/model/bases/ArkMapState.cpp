@@ -40,10 +40,9 @@ AckHandler AnsweredFor(Base& asked) {
   const auto answered = [ark = Handle(asked), id = asked.ServerId, before = asked.ArkState()](
                             int, int status) {
     if (ark) ark->NetworkUpdateReceived();
-    // After a lost line the player sees what it does.
     const Ref<Base> now = BaseState::Instance->GetBase(id);
-    const bool hasObeyed = IsLost(status) && now && now->ArkState() != before;
-    if (!hasObeyed) RefusalMessage::ShowIfRefused(status);
+    const bool hasObeyed = now && now->ArkState() != before;
+    RefusalMessage::ShowIfRefused(WithResult(status, hasObeyed));
   };
   return {kNoOwner, answered};
 }

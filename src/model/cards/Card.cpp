@@ -158,9 +158,8 @@ void Card::CancelProduction() {
                         if (card && IsRefused(status)) card->Show(card->expected_);
                         if (card && IsLost(status)) card->TakeBackProduction();
                         if (card) card->NetworkUpdateReceived();
-                        const bool isOver =
-                            IsLost(status) && card && card->TroopsInProduction() == 0;
-                        if (!isOver) RefusalMessage::ShowIfRefused(status);
+                        const bool isOver = card && card->TroopsInProduction() == 0;
+                        RefusalMessage::ShowIfRefused(WithResult(status, isOver));
                       }});
 }
 

@@ -298,15 +298,13 @@ void CardInventoryState::SendDiscards(const Ref<Discard>& discard) {
   GameServer4X::Send(
       Server::DiscardCards{.inventoryIds = {ids + std::ptrdiff_t(discard->begin),
                                             ids + std::ptrdiff_t(discard->end)}},
-      {this, [this, discard, begin = discard->begin, end = discard->end](int, int status) {
-         const bool areGone = IsLost(status) && !HasAnyOf(*discard, begin, end);
-         const bool isDone = IsHandled(status) || areGone;
-         OnDiscardsAnswered(discard, end, isDone);
-         if (!isDone) RefusalMessage::ShowIfRefused(status);
+      {this, [this, discard, begin = discard->begin, end = discard->end](int, int told) {
+         const int status = WithResult(told, !HasAnyOf(*discard, begin, end));
+         OnDiscardsAnswered(discard, end, IsHandled(status));
+         RefusalMessage::ShowIfRefused(status);
        }});
 }
 
-/// After a lost line the server has told what is left.
 bool CardInventoryState::HasAnyOf(const Discard& discard, std::size_t begin,
                                   std::size_t end) const {
   return std::ranges::any_of(

@@ -355,8 +355,7 @@ void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
   const bool wasPending = Unmark(dirty_, entity);
   const bool isKnown = entity->HasRealID() && EntitiesById[entity->ID];
   if (isKnown || wasPending) EntitiesUpdated(List{Newest(entity)});
-  if (IsLost(status) && HasChangedSince(*entity)) return;  // the player sees what came of it
-  RefusalMessage::ShowIfRefused(status);
+  RefusalMessage::ShowIfRefused(WithResult(status, HasChangedSince(*entity)));
 }
 
 bool EntityState::HasChangedSince(const Entity& before) const {

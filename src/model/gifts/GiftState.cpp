@@ -7,9 +7,9 @@
 #include "engine/objects/Members.h"
 #include "model/cards/Monster.h"
 #include "model/notifications/NotificationState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
-#include "net/WithResult.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/RefusalMessage.h"
 

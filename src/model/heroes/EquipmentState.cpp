@@ -8,8 +8,8 @@
 #include "model/player/OnceKnown.h"
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceInventoryInfo.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
-#include "net/WithResult.h"
 #include "protocol/Equipment.h"
 #include "ui/pages/RefusalMessage.h"
 

@@ -37,10 +37,9 @@ bool LeadsThere(const Dictionary<std::string, BookmarkData>& bookmarks, Bookmark
   });
 }
 
-/// After a lost line the player sees what has been done.
 AckHandler ToldUnless(const Callback<bool()>& isDone) {
   return {kNoOwner, [isDone](int, int status) {
-            if (IsRefused(status) || !isDone()) RefusalMessage::ShowIfRefused(status);
+            RefusalMessage::ShowIfRefused(WithResult(status, isDone()));
           }};
 }
 

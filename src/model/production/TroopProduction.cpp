@@ -175,8 +175,8 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
     // After a lost line the server has told what is under way.
     if (!IsHandled(status)) card->TakeBackProduction();
     card->NetworkUpdateReceived();
-    const bool isUnderWay = IsLost(status) && card->TroopsInProduction() != before;
-    if (!isUnderWay) RefusalMessage::ShowIfRefused(status);
+    const bool isUnderWay = card->TroopsInProduction() != before;
+    RefusalMessage::ShowIfRefused(WithResult(status, isUnderWay));
   };
   GameServer4X::Send(request, {kNoOwner, answered});
 }

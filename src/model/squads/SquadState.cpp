@@ -156,8 +156,7 @@ Task SquadState::AskWhenIdle(std::vector<std::string> ids, Callback<bool(const S
   send({this, [=, this](int, int status) {
           SetStatus(StateStatus::Idle);
           SetBusy(ids, false);
-          // After a lost line the player sees what came of it.
-          if (IsRefused(status) || areStillMeant()) RefusalMessage::ShowIfRefused(status);
+          RefusalMessage::ShowIfRefused(WithResult(status, !areStillMeant()));
         }});
 }
 
@@ -182,9 +181,9 @@ void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void
 void SquadState::RequestSquadCancelAction(const Squad& squad) {
   if (!squad.CanCancel()) return;
   const auto answered = [this, id = squad.SquadId](int, int status) {
-    // After a lost line the player sees that it comes home.
     const Ref<Squad> now = Squads[id];
-    if (IsRefused(status) || (now && now->CanCancel())) RefusalMessage::ShowIfRefused(status);
+    const bool comesHome = !now || !now->CanCancel();
+    RefusalMessage::ShowIfRefused(WithResult(status, comesHome));
   };
   GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId}, {this, answered});
 }

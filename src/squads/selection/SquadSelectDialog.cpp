@@ -263,11 +263,10 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
   const SquadStates before = std::exchange(squad->State, SquadStates::Deploying);
   const auto answered = [this, squad, before, asked = timesClosed_](int, int status) {
     if (IsRefused(status)) squad->State = before;
-    // After a lost line the server has told whether it is on its way.
     const Ref<Squad> now = SquadState::Instance->Squads[squad->SquadId];
-    const bool hasLeft = IsLost(status) && now && now->State != before && now->IsOnItsWay();
-    if (!hasLeft) RefusalMessage::ShowIfRefused(status);
-    // Where it tells only what has changed, it still counts as on its way.
+    const bool hasLeft = now && now->State != before && now->IsOnItsWay();
+    RefusalMessage::ShowIfRefused(WithResult(status, hasLeft));
+    // Where the server tells only what has changed, it still counts as on its way.
     if (IsLost(status) && !hasLeft) SquadState::Instance->RequestSquadState();
     if (asked != timesClosed_) return;
     if (IsHandled(status)) return Close();
@@ -286,10 +285,7 @@ void SquadSelectDialog::BattleNest(const Squad& squad) {
       Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
                                      .monsterNestCityTile = opened_.CityTile},
       {this, [this, place = opened_.CityTile, asked = timesClosed_](int, int status) {
-         // After a lost line the player sees that it is gone.
-         if (IsRefused(status) || HasNestAt(place)) {
-           RefusalMessage::ShowIfRefused(status);
-         }
+         RefusalMessage::ShowIfRefused(WithResult(status, !HasNestAt(place)));
          if (IsHandled(status) || asked != timesClosed_) return;
          RequestingData = awaitsNest_ = false;
        }});

@@ -15,7 +15,6 @@
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
-#include "net/WithResult.h"
 #include "protocol/Monument.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"

@@ -125,10 +125,9 @@ void SpeedupJob::Use(Resources item, int amount, const AckHandler& acknowledged)
       --self->timesShortened_;
     }
     acknowledged(message, status);
-    // After a lost line the player sees whether it ends sooner.
     const std::optional<State> now = self->Now();
     const bool endsSooner = !now || now->EndTime < end;
-    if (IsRefused(status) || !endsSooner) RefusalMessage::ShowIfRefused(status);
+    RefusalMessage::ShowIfRefused(WithResult(status, endsSooner));
   };
   Request(item, amount, {kNoOwner, answered});
 }

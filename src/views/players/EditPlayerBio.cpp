@@ -7,7 +7,6 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
-#include "net/WithResult.h"
 #include "protocol/Profile.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/RefusalMessage.h"

@@ -10,7 +10,7 @@
 #include "model/quests/QuestSetRules.h"
 #include "model/quests/QuestState.h"
 #include "model/tutorial/TutorialStart.h"
-#include "net/WithResult.h"
+#include "net/AckStatus.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/RefusalMessage.h"

@@ -16,7 +16,6 @@
 #include "model/store/StoreBundleState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
-#include "net/WithResult.h"
 #include "protocol/Resources.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"

@@ -70,7 +70,7 @@ void Consume(const std::vector<ResourceAmount>& items, const AckHandler& ended) 
   PlayerState::Instance->RequestConsumeResources(
       items, {kNoOwner, [listener, hasResult, ended](int message, int status) {
                 GameServer4X::_onResourcesConsumed -= *listener;
-                ended(message, IsLost(status) && *hasResult ? 0 : status);
+                ended(message, WithResult(status, *hasResult));
               }});
 }
 
