@@ -157,9 +157,11 @@ void StringTable::AddLocal(Languages language) {
 
 void StringTable::ReceiveStringTable(const Server::StringTable& table) {
   SaveToCache(table);
-  if (table.language != Language::GetLanguage(LanguagePurpose::UI)) return;
+  const bool isChosen = table.language == Language::GetLanguage(LanguagePurpose::UI);
+  // A server without the player's language sends English, with names that only it knows.
+  if (!isChosen && table.language != Languages::EnglishUS) return;
   LoadLocalStrings();
-  Add(table);
+  if (isChosen) Add(table);
   StringsTableHandlers();
 }
 

@@ -121,6 +121,21 @@ TEST_F(StringTableTest, TheProgramsTextsStayWhereTheServerHasNone) {
   }
 }
 
+TEST_F(StringTableTest, TheServersEnglishStandsInForALanguageThatItDoesNotHave) {
+  SetUpDevice("de");
+  Start();
+  int heard = 0;
+  StringTable::StringsTableHandlers += {kNoOwner, [&] { ++heard; }};
+  GameServer4X::_onStringTable(Table(Languages::EnglishUS, "Town"));
+  EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "Town");
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(StringTable::Hash, "") << "or the server would never send German";
+  GameServer4X::_onStringTable(Table(Languages::German, "Stadt"));
+  GameServer4X::_onStringTable(Table(Languages::EnglishUS, "Town"));
+  EXPECT_EQ(StringTable::GetString(Strings::MENU_CITY), "Stadt");
+  EXPECT_EQ(StringTable::Hash, "Stadt");
+}
+
 TEST_F(StringTableTest, OldTextsStayOldWhenOtherLanguagesAreRenewed) {
   Start();
   GameServer4X::_onStringTable(Table(Languages::French, "Ville"));
