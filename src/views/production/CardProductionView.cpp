@@ -43,7 +43,8 @@ void CardProductionView::Refresh() {
   MaxTrainableMonsters = limits.MaxTrainable;
   MonstersToTrain = limits.Fit(MonstersToTrain);
   ConvertedMana = limits.ConvertedMana(MonstersToTrain);
-  HitMaxResources = limits.HitMaxResources(MonstersToTrain);
+  // Whoever can't pay for a single one has none to order, and should read why.
+  HitMaxResources = limits.HitMaxResources(std::max(*MonstersToTrain, 1));
   CanProduce = MonstersToTrain > 0 && !HitMaxResources;
   const Ref<Squad> squad = monster->Squad();
   IsInSquadWithCommander = squad && squad->HasCommander();

@@ -78,6 +78,12 @@ TEST_F(CardProductionViewTest, WhatCannotBePaidIsNotOrdered) {
   EXPECT_FALSE(view.CanProduce);
   view.ProduceMonsters();
   EXPECT_EQ(card->TroopsInProduction(), 0);
+
+  for (auto& resource : poor.resources) resource.amount = 0;
+  server.Push(poor);
+  view.numericalInput->onEndEdit("0");
+  EXPECT_EQ(view.MonstersToTrain, 0);
+  EXPECT_TRUE(view.HitMaxResources) << "or nothing tells why none can be trained";
 }
 
 }  // namespace
