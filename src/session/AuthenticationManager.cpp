@@ -31,7 +31,8 @@ constexpr int kDefaultConnectionRetryWaitTime = 4, kMaxConnectionRetryWaitTime =
 constexpr float kProgressOfStep = 0.25f;
 constexpr int kSecondsForWorld = 30;
 constexpr int kMostRefusals = 3;
-/// Somebody has just started the program, and its last login may still count as another device's.
+/// Somebody has just started the program, and its last login may still count as another device's:
+/// once, or two devices would throw each other out.
 constexpr double kSecondsAfterStart = 60;
 
 ConnectionErrors ErrorOf(AuthStatus status) {
@@ -150,7 +151,8 @@ void AuthenticationManager::OnPause(bool paused) {
 
 /// And not only the game that he has left open.
 bool AuthenticationManager::IsPlayerHere() const {
-  return (isTouched_ || Clock::RealTime() < kSecondsAfterStart) && !Application::paused;
+  const bool hasJustStarted = !hasMetOther_ && Clock::RealTime() < kSecondsAfterStart;
+  return (isTouched_ || hasJustStarted) && !Application::paused;
 }
 
 void AuthenticationManager::CancelRetry() {
@@ -531,7 +533,9 @@ void AuthenticationManager::RestartAfter(ConnectionErrors error, std::function<v
 
 Task AuthenticationManager::CountDown(ConnectionErrors error, std::function<void()> restart) {
   LoadingPage::SetError(error);
-  if (error == ConnectionErrors::MultipleLogIns && !IsPlayerHere()) {
+  const bool isPlayerHere = IsPlayerHere();
+  if (error == ConnectionErrors::MultipleLogIns) hasMetOther_ = true;
+  if (error == ConnectionErrors::MultipleLogIns && !isPlayerHere) {
     AwaitsPlayer = true;
     co_await Until([this] { return IsPlayerHere(); });
     // His touch may be meant for a button, which leads elsewhere.

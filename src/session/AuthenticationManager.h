@@ -124,6 +124,7 @@ class AuthenticationManager : public MonoSingleton<AuthenticationManager>, publi
   int connectionRetryWaitTime_ = 4;  // seconds
   int answeredLogin_ = 0;            // the connection on which the world has taken the player
   bool isTouched_ = false;           // the device, since then; or he has come back to the window
+  bool hasMetOther_ = false;         // another login has ended one, since the program's start
   int refusals_ = 0;                 // of new tokens, since a game was entered
 
   /// The world that has not let the player in.

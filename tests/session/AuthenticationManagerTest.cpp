@@ -305,8 +305,7 @@ TEST_F(AuthenticationManagerTest, ADeviceThatIsLeftAloneWaitsForThePlayer) {
   world.game.Close(4004);  // the server has met the last login of a program that was ended
   EXPECT_TRUE(Until([this] { return !IsLoggedIn(); }));
   ASSERT_TRUE(EntersGame());
-  ASSERT_TRUE(Until([] { return Clock::RealTime() > 60; }));
-  world.game.Close(4004);
+  world.game.Close(4004);  // so it was another device after all
   EXPECT_TRUE(staysAway()) << "nobody has touched it since the login";
   Hit(Key::Other);
   ASSERT_TRUE(EntersGame());
