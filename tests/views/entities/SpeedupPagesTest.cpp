@@ -1,6 +1,7 @@
 // How players save time, by touches.
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/CRCUtils.h"
+#include "engine/widgets/LayoutElement.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "enums/ResourceClasses.h"
@@ -208,8 +209,12 @@ TEST_F(SpeedupPagesTest, TheSmallItemsAreInSightEachTime) {
     Frames(10, 0.05);
     auto& items = The<ScrollView>("speedup/list");
     EXPECT_EQ(items.VerticalPosition(), 1);
+    auto& room = The<LayoutElement>("speedup/list");  // now for less than all
+    room.share = 0;
+    room.preferredHeight = 100;
+    Frames(2);
     items.ScrollToEnd();
-    ASSERT_EQ(items.VerticalPosition(), 0) << "there are more than it has room for";
+    ASSERT_EQ(items.VerticalPosition(), 0);
     DialogSystem::CloseCurrentPage();
     ASSERT_TRUE(Until([] { return DialogSystem::Empty(); }));
   }
