@@ -57,6 +57,14 @@ class AccountPagesTest : public SessionTest {
     Type(text);
     Hit(Key::Tab);  // Enter would sign in
   }
+  /// By the form of the open page.
+  void Register() {
+    Enter("email/field", "aldis@example.com");
+    Enter("password/field", "heather");
+    Enter("repeat/field", "heather");
+    TapOnceThere("register");
+    TapOnceThere("question/ok");
+  }
   bool Says(const std::string& words) {
     return Until([&] {
       const Handle<Text> info = TextOf("info");
@@ -234,11 +242,7 @@ TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenTheLineBreaksBeforeTheAnswer
     client.Push(Server::UpgradeAccountStatus());
   });
   OpenAccount();
-  Enter("email/field", "aldis@example.com");
-  Enter("password/field", "heather");
-  Enter("repeat/field", "heather");
-  TapOnceThere("register");
-  TapOnceThere("question/ok");
+  Register();
   EXPECT_TRUE(Told("follow the link"));
   Frames(20, 0.05);
   EXPECT_TRUE(DialogSystem::Empty()) << "nobody says any more that it has failed";
@@ -250,11 +254,7 @@ TEST_F(AccountPagesTest, ACorrectedAddressThatIsLostWithTheLineIsNotTakenForTheO
   Become({.email = "aldsi@example.com", .isVerified = false});
   world.game.On<Server::UpgradeAccount>([this](auto&, const auto&) { world.game.Cut(); });
   OpenAccount();
-  Enter("email/field", "aldis@example.com");
-  Enter("password/field", "heather");
-  Enter("repeat/field", "heather");
-  TapOnceThere("register");
-  TapOnceThere("question/ok");
+  Register();
   EXPECT_TRUE(Told("could not be reached"));
   EXPECT_EQ(*Account().PendingEmail, "aldsi@example.com");
 }
@@ -276,11 +276,7 @@ TEST_F(AccountPagesTest, AQuestionInFrontOfAFormLeavesItAsItIs) {
   ASSERT_TRUE(EntersGame());
   DialogSystem::ShowPage({Page::s_dialog_email_registration});
   ASSERT_TRUE(Until([this] { return Shows("form"); }));
-  Enter("email/field", "aldis@example.com");
-  Enter("password/field", "heather");
-  Enter("repeat/field", "heather");
-  TapOnceThere("register");
-  TapOnceThere("question/ok");
+  Register();
   ASSERT_TRUE(Says("email"));
   EXPECT_EQ(world.authentication.Find(Player())->password, "heather");
 }

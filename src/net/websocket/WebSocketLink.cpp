@@ -248,6 +248,7 @@ asio::awaitable<void> Link::ReadFrames() {
       co_await frameHasTaken_.async_wait(result);
       continue;
     }
+    if (!reader_.IsBetweenMessages()) Tell({SocketEvent::Part});
     std::size_t count = co_await stream_.Read(reader_.Room(), result);
     bool isEnd = error == asio::error::eof || error == asio::ssl::error::stream_truncated;
     if (isEnd && reader_.IsBetweenMessages()) {
@@ -256,7 +257,6 @@ asio::awaitable<void> Link::ReadFrames() {
     }
     if (error) throw std::system_error(error);
     reader_.Received(count);
-    if (!reader_.IsBetweenMessages()) Tell({SocketEvent::Part});
   }
 }
 

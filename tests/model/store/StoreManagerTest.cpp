@@ -13,6 +13,7 @@
 #include "model/StateTest.h"
 #include "model/store/StoreBundleState.h"
 #include "net/Client.h"
+#include "protocol/Session.h"
 #include "support/ComeBackSoon.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
@@ -111,8 +112,9 @@ TEST_F(StoreManagerTest, APurchaseThatTheServerNeverHeardOfIsMissed) {
     ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
     if (isHeard) server.Push(Purchase(PendingStoreResponse));
     LoseLine();
-    EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
-    Frames(5);
+    bool isTold = false;  // this is answered after what was lost
+    GameServer4X::Send(Server::SyncClocks(), {kNoOwner, [&] { isTold = true; }});
+    EXPECT_TRUE(Until([&] { return isTold; }));
     EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isHeard);
   }
 }
