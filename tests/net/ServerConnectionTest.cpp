@@ -205,10 +205,12 @@ TEST_F(ServerConnectionTest, ALineThatStillBringsSomethingIsKept) {
   ASSERT_TRUE(WaitUntil([&] { return StateNow() == State::Connected; }));
   Frames(2);
   const auto waits = [&] { return connection->GetClient().LongestWaitingAck(); };
-  peer.Send({"\x82\x7E\x01\x00", 4});  // 256 bytes follow
-  for (int part = 0; part < 4; ++part) {
+  const std::string_view parts[] = {{"\x82\x7E\x01\x00", 4},  // 256 bytes follow
+                                    "a part", "another", "a third"};
+  for (const std::string_view part : parts) {
     Frames(1, 30);
-    peer.Send("a part");
+    ASSERT_GT(waits(), TimeSpan()) << "nothing is on its way";
+    peer.Send(part);
     ASSERT_TRUE(WaitUntil([&] { return waits() == TimeSpan(); }, 0)) << part;
   }
   EXPECT_EQ(StateNow(), State::Connected);
