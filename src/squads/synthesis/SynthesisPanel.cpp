@@ -46,14 +46,16 @@ std::string WhyNoneFits(const Monster& card, SynthesisType type) {
     return StringTable::GetString(Synthesis::AllSkillsMaxed(card) ? FUSION_NONE_TO_SACRIFICE
                                                                   : SKILL_ENHANCE_NEEDS_SAME_KIND);
   }
-  std::string sorts;
+  std::vector<std::string> sorts;
+  std::string listed;
   for (const Ref<BattleSkill>& skill : card.Skills) {
     const std::string sort = NameOf(skill, LabelTypes::SubDescription);
-    if (!Synthesis::IsReplaceable(skill.get()) || sorts.find(sort) != std::string::npos) continue;
-    sorts += (sorts.empty() ? "" : " / ") + sort;
+    if (!Synthesis::IsReplaceable(skill.get()) || std::ranges::count(sorts, sort) > 0) continue;
+    listed += (sorts.empty() ? "" : " / ") + sort;
+    sorts.push_back(sort);
   }
   return sorts.empty() ? StringTable::GetString(SKILL_ACQUIRE_DEFAULT)
-                       : OptionallyLocalisedString(SKILL_ACQUIRE_NEEDS_OTHER, {sorts}).ToString();
+                       : OptionallyLocalisedString(SKILL_ACQUIRE_NEEDS_OTHER, {listed}).ToString();
 }
 
 /// What becomes of it.

@@ -10,6 +10,7 @@
 #include "enums/Strings.h"
 #include "model/bases/MonumentState.h"
 #include "model/map/MapFacts.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Monument.h"
@@ -122,5 +123,9 @@ void MonumentView::ViewOnMap() {
 }
 
 void MonumentView::InitiateUpgrade() {
-  GameServer4X::Send(Server::InitiateUpgradeMonument(), RefusalMessage::OnAnswered);
+  const auto answered = [before = *State](int, int status) {
+    const Ref<const Monument>& now = MonumentState::Instance->Monument;
+    RefusalMessage::ShowIfRefused(WithResult(status, now && now->State != before));
+  };
+  GameServer4X::Send(Server::InitiateUpgradeMonument(), {kNoOwner, answered});
 }
