@@ -3,7 +3,6 @@
 #include "definitions/GameDefinitions.h"
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
-#include "engine/widgets/ScrollView.h"
 #include "enums/ResearchCategories.h"
 
 MEMBERS(ResearchCategoryPage, hero, ResearchCategoryDefinitions)
@@ -17,5 +16,4 @@ void ResearchCategoryPage::OnShow(const GuiPageParameters& /*parameters*/) {
   }
   StableSort(shown, [](const auto& a, const auto& b) { return a->sortOrder < b->sortOrder; });
   ResearchCategoryDefinitions = shown;
-  if (const auto list = Object().GetInChildren<ScrollView>()) list->ResetScroll();
 }

@@ -53,10 +53,13 @@ class ScrollRectReset : public Component {
 MEMBERS(ScrollRectReset, horizontalPosition, verticalPosition)
 
 /// The scroll view stands at its beginning when its page is opened, and where it stood when the
-/// page comes back.
+/// page comes back. From there it goes to the entry to which somebody leads the player.
 class OpensAtTop : public GuiPageContent {
  protected:
-  void OnShow(const GuiPageParameters&) override { Object().Get<ScrollView>()->ResetScroll(); }
+  void OnShow(const GuiPageParameters&) override {
+    const Handle<DynamicListViewBase> list = Object().Get<DynamicListViewBase>();
+    if (!list || !list->staysAtEnd) Object().Get<ScrollView>()->SetVerticalPosition(1);
+  }
   void OnReturn(const GuiPageParameters&) override {}
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 };
