@@ -18,6 +18,7 @@
 #include "protocol/Monument.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
+#include "views/bases/MonumentView.h"
 
 MEMBERS(DonateMonumentView, DonateAmountResources, TotalNeededResources, NeededAmountResources,
         HasChosen, Sliders, Donate, InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone,
@@ -29,18 +30,16 @@ namespace {
 constexpr Resources kGiven[] = {Resources::Wood, Resources::Stone, Resources::Iron, Resources::Mana,
                                 Resources::Souls};
 
-/// How far the monument is.
-auto Progress() {
-  const Ref<const Monument>& monument = MonumentState::Instance->Monument;
-  std::int64_t given = 0;
-  for (const Resources type : kGiven) given += monument ? monument->ResourceTotals[type] : 0;
-  return std::tuple(monument ? monument->State : MonumentStates(), monument ? monument->Level : 0,
-                    given);
+/// Others give for the monument, too: what became of the player's gift shows in his stores.
+std::int64_t Stores() {
+  std::int64_t sum = 0;
+  for (const Resources type : kGiven) sum += PlayerState::StockOf(type);
+  return sum;
 }
 
-AckHandler OnceAnswered() {
-  return {kNoOwner, [before = Progress()](int, int told) {
-            const int status = WithResult(told, Progress() != before);
+AckHandler CloseOnceDone(const Callback<bool()>& isDone) {
+  return {kNoOwner, [isDone](int, int told) {
+            const int status = WithResult(told, isDone());
             if (IsHandled(status))
               DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monument_donate);
             RefusalMessage::ShowIfRefused(status);
@@ -131,12 +130,13 @@ void DonateMonumentView::Donate() {
         std::min(*PlayerAmountResources[type], *DonateAmountResources[type]);
     if (amount > 0) message.resources.push_back({.type = type, .amount = amount});
   }
-  GameServer4X::Send(message, OnceAnswered());
+  GameServer4X::Send(message,
+                     CloseOnceDone({kNoOwner, [before = Stores()] { return Stores() < before; }}));
   ResetDonationAmount();
 }
 
 void DonateMonumentView::InitiateUpgrade() {
-  GameServer4X::Send(Server::InitiateUpgradeMonument(), OnceAnswered());
+  GameServer4X::Send(Server::InitiateUpgradeMonument(), CloseOnceDone(MonumentView::HasGoneOn()));
 }
 
 void MonumentDonationsView::OnEnable() {

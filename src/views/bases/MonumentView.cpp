@@ -122,10 +122,17 @@ void MonumentView::ViewOnMap() {
   MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true});
 }
 
+Callback<bool()> MonumentView::HasGoneOn() {
+  const auto state = [] {
+    const Ref<const Monument>& monument = MonumentState::Instance->Monument;
+    return monument ? monument->State : MonumentStates();
+  };
+  return {kNoOwner, [state, before = state()] { return state() != before; }};
+}
+
 void MonumentView::InitiateUpgrade() {
-  const auto answered = [before = *State](int, int status) {
-    const Ref<const Monument>& now = MonumentState::Instance->Monument;
-    RefusalMessage::ShowIfRefused(WithResult(status, now && now->State != before));
+  const auto answered = [hasGoneOn = HasGoneOn()](int, int status) {
+    RefusalMessage::ShowIfRefused(WithResult(status, hasGoneOn()));
   };
   GameServer4X::Send(Server::InitiateUpgradeMonument(), {kNoOwner, answered});
 }

@@ -31,6 +31,9 @@ class MonumentView : public ItemView<Ref<const Monument>> {
   Bindable<float> StageCompletionFraction;
   Bindable<std::string> Counted;  ///< of what that is a part; empty once the level is complete
 
+  /// Whether the monument has reached its next step since this was called.
+  static Callback<bool()> HasGoneOn();
+
   void Refresh() override;
   void ViewOnMap();
   void InitiateUpgrade();

@@ -10,6 +10,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Monument.h"
 #include "protocol/Resources.h"
+#include "support/ComeBackSoon.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/bases/DonateMonumentView.h"
 
@@ -113,6 +114,21 @@ TEST_F(MonumentViewTest, OthersGiveMeanwhile) {
   Push(MonumentStates::SoulDonation, {});
   EXPECT_FALSE(form.HasChosen) << "for the step before";
   EXPECT_EQ(form.MaxDonationResources[Souls], 40);
+}
+
+TEST_F(MonumentViewTest, AGiftThatIsLostWithTheLineIsMissedThoughOthersHaveGiven) {
+  Have(Wood, 500);
+  Push(MonumentStates::ResourceDonation, {});
+  auto& form = SceneObject::New("form").Add<DonateMonumentView>();
+  form.SetDonationAmount(1, Wood);
+  ComeBackSoon(world);
+  world.game.Hold<Server::DonateToMonument>();
+  form.Donate();
+  ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
+  Push(MonumentStates::ResourceDonation, {{Stone, 900}});
+  LoseLine();
+  EXPECT_TRUE(
+      Until([] { return DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info); }));
 }
 
 TEST_F(MonumentViewTest, TheLogTellsWhoGave) {
