@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double kPingDelay = 15;
+constexpr double kLongestDelay = 300;  // of an acknowledgement, by all that is sent before it
 constexpr std::int32_t kMessageIds = 0x3FFFFFFF;
 constexpr std::size_t kHeader = 8;
 
@@ -169,7 +170,8 @@ void Client::FlushPendingAcks() {
 TimeSpan Client::LongestWaitingAck() const {
   double oldest = unanswered_.value_or(Clock::RealTime());
   for (auto& [id, pending] : pending_) oldest = std::min(oldest, pending.sentAt);
-  return TimeSpan::FromSeconds(Clock::RealTime() - std::max(oldest, heardAt_));
+  const double since = std::clamp(heardAt_, oldest, oldest + kLongestDelay);
+  return TimeSpan::FromSeconds(Clock::RealTime() - since);
 }
 
 /// A ping carries its own time, which comes back with the pong.

@@ -50,8 +50,9 @@ class Client : public Trackable {
   void FlushPendingAcks();
   int NoofPendingAcks() const { return int(pending_.size()); }
   /// 0 when none is pending. Where the server is still sending, it counts from what came last: a
-  /// slow line brings the acknowledgement after all that. A ping counts like a message: by it a
-  /// dead line is known while the player does nothing.
+  /// slow line brings the acknowledgement after all that. Not for ever, since a server may forget
+  /// one and go on. A ping counts like a message: by it a dead line is known while the player does
+  /// nothing.
   TimeSpan LongestWaitingAck() const;
   /// Of a round trip, in milliseconds; 0 while it is not known.
   int Latency() const { return int(latency_); }

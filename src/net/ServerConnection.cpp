@@ -55,10 +55,10 @@ bool ServerConnection::ConnectToServer(const std::string& serverUrl) {
                               serverUrl, client_->Url(), client_->ConnectionState()));
     return url == client_->Url();
   }
+  reconnecting_ = mayReconnect_ = awaitsToken_ = reauthorised_ = lost_ = false;
   // What was left from an earlier session is not this player's, or not for this world.
   client_->FlushPendingAcks();
-  if (!client_->Url().empty()) ForgetSession();
-  reconnecting_ = awaitsToken_ = reauthorised_ = lost_ = false;
+  if (!client_->Url().empty()) FlushSendQueue();
   reconnectCounter_ = 0;
   reconnectTime_ = 0;
   mayReconnect_ = true;
@@ -123,6 +123,9 @@ void ServerConnection::FlushSendQueue() {
       lostMessages_.push_back({-1, std::move(entry.acknowledged)});
     }
   }
+  if (mayReconnect_) return;
+  // Nobody may ask anew on behalf of the next player.
+  for (const LostMessage& lost : std::exchange(lostMessages_, {})) Tell({-1, lost.acknowledged});
 }
 
 AckHandler ServerConnection::ToldAfterLogin(AckHandler acknowledged) {
@@ -150,13 +153,6 @@ void ServerConnection::TellOfLost() {
                         }};
   if (Type == ConnectionType::Chat) return tell(-1, 0);
   client_->SendPacket(Server::SyncClocks(), tell);
-}
-
-/// Nobody may ask anew on behalf of the next player.
-void ServerConnection::ForgetSession() {
-  mayReconnect_ = false;
-  FlushSendQueue();
-  for (const LostMessage& lost : std::exchange(lostMessages_, {})) Tell({-1, lost.acknowledged});
 }
 
 void ServerConnection::OnSocketOpen() {
@@ -207,7 +203,7 @@ void ServerConnection::ActOnClose(CloseReason reason) {
 void ServerConnection::End(CloseReason reason) {
   mayReconnect_ = reconnecting_ = awaitsToken_ = false;
   reconnectTime_ = 0;
-  ForgetSession();
+  FlushSendQueue();
   lost_ = false;  // whoever heard of a lost message may have ended the connection, too
   _onUnrecoverableDisconnect(reason);
 }

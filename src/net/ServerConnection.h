@@ -48,7 +48,8 @@ class ServerConnection : public Trackable {
   void ForceReconnect();
   /// The server has refused the access token: connects again with a new one, once.
   void AttemptReauthorization();
-  /// Drops what waits for the login. Its handlers hear so when those of lost messages do.
+  /// Drops what waits for the login. Its handlers hear so when those of lost messages do: after the
+  /// next login, or at once where the session is over.
   void FlushSendQueue();
   /// The application goes to the background, or comes back.
   void OnPause(bool paused);
@@ -123,7 +124,6 @@ class ServerConnection : public Trackable {
   AckHandler ToldAfterLogin(AckHandler acknowledged);
   static void Tell(const LostMessage& lost);
   void TellOfLost();
-  void ForgetSession();
 
   const std::unique_ptr<Client> client_;
   SendQueue loginQueue_, sendQueue_;

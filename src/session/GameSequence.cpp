@@ -234,9 +234,7 @@ void GameSequence::OnInitialDataRequestResponse(const Server::InitialDataRequest
   const Ref<Player>& me = PlayerState::me;
   bundles.DetermineBundleTierForPlayer(
       me ? std::optional(me->HasCompletedTutorial(FTUETypes::OnRails)) : std::nullopt);
-  const bool isDownloading =
-      BundleDownload::downloadState == BundleDownload::DownloadStates::DownloadingBundles;
-  if (!isDownloading) bundles.StartAssetBundleDownload();
+  bundles.StartAssetBundleDownload();
 }
 
 /// Everything that the player needs is there.
@@ -414,7 +412,6 @@ void GameSequence::OnUnrecoverableDisconnect(CloseReason reason) {
 void GameSequence::EndSession() {
   StopAllTasks();
   DropOrders();
-  if (const Handle<ServerConnection> chat = ChatState::Connection()) chat->FlushSendQueue();
   EndConnections();
   if (ChatState::Instance) ChatState::Instance->ClearChatState();
   ResetGameData();

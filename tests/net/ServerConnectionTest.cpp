@@ -88,6 +88,9 @@ TEST_F(ServerConnectionTest, WhatWasLostWithTheLineIsToldAfterTheNextLogin) {
   connection->ForceDisconnect(false);
   ASSERT_TRUE(WaitUntil([&] { return end == "4000"; }));
   EXPECT_EQ(told, "clocks receipt order another last- ") << "with its session";
+  send("late", Needed);
+  connection->FlushSendQueue();
+  EXPECT_TRUE(told.ends_with("late- ")) << "not in the next one";
 }
 
 TEST_F(ServerConnectionTest, ActsOnTheCodeOfAClose) {
@@ -206,7 +209,9 @@ TEST_F(ServerConnectionTest, ALineThatStillBringsSomethingIsKept) {
   Frames(2);
   const auto waits = [&] { return connection->GetClient().LongestWaitingAck(); };
   const std::string_view parts[] = {{"\x82\x7E\x01\x00", 4},  // 256 bytes follow
-                                    "a part", "another", "a third"};
+                                    "a part",
+                                    "another",
+                                    "a third"};
   for (const std::string_view part : parts) {
     Frames(1, 30);
     ASSERT_GT(waits(), TimeSpan()) << "nothing is on its way";
@@ -215,6 +220,24 @@ TEST_F(ServerConnectionTest, ALineThatStillBringsSomethingIsKept) {
   }
   EXPECT_EQ(StateNow(), State::Connected);
   Frames(1, 36);
+  EXPECT_EQ(StateNow(), State::Closing);
+}
+
+// Else he would wait for ever for one that it has forgotten.
+TEST_F(ServerConnectionTest, AServerThatGoesOnWithoutAnAnswerIsLeftAfterMinutes) {
+  PacketPeer peer;
+  Connect(peer);
+  peer.acknowledges = false;
+  GameServer4X::Send(Server::RequestSquads());
+  const auto received = [&] { return connection->GetClient().TotalBytesReceived(); };
+  for (int seconds = 0; seconds < 360; seconds += 30) {
+    Frames(1, 30);
+    ASSERT_EQ(StateNow(), State::Connected) << seconds;
+    const int before = received();
+    peer.Send(Server::SyncClocks());
+    ASSERT_TRUE(WaitUntil([&] { return received() > before; }, 0));
+  }
+  Frames(1, 10);
   EXPECT_EQ(StateNow(), State::Closing);
 }
 

@@ -248,6 +248,20 @@ TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenTheLineBreaksBeforeTheAnswer
   EXPECT_TRUE(DialogSystem::Empty()) << "nobody says any more that it has failed";
 }
 
+TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenOnlyTheNextLoginTellsOfIt) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const Authentication::Account account{
+      .device = Account().DeviceIdentifier, .email = "aldis@example.com", .isVerified = false};
+  world.game.On<Server::UpgradeAccount>([=, this, player = Player()](auto&, const auto&) {
+    world.authentication.Change(player, account);
+    world.game.Cut();
+  });
+  OpenAccount();
+  Register();
+  EXPECT_TRUE(Told("follow the link"));
+}
+
 TEST_F(AccountPagesTest, ACorrectedAddressThatIsLostWithTheLineIsNotTakenForTheOldOne) {
   Start();
   ASSERT_TRUE(EntersGame());

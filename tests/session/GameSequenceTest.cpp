@@ -18,6 +18,7 @@
 #include "protocol/Reports.h"
 #include "protocol/Resources.h"
 #include "session/ConnectToServer.h"
+#include "support/HearsAnswers.h"
 #include "world/game/Gifts.h"
 #include "world/game/Players.h"
 
@@ -164,7 +165,6 @@ TEST_F(GameSequenceTest, WhoMakesAPlayerGoesOnWithThatAfterAPause) {
   EXPECT_TRUE(EntersGame());
 }
 
-// The client keeps what it has, so the world says again what it may not have heard.
 // It has not begun when the line is back, and nothing else would tell him.
 TEST_F(GameSequenceTest, LostOrdersAreToldOfTogetherOnceTheLineIsBack) {
   Start();
@@ -180,12 +180,13 @@ TEST_F(GameSequenceTest, LostOrdersAreToldOfTogetherOnceTheLineIsBack) {
     ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
     EXPECT_TRUE(DialogSystem::Empty());
     ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
-    Frames(40, 0.05);
+    EXPECT_TRUE(Until(HearsAnswers()));
     EXPECT_EQ(DialogSystem::PageCount(), std::min(orders, 1)) << "for " << orders << " orders";
     DialogSystem::CloseAllPages(true);
   }
 }
 
+// The client keeps what it has, so the world says again what it may not have heard.
 TEST_F(GameSequenceTest, WhatWentWithACutIsGone) {
   Start();
   ASSERT_TRUE(EntersGame());
@@ -385,7 +386,8 @@ class FirstDownloadTest : public GameSequenceTest {
   WebSocketServer host{{.answer =
                             [this](const HttpRequest& request) {
                               ++requests;
-                              while (isSlow) std::this_thread::yield();
+                              while (isSlow)
+                                std::this_thread::sleep_for(std::chrono::milliseconds(1));
                               return world.bundles.Answer(request).value_or(HttpAnswer{404});
                             },
                         .certificate = world.certificate}};

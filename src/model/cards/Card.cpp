@@ -153,14 +153,14 @@ void Card::TakeBackProduction() {
 void Card::CancelProduction() {
   Foretell(0, ServerTime::CurrentTime());
   NetworkUpdateRequested();
-  GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId},
-                     {kNoOwner, [card = Handle(this)](int, int status) {
-                        if (card && IsRefused(status)) card->Show(card->expected_);
-                        if (card && IsLost(status)) card->TakeBackProduction();
-                        if (card) card->NetworkUpdateReceived();
-                        const bool isOver = card && card->TroopsInProduction() == 0;
-                        RefusalMessage::ShowIfRefused(WithResult(status, isOver));
-                      }});
+  const auto answered = [card = Handle(this)](int, int status) {
+    if (!card) return RefusalMessage::ShowIfRefused(status);
+    if (IsRefused(status)) card->Show(card->expected_);
+    if (IsLost(status)) card->TakeBackProduction();
+    card->NetworkUpdateReceived();
+    RefusalMessage::ShowIfRefused(WithResult(status, card->TroopsInProduction() == 0));
+  };
+  GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId}, {kNoOwner, answered});
 }
 
 void Card::SetFavourite(bool favourite) {

@@ -124,8 +124,9 @@ void SquadState::RequestConfigureSquads(const std::vector<Server::Squad>& squads
                                  SetStatus(StateStatus::Idle);
                                  answered(status);
                                  // Those that were lost are sent again.
-                                 const bool isTold = IsRefused(status) && !isForArena;
-                                 if (isTold) RefusalMessage::ShowIfRefused(status);
+                                 if (IsRefused(status) && !isForArena) {
+                                   RefusalMessage::ShowIfRefused(status);
+                                 }
                                  // The player's pages already show them as he wanted them.
                                  if (!IsHandled(status)) RequestSquadState();
                                }});

@@ -25,9 +25,12 @@ namespace {
 
 constexpr int kShortestPassword = 6;  // in 16-bit units
 
-Global<Handle<AccountForm>> waiting;               // for the server's answer
-Global<std::string> askedEmail;                    // with which it was asked last
-Global<std::optional<std::string>> pendingBefore;  // whose link he had not followed by then
+struct Question {
+  Handle<AccountForm> form;                  // none once it is answered
+  std::string email;                         // which it gave
+  std::optional<std::string> pendingBefore;  // the one whose link he had not followed by then
+};
+Global<Question> asked;  // of the server, the last time
 
 std::optional<std::string> PendingEmail() {
   const AuthenticationManager& account = *AuthenticationManager::Instance;
@@ -110,14 +113,12 @@ void AccountForm::RefreshFormValidation() {
 
 void AccountForm::BeginToWait() {
   Processing = true;
-  waiting = *this;
-  askedEmail = *email->text;
-  pendingBefore = PendingEmail();
+  asked = {*this, *email->text, PendingEmail()};
 }
 
 bool AccountForm::EndsTheWait() {
-  if (waiting != this) return false;
-  waiting = nullptr;
+  if (asked.form != this) return false;
+  asked.form = nullptr;
   // If the line has broken meanwhile, he may still read that the server could not be reached.
   DialogSystem::ClosePage(message_);
   return true;
@@ -132,14 +133,14 @@ void AccountForm::ShowMessage(OptionallyLocalisedString heading,
 }
 
 bool AccountForm::HasFailed(int messageId, int status) const {
-  return waiting == this && (IsRefused(status) || IsCutOff(messageId, status));
+  return asked.form == this && (IsRefused(status) || IsCutOff(messageId, status));
 }
 
 void AccountForm::OnRegistrationSent(int messageId, int status) {
   if (!HasFailed(messageId, status)) return;
   // After a lost line the login has told. He may have waited for another link before.
   const std::optional<std::string> pending = PendingEmail();
-  const bool isRegistered = IsLost(status) && pending && pending != *pendingBefore;
+  const bool isRegistered = IsLost(status) && pending && pending != asked.pendingBefore;
   if (isRegistered && EndsTheWait()) return OnRegistered();
   ShowMessage(Strings::REGISTRATION_ERROR, Strings::ACCOUNT_CONNECTION_FAILURE);
 }
@@ -163,7 +164,7 @@ void CloseAccountForms() {
 }
 
 void AskToVerifyEmail() {
-  AuthenticationManager::Instance->PendingEmail = askedEmail;
+  AuthenticationManager::Instance->PendingEmail = asked.email;
   AuthenticationManager::Instance->SetAccountPendingVerification(true);
   CloseAccountForms();
   GeneralInfoDialog::ShowAtOnce({Strings::MENU_VALIDATE_EMAIL, Strings::MENU_VALIDATE_EMAIL_DESC});

@@ -6,6 +6,7 @@
 #include "model/production/TroopProduction.h"
 #include "protocol/Cards.h"
 #include "protocol/Entities.h"
+#include "support/HearsAnswers.h"
 #include "ui/pages/DialogSystem.h"
 #include "world/game/Cards.h"
 
@@ -60,9 +61,7 @@ TEST_F(LocalProductionTest, AnOrderThatIsLostWithTheLineIsMissedOnlyWhereNobodyI
   });
   for (const std::string id : {"m2", "m5"}) {
     TroopProduction::Produce(Card(id), 10);
-    bool isNext = false;
-    GameServer4X::Send(Server::SyncClocks(), {kNoOwner, [&] { isNext = true; }});
-    EXPECT_TRUE(Until([&] { return isNext; }));
+    EXPECT_TRUE(Until(HearsAnswers()));
     EXPECT_EQ(Card(id)->TroopsInProduction(), id == "m2" ? 10 : 0);
     EXPECT_EQ(DialogSystem::Empty(), id == "m2");
   }

@@ -8,6 +8,7 @@
 #include "model/cards/ArmyTest.h"
 #include "model/entities/EntityState.h"
 #include "model/notifications/NotificationState.h"
+#include "support/HearsAnswers.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "world/game/SquadRoster.h"
@@ -147,9 +148,7 @@ TEST_F(LocalArmyTest, ACallThatIsLostWithTheLineIsMissedOnlyWhereTheSquadMarches
         Server::AttackMoveSquad{.squadId = id, .destination = Server::Coord{50, 25}});
     ASSERT_TRUE(Until([&] { return Get(id).State == SquadStates::Deploying; }));
     SquadState::Instance->RequestSquadCancelAction(Get(id));
-    bool isNext = false;
-    GameServer4X::Send(Server::SyncClocks(), {kNoOwner, [&] { isNext = true; }});
-    EXPECT_TRUE(Until([&] { return isNext; }));
+    EXPECT_TRUE(Until(HearsAnswers()));
     EXPECT_EQ(DialogSystem::Empty(), id == "s1");
   }
 }

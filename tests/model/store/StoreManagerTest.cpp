@@ -13,8 +13,8 @@
 #include "model/StateTest.h"
 #include "model/store/StoreBundleState.h"
 #include "net/Client.h"
-#include "protocol/Session.h"
 #include "support/ComeBackSoon.h"
+#include "support/HearsAnswers.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -112,9 +112,7 @@ TEST_F(StoreManagerTest, APurchaseThatTheServerNeverHeardOfIsMissed) {
     ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
     if (isHeard) server.Push(Purchase(PendingStoreResponse));
     LoseLine();
-    bool isTold = false;  // this is answered after what was lost
-    GameServer4X::Send(Server::SyncClocks(), {kNoOwner, [&] { isTold = true; }});
-    EXPECT_TRUE(Until([&] { return isTold; }));
+    EXPECT_TRUE(Until(HearsAnswers()));
     EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isHeard);
   }
 }
