@@ -3,6 +3,7 @@
 #include "diagnostics/native/StandIns.h"
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
+#include "world/Luck.h"
 
 namespace {
 
@@ -22,6 +23,7 @@ void AskForState() {
 }  // namespace
 
 GameTest::GameTest() {
+  Luck::drawn = 0.0f;  // unless the test says otherwise
   Folders::content = ContentFolder();
   Folders::persistentData = Folders::temporaryCache = folder;
   StandIns::Provide();

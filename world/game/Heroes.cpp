@@ -1,5 +1,6 @@
 // The hero: how he rises, what he wears, what the forge makes for him, and whose heroes he holds.
 #include <algorithm>
+#include <numeric>
 
 #include "enums/EffectTypes.h"
 #include "enums/GlobalSettings.h"
@@ -11,6 +12,7 @@
 #include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
 #include "protocol/Snapshots.h"
+#include "world/Luck.h"
 #include "world/game/Boosts.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Interstitials.h"
@@ -146,7 +148,7 @@ class Wardrobe {
   int made_ = 0;
 };
 
-/// Makes pieces of the level that is likeliest: one at a time, and what is paid for at once.
+/// Makes one piece at a time, and what is paid for at once.
 class Forge {
  public:
   explicit Forge(LocalWorld& world)
@@ -167,9 +169,8 @@ class Forge {
     if (!std::ranges::is_permutation(materials, recipe.material)) {
       throw std::runtime_error("not these materials");
     }
-    if (!request.catalystId.empty()) wardrobe_.Find(request.catalystId);
     const Server::ResourceAmount product{
-        .type = recipe.output.front(), .amount = 1, .level = LikeliestLevel(request.recipe->level)};
+        .type = recipe.output.front(), .amount = 1, .level = DrawLevel(request)};
     Stock::Amounts used = request.materials;
     used.push_back({.type = request.recipe->type, .amount = 1, .level = request.recipe->level});
     Stock::Amounts costs = used;
@@ -232,12 +233,40 @@ class Forge {
   }
 
  private:
-  std::int32_t LikeliestLevel(std::int32_t recipeLevel) const {
-    const std::vector<float>& chances =
-        At(definitions_.craftingRecipeLevels, &Server::CraftingRecipeLevelDefinition::level,
-           recipeLevel)
-            .outputChance;
-    return std::int32_t(std::ranges::max_element(chances) - chances.begin() + 1);
+  using Chances = std::vector<double>;  // by level, from 1
+
+  /// By the chances that the forge's page tells.
+  std::int32_t DrawLevel(const Server::StartCrafting& request) const {
+    const auto& plan = At(definitions_.craftingRecipeLevels,
+                          &Server::CraftingRecipeLevelDefinition::level, request.recipe->level);
+    Chances chances(plan.outputChance.begin(), plan.outputChance.end());
+    for (const Server::ResourceAmount& material : request.materials) {
+      const auto level = std::size_t(std::min(material.level, plan.materialMax));
+      const bool isLikely = level >= 1 && level <= chances.size() && chances[level - 1] > 0;
+      if (isLikely) {
+        chances[level - 1] += settings_[GlobalSettings::CraftingOutputLevelGainPerMaterial];
+      }
+    }
+    if (!request.catalystId.empty()) {
+      const int level = std::min(wardrobe_.Find(request.catalystId).level, plan.materialMax);
+      AddCatalyst(chances, std::max(0, level - plan.materialMin));
+    }
+    return chances.empty() ? plan.level : std::int32_t(Luck::Pick(chances)) + 1;
+  }
+  /// The further it is above what the plan needs, the likelier it makes the best results.
+  void AddCatalyst(Chances& chances, int levelsAbove) const {
+    using enum GlobalSettings;
+    const double low = settings_[CraftingOutputCatalystChanceModifierLow],
+                 medium = settings_[CraftingOutputCatalystChanceModifierMed],
+                 high = settings_[CraftingOutputCatalystChanceModifierHigh];
+    const double gains[][3] = {{0, 0, medium}, {0, medium, low}, {high, medium, low}};
+    if (levelsAbove > 2) return;
+    const double whole = std::accumulate(chances.begin(), chances.end(), 0.0);
+    std::size_t place = 0;  // from the best level down
+    for (auto chance = chances.rbegin(); chance != chances.rend() && place < 3; ++chance) {
+      if (*chance <= 0) continue;
+      *chance = std::max(0.0, *chance + gains[levelsAbove][place++] * whole / 100);
+    }
   }
 
   void Tell() {

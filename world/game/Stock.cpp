@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "protocol/Definitions.h"
+#include "world/Luck.h"
 
 Stock::Stock(const LocalWorld& world) {
   const auto definitions = world.Read<Server::UpdateGameDefinitions>("definitions");
@@ -18,7 +19,7 @@ Stock::Stock(const LocalWorld& world) {
     for (std::size_t i = 0; i < item.resourceType.size() && i < item.amount.size(); ++i) {
       const Server::ResourceAmount content{.type = item.resourceType[i], .amount = item.amount[i]};
       if (i < item.chance.size() && item.chance[i] < 1) {
-        lucky_[item.type].push_back({content, item.chance[i]});
+        lucky_[item.type].emplace_back(content, item.chance[i]);
       } else {
         contents_[item.type].push_back(content);
       }
@@ -107,13 +108,12 @@ Stock::Amounts Stock::ContentsOf(Resources item, std::int64_t count) const {
 
 Stock::Amounts Stock::Open(Resources item, std::int64_t count) {
   Amounts contents = ContentsOf(item, count);
-  for (Luck& one : lucky_[item]) {
-    one.due += one.chance * double(count);
-    const double found = std::floor(one.due);
+  for (const auto& [gain, chance] : lucky_[item]) {
+    std::int64_t found = 0;
+    for (std::int64_t i = 0; i < count; ++i) found += Luck::Favours(chance);
     if (found < 1) continue;
-    one.due -= found;
-    contents.push_back(one.gain);
-    contents.back().amount *= std::int32_t(found);
+    contents.push_back(gain);
+    contents.back().amount *= found;
   }
   return contents;
 }

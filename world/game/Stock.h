@@ -25,7 +25,7 @@ class Stock {
   Server::ResourceAmount PriceOf(StoreItems item) const;
   /// What is certainly in so many items.
   Amounts ContentsOf(Resources item, std::int64_t count) const;
-  /// With what is in some of them only: of two with half a chance, one has it.
+  /// With what is in some of them only.
   Amounts Open(Resources item, std::int64_t count);
 
   /// From now on so much of it grows in an hour, up to that limit.
@@ -52,11 +52,7 @@ class Stock {
   std::map<Resources, Price> prices_;
   std::map<StoreItems, Server::ResourceAmount> items_;
   std::map<Resources, Production> production_;
-  struct Luck {
-    Server::ResourceAmount gain;
-    double chance = 1, due = 0;
-  };
   std::map<Resources, Amounts> contents_;
-  std::map<Resources, std::vector<Luck>> lucky_;
+  std::map<Resources, std::vector<std::pair<Server::ResourceAmount, float>>> lucky_;  // by chance
   std::set<Resources> changed_;
 };

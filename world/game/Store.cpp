@@ -13,6 +13,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/MonsterDefinitions.h"
 #include "protocol/Store.h"
+#include "world/Luck.h"
 #include "world/game/Cards.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Stock.h"
@@ -44,6 +45,9 @@ class Store {
                                              .success = true};
     if (!bundle.isDrawPack) result.resources = ContentOf(bundle, request.quantity);
     const Resources currency = request.spendResources.front().type;
+    if (currency == Resources::Gold && IsOver(bundle.premiumEndTime)) {
+      throw std::runtime_error("takes only tickets by now");
+    }
     stock_.Pay({{.type = currency, .amount = PriceOf(bundle, currency, request.quantity)}});
     stock_.Give(result.resources);
     stock_.Push(client);
@@ -162,10 +166,9 @@ class Store {
   /// The request fails for one that has ended.
   const Bundle& OfferAt(StoreBundles id) const {
     const Bundle& bundle = At(id);
-    const auto isOver = [](std::int64_t end) { return end > 0 && end <= LocalWorld::Now(); };
-    const bool hasEnded = isOver(bundle.endTime) || isOver(bundle.premiumEndTime);
-    return hasEnded ? throw std::runtime_error("is no longer sold") : bundle;
+    return IsOver(bundle.endTime) ? throw std::runtime_error("is no longer sold") : bundle;
   }
+  static bool IsOver(std::int64_t end) { return end > 0 && end <= LocalWorld::Now(); }
   Record& RecordOf(const std::string& token) {
     const auto found = std::ranges::find(records_, token, &Record::purchaseRecordToken);
     return found == records_.end() ? throw std::runtime_error("no such purchase") : *found;
@@ -226,20 +229,14 @@ class Store {
         return 4;
     }
   }
-  /// One of each kind, so that nobody draws in vain; then each as often as its chance says.
-  Monsters DrawOne(const Bundle& pack) {
-    const std::vector<Monsters> kinds = KindsIn(pack);
-    std::map<Monsters, int>& drawn = drawn_[pack.storeBundleId];
-    const Monsters next = *std::ranges::min_element(
-        kinds, {}, [&](Monsters kind) { return float(drawn[kind]) / float(ShareOf(kind)); });
-    ++drawn[next];
-    return next;
-  }
   /// Gives the cards' ids.
   std::vector<std::string> Draw(const Bundle& pack, std::int32_t count) {
+    const std::vector<Monsters> kinds = KindsIn(pack);
+    std::vector<double> shares;
+    for (Monsters kind : kinds) shares.push_back(ShareOf(kind));
     std::vector<std::string> ids;
     for (int i = 0; i < count; ++i) {
-      ids.push_back(cards_.Add(Cards::Fresh(DrawOne(pack))).id.value());
+      ids.push_back(cards_.Add(Cards::Fresh(kinds[Luck::Pick(shares)])).id.value());
     }
     return ids;
   }
@@ -267,7 +264,6 @@ class Store {
   Server::UpdateGameDefinitions definitions_;
   std::vector<Record> records_;
   std::map<StoreBundles, int> sold_;
-  std::map<StoreBundles, std::map<Monsters, int>> drawn_;  // from each pack
 };
 
 const LocalWorld::Answers store([](LocalWorld& world) {

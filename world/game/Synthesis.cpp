@@ -1,14 +1,18 @@
-// Monsters that are sacrificed for the skills of others. Premium attempts succeed, and of the
-// others two in three; what fails can be retried. Variants promote whom they are given up for.
+// Monsters that are sacrificed for the skills of others. What fails can be tried once more.
+// Variants promote whom they are given up for.
 #include <algorithm>
 #include <cmath>
 #include <optional>
 
+#include "enums/GlobalSettings.h"
 #include "enums/MonsterVariantTypes.h"
 #include "enums/Resources.h"
+#include "enums/Stats.h"
 #include "enums/StoreItems.h"
 #include "protocol/Definitions.h"
+#include "world/Luck.h"
 #include "world/game/Cards.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
 #include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
@@ -17,13 +21,19 @@ namespace {
 
 using Client = PacketServer::Client;
 
+// What the result of an attempt says.
+constexpr int kSuccess = 0, kFailure = 1, kFailureWithRetry = 2;
+/// With each level that the sacrifice has reached in its skill, others learn it more easily.
+constexpr float kGainPerLevel = 0.02F;
+
 class Altar {
  public:
   explicit Altar(LocalWorld& world)
       : cards_(world.Shared<Cards>()),
         squads_(world.Shared<SquadRoster>()),
         holdings_(world.Shared<Holdings>()),
-        stock_(world.Shared<Stock>()) {}
+        stock_(world.Shared<Stock>()),
+        settings_(world.Shared<GameSettings>()) {}
 
   void Try(Client& client, const Server::Synthesis& request) {
     const bool isRetry = request.retryAttempt > 0;
@@ -44,19 +54,21 @@ class Altar {
       cards_.Remove(sacrifice.id);
       squads_.Forget(sacrifice.id);
     }
-    const bool succeeds = request.spendPremium || ++attempts_ % 3 != 0;
+    const bool succeeds = Luck::Favours(ChanceOf(card, sacrifice, request));
+    if (isRetry) Forget(client);
     if (succeeds) {
-      if (isRetry) Forget(client);
       if (skill) Improve(*skill, sacrifice, request.acquire);
       if (!request.acquire) Promote(cards_.Change(card.id), sacrifice);
-    } else {
+    } else if (!isRetry) {
       failed_ = sacrifice;
       failed_->discardEnhance = !request.acquire;
       failed_->discardTargetSkillId = request.skillId;
     }
     cards_.Push(client);
     stock_.Push(client);
-    client.Push(Server::SynthesisResult{.result = succeeds ? 0 : 2,
+    client.Push(Server::SynthesisResult{.result = succeeds  ? kSuccess
+                                                  : isRetry ? kFailure
+                                                            : kFailureWithRetry,
                                         .destinationCardId = request.enhanceCardId,
                                         .sourceCardId = request.sacrificeCardId,
                                         .skillId = request.skillId,
@@ -92,6 +104,24 @@ class Altar {
                                                                : 1;
     return {.type = price.type, .amount = std::llround(std::ceil(factor * float(price.amount)))};
   }
+  /// As pages tell it. Another try is likelier to succeed.
+  float ChanceOf(const Server::Card& card, const Server::Card& sacrifice,
+                 const Server::Synthesis& request) const {
+    using enum GlobalSettings;
+    const Server::Rarity& rarity = cards_.RarityOf(card);
+    float chance = 0;
+    if (request.acquire) {
+      const int level = holdings_.At(sacrifice.skillIds.front()).level;
+      chance = kGainPerLevel * float(level) +
+               float(settings_[request.spendPremium ? SynthesisAcquireChancePremium
+                                                    : SynthesisAcquireChanceStandard]);
+    } else {
+      const Stats measure = request.spendPremium ? Stats::PremiumChance : Stats::Chance;
+      chance = std::ranges::find(rarity.stat, measure, &Server::Stat::type)->value;
+    }
+    if (request.retryAttempt > 0) chance += (1 - chance) * rarity.retryBoost;
+    return chance;
+  }
   void Promote(Server::Card& card, const Server::Card& sacrifice) const {
     const Server::MonsterDefinition &now = cards_.DefinitionOf(card),
                                     &other = cards_.DefinitionOf(sacrifice);
@@ -108,8 +138,8 @@ class Altar {
   SquadRoster& squads_;
   Holdings& holdings_;
   Stock& stock_;
+  const GameSettings& settings_;
   std::optional<Server::Card> failed_;  // the sacrifice of what may be retried
-  int attempts_ = 0;                    // that were not premium
 };
 
 const LocalWorld::Answers synthesis([](LocalWorld& world) {

@@ -16,6 +16,7 @@
 #include "protocol/Entities.h"
 #include "protocol/Rewards.h"
 #include "protocol/Store.h"
+#include "world/Luck.h"
 #include "world/game/Cards.h"
 
 namespace {
@@ -29,6 +30,7 @@ class LocalSynthesisTest : public StateTest {
   Ref<Monster> Add(const std::string& kind) {
     const Server::Card& card =
         world.Shared<Cards>().Add({.cardId = CRCUtils::GenerateInt(kind), .statLevel = 1});
+    server.Push(world.Shared<Cards>().SkillChanges());
     server.Push(Server::UpdateInventoryState{.cardsAdded = {card}});
     return Card(*card.id);
   }
@@ -40,16 +42,22 @@ class LocalSynthesisTest : public StateTest {
     }
     return levels;
   }
-  /// Whether it succeeds.
-  bool Enhance(const std::string& card, const std::string& sacrifice, std::size_t slot) {
+  /// What comes of it.
+  SynthesisResult Try(const std::function<void()>& request) {
     std::optional<SynthesisResult> heard;
     SynthesisState::_onResult +=
         {kNoOwner, [&](const SynthesisAttempt&, SynthesisResult result) { heard = result; }};
-    SynthesisState::Instance->Request(SynthesisType::Enhance, Card(card), Card(sacrifice),
-                                      Card(card)->Skills[slot], false);
+    request();
     EXPECT_TRUE(Until([&] { return heard.has_value(); }));
     SynthesisState::_onResult.Clear();
-    return heard == SynthesisResult::Success;
+    return heard.value_or(SynthesisResult::Failure);
+  }
+  /// Whether it succeeds.
+  bool Enhance(const std::string& card, const std::string& sacrifice, std::size_t slot) {
+    return Try([&] {
+             SynthesisState::Instance->Request(SynthesisType::Enhance, Card(card), Card(sacrifice),
+                                               Card(card)->Skills[slot], false);
+           }) == SynthesisResult::Success;
   }
 };
 
@@ -117,6 +125,36 @@ TEST_F(LocalSynthesisTest, AStagLearnsTheSongOfAToad) {
   EXPECT_EQ(slot->Level(), 1);
 }
 
+TEST_F(LocalSynthesisTest, ItSucceedsAsOftenAsItsPageTells) {
+  using enum SynthesisType;
+  constexpr float kLittle = 0.001f;
+  for (const SynthesisType type : {Enhance, Acquire}) {
+    for (const bool premium : {false, true}) {
+      const std::string id = type == Enhance ? "m9" : "m2";
+      const std::size_t place = type == Enhance ? 0 : 2;
+      const auto chance = [&](const Monster& sacrifice, bool gold, int retries) {
+        const BattleSkill* skill = sacrifice.Skills[0].get();
+        return type == Enhance ? Synthesis::EnhanceChance(*Card(id), gold, retries)
+                               : Synthesis::AcquireChance(*Card(id), skill, gold, retries);
+      };
+      const auto attempt = [&](const Ref<Monster>& sacrifice) {
+        return Try([&] {
+          SynthesisState::Instance->Request(type, Card(id), sacrifice, Card(id)->Skills[place],
+                                            premium);
+        });
+      };
+      Ref<Monster> toad = Add("MireToad");
+      Luck::drawn = chance(*toad, premium, 0) + kLittle;
+      EXPECT_EQ(attempt(toad), SynthesisResult::FailureWithRetry);
+      Luck::drawn = chance(*toad, true, 1) + kLittle;
+      EXPECT_EQ(Try([] { SynthesisState::Instance->Retry(); }), SynthesisResult::Failure);
+      toad = Add("MireToad");
+      Luck::drawn = chance(*toad, premium, 0) - kLittle;
+      EXPECT_EQ(attempt(toad), SynthesisResult::Success);
+    }
+  }
+}
+
 TEST_F(LocalSynthesisTest, AVariantPromotesAStag) {
   const Ref<Monster> pale = Add("PaleStag");
   EXPECT_TRUE(Enhance("m2", pale->InventoryId, 1));
@@ -125,9 +163,8 @@ TEST_F(LocalSynthesisTest, AVariantPromotesAStag) {
 
 TEST_F(LocalSynthesisTest, WhatIsGivenUpLeavesNoCard) {
   const std::string toad = Add("MireToad")->InventoryId;
-  EXPECT_TRUE(Enhance("m9", "m14", 0));
-  EXPECT_TRUE(Enhance("m2", "m13", 1));
-  EXPECT_FALSE(Enhance("m9", toad, 0)) << "one in three fails";
+  Luck::drawn = 1;
+  EXPECT_FALSE(Enhance("m9", toad, 0));
   EXPECT_FALSE(Card(toad));
   world.game.Cut();
   EXPECT_TRUE(Until([&] { return bool(Card(toad)); })) << "the server reminds the player";

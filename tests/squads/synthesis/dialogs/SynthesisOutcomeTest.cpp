@@ -12,6 +12,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/settings/GraphicsSettingManager.h"
+#include "world/Luck.h"
 #include "world/game/Cards.h"
 
 namespace {
@@ -38,7 +39,8 @@ class SynthesisOutcomeTest : public StateTest {
     server.Push(Server::UpdateInventoryState{.cardsAdded = {card}});
     return Card(*card.id);
   }
-  void Enhance(const Ref<Monster>& sacrifice) {
+  void Enhance(const Ref<Monster>& sacrifice, bool succeeds) {
+    Luck::drawn = succeeds ? 0.0f : 1.0f;
     SynthesisState::Instance->Request(SynthesisType::Enhance, Card("m9"), sacrifice,
                                       Card("m9")->Skills[0], false);
     EXPECT_TRUE(Until([] { return !SynthesisState::Instance->IsRequesting(); }));
@@ -63,50 +65,43 @@ class SynthesisOutcomeTest : public StateTest {
 TEST_F(SynthesisOutcomeTest, AFailureIsTriedAgainForGold) {
   GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
   const int level = Card("m9")->Skills[0]->Level();
-  for (int i = 0; i < 2; ++i) {  // one in three fails
-    Enhance(AddToad());
-    ASSERT_TRUE(IsTold());
-    EXPECT_TRUE(The<SynthesisOutcomeView>("outcome").Success);
-    EXPECT_GT(The<SynthesisOutcomeView>("outcome").SoulsGained, 0);
-    TapThere("outcome/ok");
-    EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
-  }
-  Enhance(AddToad());
+  Enhance(AddToad(), true);
+  ASSERT_TRUE(IsTold());
+  EXPECT_TRUE(The<SynthesisOutcomeView>("outcome").Success);
+  EXPECT_GT(The<SynthesisOutcomeView>("outcome").SoulsGained, 0);
+  TapThere("outcome/ok");
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  Enhance(AddToad(), false);
   ASSERT_TRUE(IsTold());
   const auto& dialog = The<SynthesisOutcomeView>("outcome");
   EXPECT_TRUE(dialog.CanRetry);
   EXPECT_EQ(dialog.RetryCost.Value().Type, Resources::Gold);
   EXPECT_GT(dialog.RetryChancePercent, 90);
+  Luck::drawn = 0.0f;
   TapThere("outcome/retry");
   TapThere("question/ok");
-  EXPECT_TRUE(Until([&] { return Card("m9")->Skills[0]->Level() == level + 3; }));
+  EXPECT_TRUE(Until([&] { return Card("m9")->Skills[0]->Level() == level + 2; }));
   EXPECT_TRUE(Until([&] { return *dialog.Success; }));
   EXPECT_TRUE(IsTold());
 }
 
 TEST_F(SynthesisOutcomeTest, AFailureIsGivenUp) {
   GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
-  for (int i = 0; i < 2; ++i) {
-    Enhance(AddToad());
-    TapThere("outcome/ok");
-  }
-  Enhance(AddToad());
+  Enhance(AddToad(), false);
   TapThere("outcome/give_up");
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
   server.Next<Server::SynthesisCancel>();
 }
 
 TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
-  for (int i = 0; i < 2; ++i) {  // one in three fails
-    ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
-    Enhance(AddToad());
-    TapThere("outcome/ok");
-  }
+  Enhance(AddToad(), true);
+  TapThere("outcome/ok");
   ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
-  Enhance(AddToad());
+  Enhance(AddToad(), false);
   ASSERT_TRUE(IsAt(Page::s_menu_synthesis_animation));
   const auto& outcome = The<SynthesisOutcomeView>("outcome");
   EXPECT_TRUE(outcome.CanRetry);
+  Luck::drawn = 0.0f;
   TapThere("outcome/retry");
   TapThere("question/ok");
   EXPECT_TRUE(Until([&] { return *outcome.Success; }));
@@ -116,13 +111,8 @@ TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
 }
 
 TEST_F(SynthesisOutcomeTest, AfterTheAnimationThereIsOneMoreTry) {
-  for (int i = 0; i < 2; ++i) {  // one in three fails
-    Enhance(AddToad());
-    TapThere("outcome/ok");
-    ASSERT_TRUE(IsAt(Page::s_menu_card_inventory_page));
-  }
   const Ref<Monster> sacrifice = AddToad();
-  Enhance(sacrifice);
+  Enhance(sacrifice, false);
   TapThere("outcome/retry");
   TapThere("question/ok");
   ASSERT_TRUE(Until([] { return SynthesisState::Instance->IsRequesting(); }));
