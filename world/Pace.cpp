@@ -26,7 +26,6 @@ constexpr GlobalSettings kDurations[] = {WorldTimeScale,
                                          EntrenchmentEmergencyDurationSeconds,
                                          EntrenchmentEmergencyCooldownDurationSeconds,
                                          AllianceJoinCooldownDurationSeconds,
-                                         CrystalsResourceTickSeconds,
                                          EntityBuildingAlertCooldownSeconds,
                                          BallistaInterceptionDurationSeconds,
                                          BallistaInterceptionCooldownDurationSeconds,
@@ -40,17 +39,17 @@ void Shorten(Seconds& duration) {
   duration = Seconds(Pace::Of(duration));
 }
 
-std::string Shortened(const std::string& seconds) {
+std::string Times(const std::string& value, double factor) {
   std::ostringstream text;
-  text << std::stod(seconds) * Pace::factor;
+  text << std::stod(value) * factor;
   return text.str();
 }
 
 }  // namespace
 
 std::int64_t Pace::Of(std::int64_t duration) {
-  return duration <= 0 ? duration
-                       : std::max<std::int64_t>(1, std::llround(double(duration) * factor));
+  if (duration < 0) return -Of(-duration);
+  return duration == 0 ? 0 : std::max<std::int64_t>(1, std::llround(double(duration) * factor));
 }
 
 void Pace::Apply(Server::UpdateGameDefinitions& definitions) {
@@ -67,7 +66,8 @@ void Pace::Apply(Server::UpdateGameDefinitions& definitions) {
     Shorten(teleport.cooldownTimeCancelled);
   }
   for (Server::Settings& setting : definitions.globalSettings) {
+    if (setting.type == ArkTravelSpeed) setting.value = Times(setting.value.value(), 1 / factor);
     if (std::ranges::count(kDurations, setting.type) == 0) continue;
-    setting.value = Shortened(setting.value.value());
+    setting.value = Times(setting.value.value(), factor);
   }
 }

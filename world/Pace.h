@@ -14,7 +14,8 @@ class Pace {
   /// Milliseconds: whoever turns round at the gate is seen coming home, too.
   static constexpr std::int64_t kShortestMarch = 10'000;
 
-  /// Milliseconds or seconds. What takes any time takes at least 1 of them.
+  /// Milliseconds or seconds, below 0 where it is over. What takes any time takes at least 1 of
+  /// them.
   static std::int64_t Of(std::int64_t duration);
   static void Apply(Server::UpdateGameDefinitions& definitions);
 };

@@ -26,10 +26,15 @@ TEST_F(PaceTest, WhatIsBuiltIsDoneInNoTime) {
   EXPECT_TRUE(TestServer::WaitUntil([&] { return state.EntitiesById[id]->Level == level + 1; }));
 }
 
+TEST_F(PaceTest, SoIsWhatIsUnderWayFromTheBeginning) {
+  EXPECT_TRUE(Until([] { return EntityState::Instance->EntitiesById["r3"]->Level == 2; }));
+}
+
 TEST_F(PaceTest, TheClientHearsOfTheShorterTimes) {
   EXPECT_EQ(Pace::Of(900'000), 900);
   EXPECT_EQ(Pace::Of(20), 1) << "what takes time still does";
   EXPECT_EQ(Pace::Of(0), 0);
+  EXPECT_EQ(Pace::Of(-900'000), -900) << "which is over";
   const Ref<EntityDefinition> castle = GameDefinitions::Entities[Entities::Castle];
   EXPECT_EQ(castle->Upgrades[4]->duration, 1);  // of a quarter of an hour
 }

@@ -7,6 +7,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/StoreItems.h"
 #include "enums/Tasks.h"
+#include "protocol/Definitions.h"
 #include "world/Pace.h"
 #include "world/game/Bases.h"
 #include "world/game/GameSettings.h"
@@ -28,6 +29,7 @@ class Arks {
         land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
         quickReturn_(world.Shared<QuickReturn>()),
+        levels_(world.Read<Server::UpdateGameDefinitions>("definitions").arkLevels),
         settings_(world.Shared<GameSettings>()) {}
 
   /// To the city, or to land of the player on which nothing stands.
@@ -84,11 +86,17 @@ class Arks {
     return {from.x + (float(task.endLocation->x) - from.x) * part,
             from.y + (float(task.endLocation->y) - from.y) * part};
   }
+  double TilesAnHour(const Base& ark) const {
+    const auto level =
+        std::ranges::find(levels_, ark.upgradeLevel, &Server::ArkLevelDefinition::level);
+    const double faster = 1 + settings_[GlobalSettings::ArkSpeedBonus] / 100;
+    return settings_[GlobalSettings::ArkTravelSpeed] * faster *
+           (level == levels_.end() ? 1 : level->speedMultiplier);
+  }
   std::int64_t TravelTime(const Base& ark, const Coord& to) const {
     const Server::FloatCoord from = PlaceOf(ark);
-    const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) /
-                         settings_[GlobalSettings::ArkTravelSpeed];
-    return std::max(Pace::kShortestMarch, Pace::Of(std::int64_t(hours * kHour)));
+    const double way = std::hypot(from.x - float(to.x), from.y - float(to.y));
+    return std::max(Pace::kShortestMarch, std::int64_t(way / TilesAnHour(ark) * kHour));
   }
 
   void GoHome(Base& ark) {
@@ -167,6 +175,7 @@ class Arks {
   Land& land_;
   Bases& bases_;
   QuickReturn& quickReturn_;
+  const std::vector<Server::ArkLevelDefinition> levels_;
   const GameSettings& settings_;
   int journeys_ = 0;
 };

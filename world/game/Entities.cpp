@@ -14,6 +14,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Heroes.h"
+#include "world/Pace.h"
 #include "world/game/AllianceHelp.h"
 #include "world/game/AllianceRecords.h"
 #include "world/game/Bases.h"
@@ -45,12 +46,13 @@ class City {
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
         settings_(world.Shared<GameSettings>()),
         all_(world.Shared<Holdings>().all) {
+    // The file counts from the world's beginning.
+    const auto fromNow = [](std::int64_t time) { return LocalWorld::Now() + Pace::Of(time); };
     for (Entity& entity : all_) {
-      // The file counts from the world's beginning.
       if (entity.lastClearTime != 0) entity.lastClearTime += LocalWorld::Now();
       for (Server::EntityUpgrade& upgrade : entity.upgrades) {
-        upgrade.startTime += LocalWorld::Now();
-        upgrade.endTime += LocalWorld::Now();
+        upgrade.startTime = fromNow(upgrade.startTime);
+        upgrade.endTime = fromNow(upgrade.endTime);
         EndInTime(entity.id, upgrade);
       }
     }
