@@ -1,30 +1,45 @@
 // What pages promise for deeds that belong to no larger feature: the local world gives it, and
 // takes the price that stands there.
+#include <numeric>
+
 #include "FeatureTest.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
+#include "definitions/HeroDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/values/EnumInfo.h"
+#include "enums/Entities.h"
 #include "enums/EquipmentSlots.h"
 #include "enums/GlobalSettings.h"
 #include "enums/HeroAvatars.h"
 #include "enums/InterstitialTypes.h"
+#include "enums/Privacy.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/entities/EntityState.h"
 #include "model/gifts/GiftState.h"
+#include "model/heroes/CraftingChances.h"
 #include "model/interstitials/InterstitialState.h"
+#include "model/map/MapData.h"
+#include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
+#include "model/quests/Quest.h"
+#include "model/quests/QuestState.h"
 #include "protocol/Account.h"
+#include "protocol/Crafting.h"
 #include "protocol/Entities.h"
 #include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
+#include "protocol/Quests.h"
 #include "protocol/Rewards.h"
 #include "protocol/Store.h"
 #include "protocol/Vip.h"
+#include "views/tiles/TileView.h"
+#include "world/Luck.h"
 #include "world/game/Cards.h"
 #include "world/game/Interstitials.h"
+#include "world/game/Land.h"
 #include "world/game/Players.h"
 #include "world/game/Progress.h"
 #include "world/game/Stock.h"
@@ -78,6 +93,86 @@ TEST_F(PromisesTest, ABuildingYieldsMoreWithItsLevelAndWhileItIsOverseen) {
   EXPECT_TRUE(Until([&] { return rate() == before + 90; })) << rate();
   ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c9", .level = 3, .instant = true}));
   EXPECT_TRUE(Until([&] { return rate() == before + 60 + 120; })) << rate();
+}
+
+TEST_F(PromisesTest, LandGivesEachHourWhatItsPageTells) {
+  const Server::Coord forest{53, 26};
+  const auto rate = [] { return GameDefinitions::Resources[Wood]->mapResourceRate; };
+  const int before = rate();
+  TileView& page = SceneObject::New("page").Add<TileView>();
+  const auto told = [&] {
+    const Ref<Tile>& tile = MapData::MainTileContainer().GetTile(forest);
+    if (!tile || !PlayerState::IsMe(tile->PlayerId)) return -1;
+    page.SetItem(New<Tile>(*tile));
+    int sum = 0;
+    for (const EffectDefinition& effect : page.Effects.Value()) sum += effect.delta;
+    return sum;
+  };
+  MapData::RequestCurrentMapView(forest.x, forest.y, false);
+  ASSERT_TRUE(Until([&] { return bool(MapData::MainTileContainer().GetTile(forest)); }));
+  struct Case {
+    const char* land;
+    Entities base;
+    int wear, gives;
+  };
+  for (const Case& c :
+       {Case{"as it is", Entities::None, 0, 20}, Case{"worn out", Entities::None, 1, 10},
+        Case{"with a resource base", Entities::ResourceBase, 0, 25},
+        Case{"with a fort", Entities::DefenceBase, 0, 0}}) {
+    InWorld([&] {
+      Land& land = world.Shared<Land>();
+      Server::TileData& tile = land.At(forest);
+      tile.bases.clear();
+      if (c.base != Entities::None) {
+        tile.bases = {{.baseId = "new", .baseType = c.base, .privacyType = Privacy::Tharnum}};
+      }
+      land.Give(tile, Me().PlayerId);
+      tile.degradationLevel = c.wear;
+      land.Tell({forest});
+    });
+    EXPECT_TRUE(Until([&] { return told() == c.gives && rate() == before + c.gives; }))
+        << c.land << " should give " << told() << " and gives " << rate() - before;
+  }
+}
+
+TEST_F(PromisesTest, TheForgeMakesEachLevelAsOftenAsItsPageTells) {
+  int made = 0;
+  GameServer4X::_onCraftingResult +=
+      {kNoOwner, [&](const auto& result) { made = result.newItems.front().level; }};
+  const auto item = [](const char* name, int level) {
+    return Server::ResourceAmount{
+        .type = Resources(CRCUtils::GenerateInt(name)), .amount = 1, .level = level};
+  };
+  struct Case {
+    int level;
+    const char* catalyst;
+    int catalystLevel;
+  };
+  for (const Case& c : {Case{1, "", 0}, Case{2, "jerkin", 3}, Case{3, "gauntlets", 3}}) {
+    const std::vector<float> chances =
+        CalculateCraftingChances({.recipeLevel = GameDefinitions::CraftingRecipeLevels[1],
+                                  .materialLevels = {2, 1, 2},
+                                  .catalystLevel = c.catalystLevel});
+    // The page rounds them.
+    Luck::drawn = std::accumulate(chances.begin(), chances.begin() + c.level, -0.02f);
+    InWorld([&] { world.Shared<Stock>().Give({item("PlansIronHead", 1)}); });
+    ASSERT_TRUE(Ask(Server::StartCrafting{
+        .recipe = item("PlansIronHead", 1),
+        .materials = {item("IronIngot", 2), item("IronIngot", 1), item("BogLeather", 2)},
+        .catalystId = c.catalyst,
+        .instant = true}));
+    EXPECT_TRUE(Until([&] { return made == c.level; })) << made << " instead of " << c.level;
+  }
+}
+
+TEST_F(PromisesTest, AQuestBringsTheExperienceThatItTells) {
+  const Ref<Quest> quest =
+      QuestState::Instance->FindQuestById(Quests(CRCUtils::GenerateInt("ANameToRemember")));
+  const ResourceAmount promised = quest->CalculateRewards().front();
+  EXPECT_GT(promised.Amount, 50) << "his helm makes him learn more";
+  const int before = Owned(HeroXP);
+  ASSERT_TRUE(Ask(Server::RequestClaimQuest{.quest = Server::Quest{.questId = quest->QuestID}}));
+  EXPECT_EQ(Owned(HeroXP), before + promised.Amount);
 }
 
 TEST_F(PromisesTest, TonicsAndWhatTheHeroWearsRaiseTheYield) {

@@ -45,12 +45,9 @@ class CityWork {
       if (one.type != Wood && one.type != Stone && one.type != Iron) Fail("can't become mana");
       given += one.amount;
     }
-    const double rate =
-        (settings_[ManaConversionEfficiencyPercent] + settings_[ManaConversionEfficiencyBonus] +
-         settings_[ManaConversionEfficiencyBonusHero]) /
-        100;
     stock_.Pay(request.resources);
-    stock_.Give({{.type = Resources::Mana, .amount = std::int64_t(double(given) * rate)}});
+    const auto mana = std::int64_t(double(given) * settings_.ManaRate());
+    stock_.Give({{.type = Resources::Mana, .amount = mana}});
     stock_.Push(client);
   }
 

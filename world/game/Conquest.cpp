@@ -83,14 +83,7 @@ void Conquest::Rout(std::int32_t hordeLevel) {
 
 Stock::Amounts Conquest::LootOf(const Server::TileData& tile) {
   Stock::Amounts loot;
-  if (!land_.OwnerOf(tile).empty()) return loot;
-  if (tile.bases.empty()) {
-    const auto land =
-        std::ranges::find(definitions_.terrain, tile.terrainType, &Server::TerrainDefinition::type);
-    if (land == definitions_.terrain.end() || !IsWithinReach(*tile.position)) return loot;
-    for (const Server::Loot& one : land->loot) loot.push_back(*one.resourceAmount);
-    return loot;
-  }
+  if (!land_.OwnerOf(tile).empty() || tile.bases.empty()) return loot;
   const Server::BaseTileData& base = tile.bases.front();
   const auto kind =
       std::ranges::find(definitions_.entities, base.baseType, &Server::EntityDefinition::type);

@@ -22,3 +22,11 @@ double GameSettings::operator[](GlobalSettings setting) const {
 double GameSettings::TimeLeft(GlobalSettings percent) const {
   return std::max(0.0, 1 - (*this)[percent] / 100);
 }
+
+double GameSettings::ManaRate() const {
+  using enum GlobalSettings;
+  const GameSettings& all = *this;
+  return (all[ManaConversionEfficiencyPercent] + all[ManaConversionEfficiencyBonus] +
+          all[ManaConversionEfficiencyBonusHero]) /
+         100;
+}

@@ -15,6 +15,8 @@ class GameSettings {
   double operator[](GlobalSettings setting) const;
   /// What is left of a time that this makes so many percent shorter.
   double TimeLeft(GlobalSettings percent) const;
+  /// The part of other resources that becomes mana.
+  double ManaRate() const;
 
   /// By so much it is more than the definitions say, and never less than nothing.
   void SetGain(GlobalSettings setting, double gain) { gains_[setting] = gain; }

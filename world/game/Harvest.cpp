@@ -1,8 +1,9 @@
-// What the player has more of with each level of his buildings and of research, by boosts, as a
-// member of his alliance, and while he oversees a building: yield, room and speed.
+// What the player has more of with each level of his buildings and of research, by his land and by
+// boosts, as a member of his alliance, and while he oversees a building: yield, room and speed.
 #include <algorithm>
 
 #include "enums/EffectTypes.h"
+#include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "protocol/Definitions.h"
@@ -10,6 +11,7 @@
 #include "world/game/Boosts.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
+#include "world/game/Land.h"
 #include "world/game/Players.h"
 #include "world/game/Progress.h"
 #include "world/game/Stock.h"
@@ -18,24 +20,18 @@ namespace {
 
 using Client = PacketServer::Client;
 
-/// In percent, by research.
+/// In percent, by research: of the city, of its stores, and of resource bases.
 struct Bonuses {
   Resources type;
-  GlobalSettings yield, room;
+  GlobalSettings yield, room, gathering;
 };
-constexpr Bonuses kBonuses[] = {{Resources::Wood, GlobalSettings::CityWoodProductionBonus,
-                                 GlobalSettings::ResourceStorageWoodBonus},
-                                {Resources::Stone, GlobalSettings::CityStoneProductionBonus,
-                                 GlobalSettings::ResourceStorageStoneBonus},
-                                {Resources::Iron, GlobalSettings::CityIronProductionBonus,
-                                 GlobalSettings::ResourceStorageIronBonus}};
-
-/// The other settings that grow with them. Each feature goes by its own.
-constexpr GlobalSettings kOthers[] = {
-    GlobalSettings::CraftingSpeedBonus,     GlobalSettings::EntityBuildSpeedBonus,
-    GlobalSettings::PrisonCapacity,         GlobalSettings::ResearchSpeedBonus,
-    GlobalSettings::ResourceTradeRateBonus, GlobalSettings::SkillResearchSpeedBonus,
-    GlobalSettings::SquadMarchSpeedBonus,   GlobalSettings::StaminaRecoveryBonus};
+constexpr Bonuses kBonuses[] = {
+    {Resources::Wood, GlobalSettings::CityWoodProductionBonus,
+     GlobalSettings::ResourceStorageWoodBonus, GlobalSettings::ResourceBaseGatheringWoodBonus},
+    {Resources::Stone, GlobalSettings::CityStoneProductionBonus,
+     GlobalSettings::ResourceStorageStoneBonus, GlobalSettings::ResourceBaseGatheringStoneBonus},
+    {Resources::Iron, GlobalSettings::CityIronProductionBonus,
+     GlobalSettings::ResourceStorageIronBonus, GlobalSettings::ResourceBaseGatheringIronBonus}};
 
 class Harvest {
  public:
@@ -43,6 +39,7 @@ class Harvest {
       : game_(world.game),
         stock_(world.Shared<Stock>()),
         holdings_(world.Shared<Holdings>()),
+        land_(world.Shared<Land>()),
         settings_(world.Shared<GameSettings>()),
         boosts_(world.Shared<Boosts>()),
         me_(world.Shared<Players>().Me()),
@@ -84,8 +81,37 @@ class Harvest {
         if (level.level <= thing.level) add(level.effects, 1 + gain);
       }
     }
+    for (const auto& [cell, tile] : land_.Tiles()) {
+      if (land_.OwnerOf(tile) == me_.playerId) add(YieldOf(tile), 1);
+    }
     add(boosts_.Now(), 1);
     return sums;
+  }
+
+  /// A resource base gathers more of what its land gives; the other buildings leave nothing of it.
+  Boosts::Effects YieldOf(const Server::TileData& tile) const {
+    const auto land =
+        std::ranges::find(definitions_.terrain, tile.terrainType, &Server::TerrainDefinition::type);
+    const auto wear = std::size_t(tile.degradationLevel);
+    if (land == definitions_.terrain.end() || wear >= land->levels.size()) return {};
+    Boosts::Effects yield = land->levels[wear].effects;
+    for (const Server::BaseTileData& base : tile.bases) {
+      using enum Entities;
+      if (base.baseType == ResourceBase) {
+        for (Server::EffectDefinition& effect : yield) effect.delta += GatheredMore(effect);
+      } else if (base.baseType == City || base.baseType == FrontierBase ||
+                 base.baseType == DefenceBase || base.baseType == Catapult) {
+        return {};
+      }
+    }
+    return yield;
+  }
+  std::int32_t GatheredMore(const Server::EffectDefinition& effect) const {
+    const auto bonus = std::ranges::find(kBonuses, effect.resourceType, &Bonuses::type);
+    if (bonus == std::end(kBonuses)) return 0;
+    const double percent =
+        settings_[GlobalSettings::ResourceBaseResourceBonusPercent] + settings_[bonus->gathering];
+    return std::int32_t(effect.delta * percent / 100);
   }
 
   /// In an hour. The client counts it by itself.
@@ -123,18 +149,20 @@ class Harvest {
       return std::int32_t(Sum(now, type, about) - Sum(first_, type, about));
     };
     told_ = {};
-    const auto raise = [&](GlobalSettings setting) {
+    for (const auto& [effect, sum] : now) {
+      if (effect.first == GlobalSetting) raised_.insert(GlobalSettings(effect.second));
+    }
+    for (GlobalSettings setting : raised_) {  // also those that have sunk again
       settings_.SetGain(setting, Sum(now, GlobalSetting, setting));
       told_.globalSettings.push_back(
           {.type = setting, .value = std::to_string(std::int32_t(settings_[setting]))});
-    };
-    std::ranges::for_each(kOthers, raise);
-    for (const Bonuses& bonus : kBonuses) raise(bonus.yield), raise(bonus.room);
+    }
     for (const Server::ResourceDefinition& one : definitions_.resources) {
       const Server::ResourceOverride changed{
           .type = one.type,
           .resourceRate = one.resourceRate + gain(ResourceRate, one.type),
-          .mapResourceRate = one.mapResourceRate,
+          .mapResourceRate =
+              one.mapResourceRate + std::int32_t(Sum(now, MapResourceRate, one.type)),
           .maxAmount = one.maxAmount + gain(MaxResourceAmount, one.type)};
       told_.resources.push_back(changed);
       if (!one.tick) continue;
@@ -154,6 +182,7 @@ class Harvest {
   PacketServer& game_;
   Stock& stock_;
   const Holdings& holdings_;
+  const Land& land_;
   GameSettings& settings_;
   const Boosts& boosts_;
   const Server::Player& me_;
@@ -161,6 +190,7 @@ class Harvest {
   const Server::UpdateGameDefinitions definitions_;
   const Sums first_;
   Sums last_;
+  std::set<GlobalSettings> raised_;  // by any of them
   std::string lastAlliance_;
   Server::GameDefinitionsOverrides told_;
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <fstream>
 
+#include "enums/Entities.h"
+
 namespace {
 
 /// The letters of map.txt, in the order in which the definitions list their terrains.
@@ -25,8 +27,10 @@ Land::Land(LocalWorld& world)
     const auto ground = place.terrainType;
     place = tile;
     place.terrainType = ground;
-    const auto inHours = std::int64_t(tiles_.size()) * 3'600'000;  // one after the other
-    if (place.playerIdIndex != 0) place.captureDate = LocalWorld::Now() - inHours;
+    if (place.playerIdIndex == 0) continue;
+    const auto hours = std::int64_t(tiles_.size()) % 24;  // one after the other
+    place.captureDate = LocalWorld::Now() - hours * 3'600'000;
+    WearInTime(place);
   }
 }
 
@@ -66,7 +70,22 @@ void Land::Give(Server::TileData& tile, const std::string& playerId) {
   const auto owner = std::ranges::find(owners, playerId);
   tile.playerIdIndex = std::int32_t(owner - owners.begin()) + 1;
   tile.captureDate = LocalWorld::Now();
+  tile.degradationLevel = 0;
+  WearInTime(tile);
   if (owner == owners.end()) owners.push_back(playerId);
+}
+
+/// Unless it is somebody else's by then. A resource base takes care of its land.
+void Land::WearInTime(const Server::TileData& tile) {
+  game_.After(std::chrono::milliseconds(tile.captureDate + kFreshTime - LocalWorld::Now()),
+              [this, place = *tile.position, since = tile.captureDate] {
+                const Server::TileData* held = Find(place.x, place.y);
+                if (!held || held->captureDate != since) return;
+                if (!held->bases.empty() && held->bases.front().baseType == Entities::ResourceBase)
+                  return;
+                At(place).degradationLevel = 1;
+                Tell({place});
+              });
 }
 
 void Land::Tell(const std::vector<Server::Coord>& places) {

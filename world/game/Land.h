@@ -13,6 +13,8 @@ class Land {
   using Cell = std::pair<int, int>;
   /// Of a tile, without what stands there.
   static constexpr std::int32_t kReignCost = 1;
+  /// In milliseconds: whoever has held land for so long gets less from it.
+  static constexpr std::int64_t kFreshTime = 86'400'000;
 
   explicit Land(LocalWorld& world);
 
@@ -43,6 +45,8 @@ class Land {
   Server::MapDataRegion Region() const { return region_; }
 
  private:
+  void WearInTime(const Server::TileData& tile);
+
   const std::vector<Server::EnumIndexRemap> grounds_;
   PacketServer& game_;
   std::vector<std::string> rows_;  // the lowest first

@@ -107,7 +107,7 @@ class Production {
   /// Equal parts of the other resources become the mana for the converted ones.
   void PayInMana(float one, const Server::ProduceMonsters& request, Stock::Amounts& costs) const {
     if (request.convertedCount > request.count) throw std::runtime_error("converts too much");
-    const float rate = Setting(GlobalSettings::ManaConversionEfficiencyPercent) / 100;
+    const auto rate = float(settings_.ManaRate());
     if (rate <= 0) throw std::runtime_error("converts nothing");
     const float missing = std::ceil(one * float(request.convertedCount));
     const auto each = std::int64_t(std::ceil(missing / rate / 3));

@@ -4,12 +4,15 @@
 #include <cstdlib>
 
 #include "engine/language/CRCUtils.h"
+#include "enums/GlobalSettings.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/PrerequisiteTypes.h"
 #include "enums/QuestSets.h"
+#include "enums/Resources.h"
 #include "protocol/Definitions.h"
 #include "protocol/Heroes.h"
 #include "protocol/Quests.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
 #include "world/game/Progress.h"
@@ -56,7 +59,8 @@ class QuestLog {
     Stock& stock = world_.Shared<Stock>();
     for (const Server::QuestRewardDefinition& reward : open->definition->rewards) {
       const float scale = reward.scaleWithCastleLevel ? ScaleAt(open->quest.castleLevel) : 1;
-      stock.Give({{.type = reward.type, .amount = std::int64_t(scale * float(reward.amount))}});
+      const std::int64_t amount = reward.amount + BonusOn(reward);
+      stock.Give({{.type = reward.type, .amount = std::int64_t(scale * float(amount))}});
     }
     stock.Push(client);
     open->quest.claimed = true;
@@ -84,6 +88,12 @@ class QuestLog {
   bool IsOpenToPlayer(QuestSets set) const {
     if (set == QuestSets::Vip) return me_.vipState->endDate > LocalWorld::Now();
     return set != QuestSets::Alliance || !me_.allianceId.empty();
+  }
+  /// Heroes may learn more from the same deed.
+  std::int64_t BonusOn(const Server::QuestRewardDefinition& reward) const {
+    const double percent = world_.Shared<GameSettings>()[GlobalSettings::HeroXPBonus];
+    if (reward.type != Resources::HeroXP || percent <= 0) return 0;
+    return std::max<std::int64_t>(1, std::int64_t(double(reward.amount) * percent / 100));
   }
   float ScaleAt(int castleLevel) const {
     const auto tier = std::ranges::find(definitions_.questRewardTiers, castleLevel,

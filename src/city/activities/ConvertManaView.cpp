@@ -42,7 +42,7 @@ void ConvertManaView::Refresh() {
   std::int64_t given = 0;
   for (const auto& resource : resources_) given += resource->Chosen;
   ManaOutput = Building.Value() ? ResourceRates::ConvertResourcesToMana(given) : 0;
-  MyEfficiencyPercent = FloorToInt(ResourceRates::ManaConversionRate() * 100);
+  MyEfficiencyPercent = RoundToInt(ResourceRates::ManaConversionRate() * 100);
   CanConvert = ManaOutput > 0 && !RefreshingManaOutput;
 }
 

@@ -32,13 +32,14 @@ TEST_F(ConvertManaTest, TurnsWhatThePlayerGivesIntoMana) {
   wood.Choose(0.3333f);
   const auto given = wood.Owned * 333 / 1000;
   EXPECT_EQ(wood.Chosen, given);
-  EXPECT_EQ(View().MyEfficiencyPercent, 50);
-  EXPECT_EQ(View().ManaOutput, given / 2);
+  EXPECT_EQ(View().MyEfficiencyPercent, 53) << "his hero has a still mind";
+  const int output = View().ManaOutput;
+  EXPECT_NEAR(output, given * 0.53, 1);
 
   const int mana = Owned(Resources::Mana);
   TapOnceThere("turn");
   ASSERT_TRUE(Reaches(Page::s_menu_city_map));
-  EXPECT_GE(Owned(Resources::Mana), mana + given / 2);
+  EXPECT_GE(Owned(Resources::Mana), mana + output);
   MenuSystem::MoveToPage({Page::s_menu_mana_convert, BuildingParameters{Well()}});
   ASSERT_TRUE(Reaches(Page::s_menu_mana_convert));
   EXPECT_EQ(wood.Chosen, 0);
