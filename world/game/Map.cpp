@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
 #include "enums/Tasks.h"
 #include "enums/Teleports.h"
 #include "protocol/Bases.h"
@@ -14,6 +15,7 @@
 #include "world/Pace.h"
 #include "world/game/Bases.h"
 #include "world/game/Conquest.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
 #include "world/game/SquadRoster.h"
@@ -36,6 +38,7 @@ class Map {
         bases_(world.Shared<Bases>()),
         players_(world.Shared<Players>()),
         roster_(world.Shared<SquadRoster>()),
+        settings_(world.Shared<GameSettings>()),
         quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
         arks_(world.Read<Server::RegionResponse>("arks").arks),
         marches_(world.Read<Server::SquadMovements>("marches")),
@@ -52,6 +55,7 @@ class Map {
 
  private:
   int OwnerKindAt(int x, int y) const;
+  std::int64_t LastTime(GlobalSettings seconds) const;
   void SendWindow(Client& client, const Server::RegionRequest& request, int x, int y) const;
   std::vector<Server::ArkMapMovement> ArksIn(const Server::MapDataRegion& region) const;
   Server::SquadMovements Marches() const;
@@ -68,6 +72,7 @@ class Map {
   const Bases& bases_;
   Players& players_;
   const SquadRoster& roster_;
+  const GameSettings& settings_;
   const std::int64_t begun_ = LocalWorld::Now();
   const std::vector<Server::QuestDefinition> quests_;
   const std::vector<Server::ArkMapMovement> arks_;
@@ -157,16 +162,25 @@ void Map::SendOwners(Client& client, const Server::MapOverviewRequest& request) 
   client.Push(response);
 }
 
+/// Of what comes again after so many seconds.
+std::int64_t Map::LastTime(GlobalSettings seconds) const {
+  const std::int64_t period = 1000 * std::max<std::int64_t>(1, std::int64_t(settings_[seconds]));
+  return begun_ + (LocalWorld::Now() - begun_) / period * period;
+}
+
 void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const {
   const Server::TileData* tile = land_.Find(request.location->x, request.location->y);
   Server::DetailedTileData details{
       .position = request.location, .fieldHP = 1000, .reignCost = Land::kReignCost};
-  if (tile) details.fieldHP = tile->fieldHP;
-  details.degradationTimeEnd = begun_ + 86'400'000;  // in a day
+  if (tile) {
+    details.fieldHP = tile->fieldHP;
+    details.degradationTimeEnd = tile->captureDate + Land::kFreshTime;
+  }
   AddSquads(details, [&](const Server::Coord& place) { return place == *request.location; });
   if (tile && !tile->bases.empty() && tile->bases.front().baseType == Entities::FrontierBase) {
     details.virtualObjectivePotentialSpawnCount = 3;
-    details.lastRuinSpawnRefreshTime = details.lastRaidBossSpawnRefreshTime = begun_;
+    details.lastRuinSpawnRefreshTime = LastTime(GlobalSettings::RuinSpawnFrequency);
+    details.lastRaidBossSpawnRefreshTime = LastTime(GlobalSettings::RaidBossSpawnFrequency);
   }
   client.Push(Server::UpdateDetailedTileInfo{.tile = details});
 }

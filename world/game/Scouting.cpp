@@ -1,4 +1,5 @@
-// Scouts look for ruins around the player's frontier bases.
+// Scouts look for ruins around the player's frontier bases, where more turn up by themselves, and
+// monster nests, too.
 #include <algorithm>
 
 #include "enums/Entities.h"
@@ -9,6 +10,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Store.h"
 #include "world/game/Bases.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Land.h"
 #include "world/game/Stock.h"
 
@@ -19,10 +21,15 @@ using Client = PacketServer::Client;
 class Scouting {
  public:
   explicit Scouting(LocalWorld& world)
-      : land_(world.Shared<Land>()),
+      : game_(world.game),
+        land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
         stock_(world.Shared<Stock>()),
-        offers_(world.Read<Server::UpdateGameDefinitions>("definitions").storeBundles) {}
+        settings_(world.Shared<GameSettings>()),
+        offers_(world.Read<Server::UpdateGameDefinitions>("definitions").storeBundles) {
+    GrowInTime(Entities::Ruin, GlobalSettings::RuinSpawnFrequency);
+    GrowInTime(Entities::RaidBoss, GlobalSettings::RaidBossSpawnFrequency);
+  }
 
   /// One ruin for nothing, two for gold, which is taken only where there is something to find.
   void Scout(Client& client, const Server::RequestVirtualObjectiveRefresh& request) {
@@ -37,21 +44,33 @@ class Scouting {
       stock_.Pay({{.type = offer->resource.front(), .amount = offer->resourceCost.front()}});
       stock_.Push(client);
     }
-    for (const Server::Coord& place : found.locations) {
-      Server::TileData& tile = land_.At(place);
-      tile.fieldHP = 1000;
-      tile.bases = {{.baseId = "s" + std::to_string(++ruins_),
-                     .baseType = Entities::Ruin,
-                     .privacyType = Privacy::Tharnum,
-                     .baseLevel = 1,
-                     .baseHitPoints = 300,
-                     .maxBaseHitPoints = 300}};
-    }
-    land_.Tell(found.locations);
+    Put(Entities::Ruin, found.locations);
     client.Push(found);
   }
 
  private:
+  void GrowInTime(Entities kind, GlobalSettings seconds) {
+    game_.After(std::chrono::seconds(std::int64_t(settings_[seconds])), [=, this] {
+      GrowInTime(kind, seconds);
+      for (const Server::Base& base : bases_.all) {
+        if (base.baseType == Entities::FrontierBase) Put(kind, FindRoom(*base.location, 1));
+      }
+    });
+  }
+  void Put(Entities kind, const std::vector<Server::Coord>& places) {
+    const std::int32_t hitPoints = kind == Entities::Ruin ? 300 : 1200;
+    for (const Server::Coord& place : places) {
+      Server::TileData& tile = land_.At(place);
+      tile.fieldHP = 1000;
+      tile.bases = {{.baseId = "s" + std::to_string(++found_),
+                     .baseType = kind,
+                     .privacyType = Privacy::Tharnum,
+                     .baseLevel = 1,
+                     .baseHitPoints = hitPoints,
+                     .maxBaseHitPoints = hitPoints}};
+    }
+    land_.Tell(places);
+  }
   /// Here and there in the land around it.
   std::vector<Server::Coord> FindRoom(const Server::Coord& middle, std::size_t wanted) const {
     constexpr int kRadius = 5, kSide = 2 * kRadius + 1, kCells = kSide * kSide;
@@ -65,11 +84,13 @@ class Scouting {
     return found;
   }
 
+  PacketServer& game_;
   Land& land_;
   Bases& bases_;
   Stock& stock_;
+  const GameSettings& settings_;
   const std::vector<Server::StoreBundleDefinition> offers_;
-  int ruins_ = 0;
+  int found_ = 0;
 };
 
 const LocalWorld::Answers answers([](LocalWorld& world) {
