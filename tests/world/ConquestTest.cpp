@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr auto kStag = Monsters(CRCUtils::GenerateInt("HeathStag"));
+
 /// Stands before the world, so that it begins with it.
 struct QuickPace {
   QuickPace() { Pace::factor = 0.0005; }
@@ -93,6 +95,28 @@ TEST_F(ConquestTest, ABattleTonicMakesThePlayersMonstersStrikeHarder) {
   });
   ASSERT_NO_FATAL_FAILURE(Attack("s1", {50, 27}));
   EXPECT_FLOAT_EQ(strength(), 1.25f * before);
+}
+
+TEST_F(ConquestTest, AMonsterFightsWithWhatItsPageShowsAndLearnsFromIt) {
+  std::optional<float> shown, fought;
+  const auto attackIn = [](const std::vector<Server::Stat>& stats) {
+    return std::ranges::find(stats, Stats::Attack, &Server::Stat::type)->value;
+  };
+  GameServer4X::_onCalculateStartingStats +=
+      {kNoOwner, [&](const auto& page) { shown = attackIn(page.totalValues); }};
+  GameServer4X::Send(Server::SpendStatPoints{.cardId = "m2", .stats = {{Stats::Attack, 3}}});
+  GameServer4X::Send(Server::CalculateStartingStats{.cardId = "m2"});
+  ASSERT_TRUE(Until([&] { return shown.has_value(); }));
+  InWorld([this] { world.Shared<Cards>().Change("m2").statExperience = 1943; });  // of 1944
+  ASSERT_NO_FATAL_FAILURE(Attack("s1", {44, 34}));
+  InWorld([&] {
+    const auto& log = world.Shared<Battles>().At(*reports.back().battleLogReport->battleLogId);
+    for (const Server::BattleSquadSlot& slot : log.attacker->cards) {
+      if (Monsters(slot.cardId) == kStag) fought = attackIn(slot.stats);
+    }
+    EXPECT_EQ(world.Shared<Cards>().At("m2").statLevel, 10);
+  });
+  EXPECT_EQ(fought, shown);
 }
 
 TEST_F(ConquestTest, ASquadThatStandsInABaseDefendsIt) {

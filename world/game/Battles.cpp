@@ -14,6 +14,7 @@
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
+#include "world/game/Cards.h"
 
 namespace {
 
@@ -112,15 +113,19 @@ void Battles::Equip(OptionalRecord<Server::BattleSquad>& squad) const {
     }
   }
   for (Server::BattleSquadSlot& slot : squad->cards) {
-    if (slot.squadGridType == SquadGridTypes::Commander) continue;
+    const bool hasFought = !slot.skills.empty();
+    if (slot.squadGridType == SquadGridTypes::Commander || hasFought) continue;
     const auto kind =
         std::ranges::find(monsters_, Monsters(slot.cardId), &Server::MonsterDefinition::uniqueId);
     if (kind == monsters_.end()) throw std::runtime_error("a monster of an unknown kind fights");
     slot.skills = {{.type = kind->skill.front(), .level = 1}};
-    slot.stats.push_back({Stats::Attack, strength * float(kind->statAttack)});
-    slot.stats.push_back({Stats::Defence, float(kind->statDefence)});
-    slot.stats.push_back({Stats::Speed, float(kind->statSpeed)});
-    slot.stats.push_back({Stats::Siege, float(kind->statSiege)});
+    const auto level = std::ranges::find(slot.stats, Stats::Level, &Server::Stat::type);
+    const float reached = level == slot.stats.end() ? 1 : level->value;
+    for (const Stats type : {Stats::Attack, Stats::Defence, Stats::Speed, Stats::Siege}) {
+      if (std::ranges::count(slot.stats, type, &Server::Stat::type) > 0) continue;
+      slot.stats.push_back({type, Cards::StatOf(*kind, type, reached)});
+    }
+    std::ranges::find(slot.stats, Stats::Attack, &Server::Stat::type)->value *= strength;
   }
 }
 

@@ -53,7 +53,8 @@ class Battles {
   /// As they are called now.
   void Name(Server::BattleLogReport& battle) const;
 
-  /// Monsters fight with the stats and the first skill of their kind, the player's with his boosts.
+  /// Monsters fight with the stats of their level and the first skill of their kind, the player's
+  /// with his boosts.
   void Equip(OptionalRecord<Server::BattleSquad>& squad) const;
 
   Players& players_;

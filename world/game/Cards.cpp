@@ -2,9 +2,11 @@
 #include "world/game/Cards.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "enums/CommanderStates.h"
 #include "enums/EntityCategories.h"
+#include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "world/game/SquadRoster.h"
@@ -12,6 +14,7 @@
 
 Cards::Cards(LocalWorld& world)
     : definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+      settings_(world.Shared<GameSettings>()),
       holdings_(world.Shared<Holdings>()) {
   for (Server::Card& card : world.Read<Server::UpdateInventoryState>("cards").cardsAdded) {
     card.lastStaminaUpdate = LocalWorld::Now();
@@ -77,12 +80,30 @@ int Cards::CountMonsters() const {
       std::ranges::count_if(all_, [](const auto& entry) { return !entry.second.isCommander; }));
 }
 
+float Cards::StatOf(const Server::MonsterDefinition& kind, Stats stat, float level) {
+  using Kind = Server::MonsterDefinition;
+  static const std::map<Stats, std::int32_t Kind::*> first = {
+      {Stats::Attack, &Kind::statAttack}, {Stats::Defence, &Kind::statDefence},
+      {Stats::Speed, &Kind::statSpeed},   {Stats::Intelligence, &Kind::statIntelligence},
+      {Stats::Range, &Kind::statRange},   {Stats::Siege, &Kind::statSiege}};
+  constexpr float kGrowth = 0.1F;  // with each level, as a part of what it begins with
+  const float growth = stat == Stats::Range ? 0 : (level - 1) * kGrowth;
+  return float(kind.*first.at(stat)) * (1 + growth);
+}
+
 Server::BattleSquadSlot Cards::InBattle(const Server::SquadSlot& slot) const {
   const Server::Card& card = At(slot.inventoryId);
-  return {.squadGridType = slot.squadGridType,
-          .cardId = card.cardId,
-          .stats = {{Stats::TroopCount, float(card.statTroopCount)},
-                    {Stats::Level, float(card.statLevel)}}};
+  Server::BattleSquadSlot fighter{.squadGridType = slot.squadGridType,
+                                  .cardId = card.cardId,
+                                  .stats = {{Stats::TroopCount, float(card.statTroopCount)},
+                                            {Stats::Level, float(card.statLevel)}}};
+  if (const auto spent = points.find(*card.id); spent != points.end()) {
+    for (const auto& [stat, more] : spent->second) {
+      const float own = StatOf(DefinitionOf(card), stat, float(card.statLevel));
+      fighter.stats.push_back({stat, own + more});
+    }
+  }
+  return fighter;
 }
 
 Server::BattleSquad Cards::InBattle(const Server::Squad& squad) const {
@@ -146,11 +167,29 @@ void Cards::OpenPlaces(const Server::Card& monster) {
   }
 }
 
-void Cards::Bury(const Server::Squad& squad, const Server::BattleSquad& after) {
+/// Each level takes more than the last, and brings a stat point.
+void Cards::Learn(Server::Card& card) const {
+  using enum GlobalSettings;
+  constexpr double kExperienceOfBattle = 40;
+  const double more = settings_[card.isCommander ? CommanderXPBonus : MonsterXPBonus] / 100;
+  card.statExperience += std::int32_t(kExperienceOfBattle * (1 + more));
+  while (card.statLevel < settings_[LevelCap]) {
+    const auto needed = std::int32_t(std::lrint(
+        settings_[CardLevelUpBuffer] +
+        settings_[CardLevelUpBase] * std::pow(card.statLevel, settings_[CardLevelUpOrder])));
+    if (card.statExperience < needed) return;
+    card.statExperience -= needed;
+    ++card.statLevel;
+    ++card.statStatPoints;
+  }
+}
+
+void Cards::ComeOut(const Server::Squad& squad, const Server::BattleSquad& after) {
   for (const Server::SquadSlot& slot : squad.cards) {
     const auto fighter =
         std::ranges::find(after.cards, slot.squadGridType, &Server::BattleSquadSlot::squadGridType);
     if (fighter == after.cards.end()) continue;
+    Learn(Change(slot.inventoryId));
     const auto troops = std::ranges::find(fighter->stats, Stats::TroopCount, &Server::Stat::type);
     if (troops != fighter->stats.end()) {
       Change(slot.inventoryId).statTroopCount = std::int32_t(troops->value);
@@ -192,9 +231,6 @@ namespace {
 
 using Client = PacketServer::Client;
 using Server::Stat;
-
-/// What a monster gains with each level, as a part of what it begins with.
-constexpr float kGrowth = 0.1f;
 
 class Barracks {
  public:
@@ -257,7 +293,7 @@ class Barracks {
     }
     if (sum > card.statStatPoints) Fail("not enough points");
     card.statStatPoints -= sum;
-    for (const Stat& points : request.stats) spent_[*card.id][points.type] += points.value;
+    for (const Stat& more : request.stats) cards_.points[*card.id][more.type] += more.value;
     cards_.Push(client);
   }
   void TakeBack(Client& client, const Server::ResetStatPoints& request) {
@@ -267,14 +303,16 @@ class Barracks {
                     : Server::ResourceAmount{.type = Resources::CardStatsReset, .amount = 1}});
     stock_.Push(client);
     Server::Card& card = cards_.Change(request.cardId);
-    for (const auto& [type, points] : spent_[*card.id]) card.statStatPoints += std::int32_t(points);
-    spent_.erase(*card.id);
+    for (const auto& [type, spent] : cards_.points[*card.id]) {
+      card.statStatPoints += std::int32_t(spent);
+    }
+    cards_.points.erase(*card.id);
     cards_.Push(client);
   }
   void ExplainStats(Client& client, const Server::CalculateStartingStats& request) {
     const Server::Card& card = cards_.At(request.cardId);
     const Server::MonsterDefinition& kind = cards_.DefinitionOf(card);
-    std::map<Stats, float> spent = spent_[*card.id];
+    std::map<Stats, float> spent = cards_.points[*card.id];
     Server::CalculateStartingStatsResponse answer{.cardId = card.id,
                                                   .statPoints = card.statStatPoints,
                                                   .pointsSpent = !request.spendPoints.empty()};
@@ -282,14 +320,9 @@ class Barracks {
       spent[points.type] += points.value;
       answer.statPoints -= std::int32_t(points.value);
     }
-    for (auto [type, first] : {std::pair{Stats::Attack, kind.statAttack},
-                               {Stats::Defence, kind.statDefence},
-                               {Stats::Intelligence, kind.statIntelligence},
-                               {Stats::Speed, kind.statSpeed},
-                               {Stats::Range, kind.statRange},
-                               {Stats::Siege, kind.statSiege}}) {
-      const float growth = type == Stats::Range ? 0 : float(card.statLevel - 1) * kGrowth;
-      const float base = float(first) * (1 + growth);
+    for (const Stats type : {Stats::Attack, Stats::Defence, Stats::Intelligence, Stats::Speed,
+                             Stats::Range, Stats::Siege}) {
+      const float base = Cards::StatOf(kind, type, float(card.statLevel));
       answer.baseValues.push_back({type, base});
       answer.statBonus.push_back({type, spent[type]});
       answer.researchBonus.push_back({type, 0});
@@ -333,7 +366,6 @@ class Barracks {
   SquadRoster& squads_;
   Stock& stock_;
   Holdings& holdings_;
-  std::map<std::string, std::map<Stats, float>> spent_;  // by the card
 };
 
 const LocalWorld::Answers cards([](LocalWorld& world) {

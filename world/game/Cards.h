@@ -8,6 +8,7 @@
 #include "protocol/MonsterDefinitions.h"
 #include "protocol/Squads.h"
 #include "world/LocalWorld.h"
+#include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
 
 /// The player's cards. Every feature that changes some does it here, and then tells the client.
@@ -31,6 +32,11 @@ class Cards {
   Server::Card* Find(Commanders kind);
   int CountMonsters() const;
 
+  /// What such a monster has at that level.
+  static float StatOf(const Server::MonsterDefinition& kind, Stats stat, float level);
+  /// The stat points that the player has spent, by card.
+  std::map<std::string, std::map<Stats, float>> points;
+
   /// As others see it: in a battle, or shared.
   Server::BattleSquadSlot InBattle(const Server::SquadSlot& slot) const;
   Server::BattleSquad InBattle(const Server::Squad& squad) const;
@@ -46,8 +52,8 @@ class Cards {
   /// A native skill opens the monster's other places as it rises.
   void OpenPlaces(const std::string& nativeSkill);
 
-  /// The squad's troops after a battle: those that have fallen are gone.
-  void Bury(const Server::Squad& squad, const Server::BattleSquad& after);
+  /// The squad after a battle: troops that have fallen are gone, and everybody has learned from it.
+  void ComeOut(const Server::Squad& squad, const Server::BattleSquad& after);
 
   /// What has changed since the client was told last.
   void Push(PacketServer::Client& client);
@@ -57,10 +63,12 @@ class Cards {
 
  private:
   void OpenPlaces(const Server::Card& monster);
+  void Learn(Server::Card& card) const;
 
   std::map<std::string, Server::Card> all_;
   std::set<std::string> changed_, changedSkills_;
   const Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
   Holdings& holdings_;
   int added_ = 0, taught_ = 0;
 };

@@ -63,7 +63,7 @@ std::optional<BattleOutcomeTypes> Conquest::Attack(const Server::Squad& squad) {
   const Server::BattleLog& battle =
       Fight({.attacker = cards_.InBattle(squad), .defender = wild_.defender, .loot = LootOf(tile)},
             summary, place);
-  cards_.Bury(squad, AttackersAfter(battle));
+  cards_.ComeOut(squad, AttackersAfter(battle));
   game_.Tell(cards_.Changes());
   if (!HasAttackerWon(battle)) return BattleOutcomeTypes::Lost;
   stock_.Give(battle.loot);
@@ -107,7 +107,7 @@ void Conquest::Defend(const Server::SquadMovement& march) {
              .title = Server::OptionallyLocalisedString{.content = "Your land was attacked"}},
             place);
   if (!guard) return;
-  cards_.Bury(*guard, DefendersAfter(battle));
+  cards_.ComeOut(*guard, DefendersAfter(battle));
   game_.Tell(cards_.Changes());
 }
 

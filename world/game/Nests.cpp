@@ -52,7 +52,7 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
                                   .timeStamp = LocalWorld::Now(),
                                   .battleLogReport = summary}});
     client.Push(world.Shared<Battles>().News(report));
-    world.Shared<Cards>().Bury(squad, AttackersAfter(world.Shared<Battles>().At(id)));
+    world.Shared<Cards>().ComeOut(squad, AttackersAfter(world.Shared<Battles>().At(id)));
     world.Shared<Cards>().Push(client);
     if (report.battleLogReport->victorId == squad.playerId) {
       Clear(world, request.monsterNestCityTile);
