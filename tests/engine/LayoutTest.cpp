@@ -184,6 +184,18 @@ TEST_F(LayoutTest, TextsTakeMoreLinesAndThenSmallerLettersWhereThereIsNoRoom) {
   }
 }
 
+TEST_F(LayoutTest, LettersGetSmallerBeforeLinesAreLeftOut) {
+  RectTransform& plate = Layout("", R"({"name": "name", "rect": {"width": 170, "height": 38},
+    "components": {"Text": {"size": 18, "leastSize": 13, "lineSpacing": 0.75, "cut": true}}})");
+  Text& name = *plate.Child(0).Object().Get<Text>();
+  const std::string leader = "Hesper, who reads the mist";
+  for (const bool isShort : {true, false}) {
+    name.text = isShort ? leader : leader + " over the moor, and in it all that is yet to come";
+    EXPECT_EQ(name.Layout().visibleCharacters == int(name.text->size()), isShort);
+    EXPECT_EQ(name.Layout().lines.size(), 2u);
+  }
+}
+
 /// Messages below each other, each as high as its text within a padding.
 TEST_F(LayoutTest, ASizeAskedForIsThatOfTheFinishedLayout) {
   const std::string message = R"("rect": {}, "components": {"VerticalLayout": {

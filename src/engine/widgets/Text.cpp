@@ -56,7 +56,10 @@ const TextLayout& Text::Layout() const {
   const bool isPlaced = area.x > size;  // a rectangle that was not laid out yet is no reason
   shrinkWhile(isPlaced ? std::min(least, kReadable) : least, [&] { return layout_.breaksWords; });
   wish_.y = layout_.preferredHeight;  // not less, where there is less at the moment
-  shrinkWhile(least, [&] { return layout_.preferredHeight > area.y + 1; });
+  shrinkWhile(least, [&] {
+    const bool leavesOutLines = layout_.visibleCharacters + 1 < int(layout_.carets.size());
+    return leavesOutLines || layout_.preferredHeight > area.y + 1;
+  });
   isLaidOut_ = true;
   ++layouts;
   return layout_;
