@@ -376,7 +376,7 @@ void Squad::CancelDeployment() {
        .okAction = WithSquad(
            SquadId, [](Squad& squad) { SquadState::Instance->RequestSquadCancelAction(squad); }),
        .okText = Strings::RETURN_UNIT_CONFIRM_TITLE,
-       .cancelText = Strings::BUTTON_GO_ON});
+       .cancelText = Strings::BUTTON_LATER});
 }
 
 void Squad::QuickReturn(const Callback<void()>& onRequest) {
