@@ -12,7 +12,7 @@
 #include "support/EngineTest.h"
 
 /// Plays the game with a server in process. Time passes in steps that the test chooses; what the
-/// server does is waited for, for ten seconds at most.
+/// server does is waited for, for a minute at most.
 class ConnectionTest : public EngineTest {
  protected:
   using State = WebSocket::State;
@@ -47,14 +47,19 @@ class ConnectionTest : public EngineTest {
   State StateNow() const { return connection->GetClient().ConnectionState(); }
 
   /// Runs frames of so many seconds until the condition holds. Time stands still while a connection
-  /// is being made.
+  /// is being made, and where the server is so slow that the client would lose patience.
   bool WaitUntil(const std::function<bool()>& condition, double seconds = 0.001) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    for (; !condition(); Frames(1, StateNow() == State::Connecting ? 0 : seconds)) {
+    for (; !condition(); Frames(1, IsServerSlow() ? 0 : seconds)) {
       if (std::chrono::steady_clock::now() > end) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(50));
     }
     return true;
+  }
+
+  bool IsServerSlow() const {
+    const Client& client = connection->GetClient();
+    return StateNow() == State::Connecting || client.LongestWaitingAck() > TimeSpan::FromSeconds(5);
   }
 
   /// The next things that the server hears.

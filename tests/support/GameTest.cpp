@@ -1,6 +1,7 @@
 #include "support/GameTest.h"
 
 #include "diagnostics/native/StandIns.h"
+#include "net/Client.h"
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
 #include "world/Luck.h"
@@ -18,6 +19,15 @@ void AskForState() {
                         GameServer4X::Connection()->LoginComplete = IsHandled(status);
                       }};
   GameServer4X::Send(Server::RequestInitialData(), complete, GameServer4X::Login::NotNeeded);
+}
+
+/// On a busy machine, and not because the test holds something back: the client would lose
+/// patience.
+bool IsSlow(PacketServer& server) {
+  constexpr TimeSpan kPatience{5 * TimeSpan::kSecond};
+  const Handle<ServerConnection> connection = GameServer4X::Connection();
+  return connection && connection->GetClient().LongestWaitingAck() > kPatience &&
+         !server.IsHolding();
 }
 
 }  // namespace
@@ -41,7 +51,7 @@ GameTest::GameTest() {
 bool GameTest::Until(const std::function<bool()>& condition) {
   return TestServer::WaitUntil([&] {
     if (condition()) return true;
-    Frames(1, 0.05);
+    Frames(1, IsSlow(world.game) ? 0 : 0.05);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the servers' turn
     return condition();
   });

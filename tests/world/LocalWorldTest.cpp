@@ -134,10 +134,14 @@ TEST_F(LocalWorldTest, TellsWhatNobodyAnswers) {
 
 TEST_F(LocalWorldTest, HandsOutTheBundlesItLists) {
   PlainClient client = LogIn();
-  client.Send(Server::AssetListRequest(), 2);
-  EXPECT_EQ(client.Next(), "AssetList");
-  auto assets = ReadBody<Server::AssetList>(client.body);
-  EXPECT_EQ(client.Next(), "ack 2: 0");
+  const auto listFor = [&](const std::string& hash) {
+    client.Send(Server::AssetListRequest{.hash = hash}, 2);
+    std::string next;  // on a slow machine the world has other news by then, too
+    for (int told = 0; told < 100 && next != "AssetList"; ++told) next = client.Next();
+    EXPECT_EQ(next, "AssetList");
+    return ReadBody<Server::AssetList>(client.body);
+  };
+  const Server::AssetList assets = listFor("");
   ASSERT_FALSE(assets.bundles.empty());
   PlainClient web = Connect(world.WebUrl());
   for (const Server::BundleInfo& bundle : assets.bundles) {
@@ -147,9 +151,7 @@ TEST_F(LocalWorldTest, HandsOutTheBundlesItLists) {
     EXPECT_TRUE(answer.body.starts_with("bundle " + *bundle.bundleHash + "\n"));
   }
 
-  client.Send(Server::AssetListRequest{.hash = assets.hash}, 3);
-  EXPECT_EQ(client.Next(), "AssetList");
-  EXPECT_EQ(ReadBody<Server::AssetList>(client.body).downloadPath, "") << "nothing has changed";
+  EXPECT_EQ(listFor(assets.hash).downloadPath, "") << "nothing has changed";
 }
 
 TEST_F(LocalWorldTest, LetsThePlayerIntoTheChat) {

@@ -22,6 +22,7 @@
 #include "protocol/Profile.h"
 #include "protocol/Rankings.h"
 #include "protocol/Resources.h"
+#include "support/HearsAnswers.h"
 #include "ui/pages/DialogSystem.h"
 
 namespace {
@@ -185,7 +186,7 @@ TEST_F(PlayerStateTest, AsksForFiguresThatAreStaleAndOnlyOnce) {
   EXPECT_THAT(server.Next<Request>().statTypes,
               ElementsAre(Stats::Power, Stats::PlayerBattleVictories));
   EXPECT_TRUE(Until([&] { return player.GetStat(Stats::Power).Value == 7800; }));
-  Frames(3);
+  EXPECT_TRUE(Until(HearsAnswers()));
   Skip(599);
   player.GetStatList(true);
   Frames(3);

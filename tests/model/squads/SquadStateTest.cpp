@@ -197,6 +197,7 @@ TEST_F(LocalArmyTest, WhatIsAskedWhileAllSquadsComeAnewIsSentOnce) {
   EXPECT_TRUE(Until([] { return Get("s2").BaseId == "b3" && SquadState::Instance->IsUpToDate(); }));
   EXPECT_TRUE(world.game.Take<Server::SquadQuickReturn>());
   EXPECT_FALSE(world.game.Take<Server::SquadQuickReturn>());
+  EXPECT_TRUE(Until(HearsAnswers()));
   EXPECT_FALSE(Get("s1").NetworkBusy || Get("s2").NetworkBusy);
 }
 
