@@ -173,6 +173,12 @@ bool ChatRoom::Holds(const Chat::Message& message) const {
                                     [&](const auto& known) { return known->Id() == id; });
 }
 
+std::span<const Ref<ChatMessage>> ChatRoom::After(std::string_view messageId) const {
+  const auto last = std::find_if(Messages.rbegin(), Messages.rend(),
+                                 [&](const auto& one) { return one->Id() == messageId; });
+  return {last.base(), Messages.end()};
+}
+
 void ChatRoom::OnNotifyMessage(const Chat::Message& record) {
   if (record.translations.empty() && !record.isSystemMessage && !record.bookmark) return;
   const Ref<ChatMessage> message = Messages.emplace_back(New<ChatMessage>(record));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "engine/language/Dictionary.h"
 #include "engine/objects/Bindable.h"
@@ -58,6 +59,8 @@ class ChatRoom : public Trackable, public std::enable_shared_from_this<ChatRoom>
   // What the server tells of it.
   void OnNotifyMessage(const Chat::Message& record);
   bool Holds(const Chat::Message& message) const;
+  /// What was said after that message; all that is known where it isn't there.
+  std::span<const Ref<ChatMessage>> After(std::string_view messageId) const;
   void OnMessages(const Chat::Messages& page);
   void OnNotifyJoinedRoom(const std::string& playerId);
   void OnNotifyLeftRoom(const std::string& playerId);

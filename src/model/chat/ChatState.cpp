@@ -161,6 +161,9 @@ void ChatState::Connect() {
 
 void ChatState::OnSocketOpen() {
   if (ActiveChatRoom) roomToReturnTo_ = ActiveChatRoom->Id;
+  for (const auto& [id, room] : JoinedChatRooms) {
+    read_[id] = {.last = LastIn(*room), .unread = room->UnreadMessageCount};
+  }
   ClearLogin();
   isAccepted_ = false;
   const auto answered = [this](int, int status) {
@@ -213,6 +216,7 @@ void ChatState::LoadLogin(const Chat::InitResponse& answer) {
   _onPlayerMuteUpdate();
   CachePlayers(answer.players);
   for (const Chat::Room& room : answer.rooms) OnRoom(room);
+  CountUnread();
   LoginCompleted = true;
   ReleaseMessages();
   // The player goes on where he was: what he is writing there is not meant for others.
@@ -225,9 +229,23 @@ void ChatState::LoadLogin(const Chat::InitResponse& answer) {
   _onLoginComplete();
 }
 
+/// The server may not know what the player has read, but it never tells too much.
+void ChatState::CountUnread() {
+  const auto isOthers = [this](const Ref<ChatMessage>& one) {
+    return one->Message().playerId != LocalPlayer->Id();
+  };
+  for (const auto& [id, read] : std::exchange(read_, {})) {
+    const Ref<ChatRoom>* room = JoinedChatRooms.Find(id);
+    if (!room) continue;
+    const auto come = int(std::ranges::count_if((*room)->After(read.last), isOthers));
+    (*room)->UnreadMessageCount = std::max(*(*room)->UnreadMessageCount, read.unread + come);
+  }
+}
+
 void ChatState::ClearChatState() {
   openings_.clear();
   roomToReturnTo_.clear();
+  read_.Clear();
   Draft = returned_ = "";
   unsaid_.Clear();
   arrived_.clear();
@@ -435,10 +453,7 @@ template <class IsIt>
 bool ChatState::FindArrived(const std::string& roomId, std::string_view after, const IsIt& isIt) {
   const Ref<ChatRoom>* room = JoinedChatRooms.Find(roomId);
   if (!room || !LocalPlayer) return false;
-  const auto& messages = (*room)->Messages;
-  const auto before = std::find_if(messages.rbegin(), messages.rend(),
-                                   [&](const auto& one) { return one->Id() == after; });
-  return std::any_of(before.base(), messages.end(), [&](const Ref<ChatMessage>& one) {
+  return std::ranges::any_of((*room)->After(after), [&](const Ref<ChatMessage>& one) {
     return one->Message().playerId == LocalPlayer->Id() && isIt(*one) &&
            arrived_.insert(std::string(one->Id())).second;
   });

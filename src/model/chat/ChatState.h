@@ -116,6 +116,7 @@ class ChatState : public MonoSingleton<ChatState> {
   void EndLogin(Chat::ConnectionError error);
   void ClearLogin();
   void LoadLogin(const Chat::InitResponse& answer);
+  void CountUnread();
 
   void OnRoomData(const Chat::RoomData& data);
   void OnNotifyMessage(const Chat::NotifyMessage& said);
@@ -153,6 +154,12 @@ class ChatState : public MonoSingleton<ChatState> {
     Callback<void(bool)> finished;
   };
 
+  /// How far the player had read a room when the line broke.
+  struct Read {
+    std::string last;  // the id of the message that had come last
+    int unread;
+  };
+
   std::unique_ptr<ServerConnection> connection_;
   bool isAccepted_ = false;  // this connection's login
   Dictionary<std::string, std::vector<Chat::Message>> queuedRoomMessages_;  // of rooms to come
@@ -161,5 +168,6 @@ class ChatState : public MonoSingleton<ChatState> {
   std::string returned_;                         // of that, with which his draft begins
   std::unordered_set<std::string> arrived_;      // the ids of his lines that are accounted for
   std::vector<Opening> openings_;
-  std::string roomToReturnTo_;  // after the next login
+  std::string roomToReturnTo_;          // after the next login
+  Dictionary<std::string, Read> read_;  // by room, until then
 };

@@ -104,6 +104,26 @@ TEST_F(ChatStateTest, MessagesCountAsUnreadUntilTheRoomIsOpen) {
   EXPECT_EQ(Room("hunters").Messages.back()->Id(), "x3");
 }
 
+TEST_F(ChatStateTest, WhatWasNotReadBeforeABreakStaysUnreadAndWhatCameMeanwhileIsToo) {
+  const Chat::Room room{.roomId = "hunters", .messages = {Line("x1", "One"), Line("x2", "Two")}};
+  chat.Push(Chat::RoomData{.room = room});
+  State().ShowRoom("hunters");  // and reads them
+  State().ShowRoom("maerwyn");
+  chat.Push(Chat::NotifyMessage{.roomId = "hunters", .message = Line("x3", "Three")});
+  Chat::Room after = room;
+  for (const auto& [id, from] : {std::pair("x3", "c3"), {"x4", "c3"}, {"x5", "c1"}}) {
+    after.messages.push_back(Line(id, id, from));
+  }
+  EndLoginsWith({.player = Chat::Player{.playerId = "c1"},
+                 .chatSettings = Chat::ChatSettings(),
+                 .rooms = {after, {.roomId = "maerwyn", .messages = {Line("y1", "Here")}}}});
+  for (int breaks = 0; breaks < 2; ++breaks) {
+    LoseChat();
+    EXPECT_EQ(Room("hunters").UnreadMessageCount, 2) << "the last one is his own";
+    EXPECT_EQ(Room("maerwyn").UnreadMessageCount, 0) << "he looks there";
+  }
+}
+
 TEST_F(ChatStateTest, NoMessageStandsInARoomTwice) {
   // The room comes after what was said there, and has a part of it.
   for (const char* id : {"x1", "x2"}) {
