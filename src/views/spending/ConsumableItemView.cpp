@@ -19,6 +19,7 @@
 #include "ui/pages/RefusalMessage.h"
 #include "views/resources/ResourceView.h"
 #include "views/spending/ConsumeMultipleDialog.h"
+#include "views/store/BoughtItems.h"
 #include "views/store/StoreBundleView.h"
 
 MEMBERS(ConsumableItemView, Owned, AnySpeedupsOwned, IsSold, BuyingOrUsing, PremiumCost,
@@ -93,14 +94,21 @@ void ConsumableItemView::PurchaseItem() {
   if (!Item() || !Item()->purchasable || BuyingOrUsing) return;
   auto buy = [this, item = Item()->type] {
     Begin();
+    // After a break of the line he may not want it used any more, but he has to know that it's his.
+    const auto answered = [view = Handle(this), item, bought = BoughtItems({{item, 1}})](
+                              int, int status) {
+      if (view) view->OnBought(item, IsHandled(status));
+      IsLost(status) ? bought.TellOfLost() : RefusalMessage::ShowIfRefused(status);
+    };
     GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = item, .quantity = 1},
-                       {this, [this, item](int, int status) {
-                          Refresh();
-                          IsHandled(status) ? ConfirmConsumeItem(item, 1) : OnItemConsumed();
-                          RefusalMessage::ShowIfRefused(status);
-                        }});
+                       {kNoOwner, answered});
   };
   SpendGate::CanAffordOrPromptForGold({PremiumCost}, Labels[LabelTypes::Name], {this, buy});
+}
+
+void ConsumableItemView::OnBought(Resources item, bool success) {
+  Refresh();
+  success ? ConfirmConsumeItem(item, 1) : OnItemConsumed();
 }
 
 void ConsumableItemView::ConsumeItem() {

@@ -45,6 +45,7 @@ class ConsumableItemView : public ItemView<Ref<ResourceDefinition>> {
  private:
   void Begin();
   void UseBought();
+  void OnBought(Resources item, bool success);
   void AskHowMany(int most);
 
   TaskHandle ending_;

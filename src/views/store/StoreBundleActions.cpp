@@ -22,8 +22,8 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
-#include "ui/pages/RefusalMessage.h"
 #include "ui/settings/GraphicsSettingManager.h"
+#include "views/store/BoughtItems.h"
 #include "views/store/ItemUse.h"
 #include "views/store/StoreBundleView.h"
 
@@ -36,14 +36,14 @@ struct Purchase {
   StoreBundlePurchaseCallbackParameters parameters;
   GuiPageIdentifier overlay{}, dialog{};  // that show what it brings
   bool showsResult = false;
-  std::vector<ResourceAmount> itemsToUse;
+  std::vector<ResourceAmount> contents, itemsToUse;
   Callback<void(bool success)> ended;
 
   void Begin() const;
 
  private:
   void Send() const;
-  void OnAnswered(const StorePurchase::Result& result) const;
+  void OnAnswered(const StorePurchase::Result& result, const BoughtItems& bought) const;
   void ShowResult(const StorePurchase::Result& result) const;
   void HidePages() const;
 };
@@ -64,15 +64,17 @@ void Purchase::Begin() const {
 void Purchase::Send() const {
   const bool isBought = StorePurchase::Instance->Buy(
       parameters.PurchaseRequest,
-      {kNoOwner, [*this](const StorePurchase::Result& result) { OnAnswered(result); }});
+      {kNoOwner, [*this, bought = BoughtItems(contents)](const StorePurchase::Result& result) {
+         OnAnswered(result, bought);
+       }});
   if (!isBought) HidePages();  // another one runs
 }
 
-void Purchase::OnAnswered(const StorePurchase::Result& result) const {
+void Purchase::OnAnswered(const StorePurchase::Result& result, const BoughtItems& bought) const {
   ended(result.success);
   if (!result.success) {
     HidePages();
-    if (!result.failureReason) return RefusalMessage::ShowLost();
+    if (!result.failureReason) return bought.TellOfLost();
     return GeneralInfoDialog::ShowAtOnce(
         {Strings::MENU_ERROR, OptionallyLocalisedString(*result.failureReason)});
   }
@@ -170,6 +172,7 @@ void StoreBundleView::PurchaseConfirmed(const StoreBundleOrder& order) {
       .overlay = isAnimated ? s_overlay_card_draw_animation : None,
       .dialog = isDraw && !isAnimated ? s_dialog_card_draw_results_page : None,
       .showsResult = ShowsResult(order, used),
+      .contents = order.Contents(),
       .itemsToUse = used,
       .ended = {this, [this, item = Item()](bool success) { OnPurchased(item, success); }}};
   const Callback<void()> pay{kNoOwner,

@@ -21,6 +21,7 @@
 #include "views/entities/EntitySpeedupDialog.h"
 #include "views/entities/EntityView.h"
 #include "views/entities/SpeedupView.h"
+#include "world/game/Stock.h"
 
 namespace {
 
@@ -116,6 +117,32 @@ TEST_F(SpeedupPagesTest, ItemsCanBeUsedAgainWhenNothingCameOfIt) {
   DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(Until([] { return bool(UsableWidget("speedup/use")); }));
   EXPECT_EQ(Owned(Resources::Gold), 1000);
+}
+
+/// He bought it to use it, but that was before the line broke.
+TEST_F(SpeedupPagesTest, WhatWasBoughtWhenTheLineBrokeIsInThePlayersStock) {
+  world.Shared<Stock>().Give({{.type = Resources::Gold, .amount = 1000}});
+  Enter();
+  for (const bool isDone : {false, true}) {
+    world.game.On<Server::RequestResourcePurchase>([=, this](auto&, const auto& request) {
+      if (isDone) world.Shared<Stock>().Give({{.type = request.resourceType, .amount = 1}});
+      world.game.Cut();
+    });
+    DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
+    ASSERT_TRUE(Shows(Page::s_dialog_speedup));
+    const auto views = Named("speedup").GetAllInChildren<SpeedupView>();
+    const auto missing =
+        std::ranges::find_if(views, [](const auto& view) { return !view->AnySpeedupsOwned; });
+    ASSERT_NE(missing, views.end());
+    const Resources item = (*missing)->Item()->type;
+    (*missing)->PurchaseItem();
+    TapOnceThere("question/ok");
+    ASSERT_TRUE(
+        Shows(isDone ? Page::s_dialog_store_purchase_results_page : Page::s_dialog_general_info));
+    EXPECT_EQ(Owned(item), isDone ? 1 : 0);
+    DialogSystem::CloseAllPages(true);
+  }
+  EXPECT_FALSE(world.game.Take<Server::RequestEntitySpeedup>());
 }
 
 /// The amount dialog lay over it when the upgrade ended.

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "definitions/ResourceAmount.h"
+
+/// What the player is about to buy. Where the answer is lost with the line, his stock tells after
+/// the next login whether he has it.
+class BoughtItems {
+ public:
+  explicit BoughtItems(const std::vector<ResourceAmount>& items);
+
+  /// Shows him what is his, or else that the order was lost.
+  void TellOfLost() const;
+
+ private:
+  struct Item {
+    ResourceAmount bought;
+    int stockBefore;
+  };
+  std::vector<Item> items_;
+};
