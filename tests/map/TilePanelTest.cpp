@@ -35,6 +35,7 @@
 #include "views/context/ContextUIManager.h"
 #include "views/menu/MainMenuBar.h"
 #include "views/tiles/TileView.h"
+#include "world/game/Land.h"
 
 namespace {
 
@@ -269,6 +270,31 @@ TEST_F(TilePanelTest, AQuestionIsAboutTheTileThatItWasAskedAbout) {
   EXPECT_TRUE(Until([] { return Map().selection->Selected()->X == 38; }));
   Press("ok");
   EXPECT_EQ(server.Next<Server::InitiateReleaseLand>().location->x, 42);
+}
+
+TEST_F(TilePanelTest, AnOrderThatIsLostWithTheLineIsMissedOnlyWhereTheLandIsAsBefore) {
+  TapCell(42, 25);
+  ASSERT_TRUE(PanelIsOpen(true));
+  Press("panel/more");
+  for (const bool isDone : {false, true}) {
+    world.game.On<Server::InitiateReleaseLand>([=, this](auto&, const auto& request) {
+      world.Shared<Land>().At(*request.location).isBeingReleased = isDone;
+      world.game.Cut();
+    });
+    Press("panel/release");
+    Press("ok");
+    ASSERT_TRUE(Until([] { return *Info().NetworkBusy; }));
+    ASSERT_TRUE(Until([] { return !*Info().NetworkBusy; }));
+    if (isDone) {
+      EXPECT_TRUE(
+          Until([] { return MapData::MainTileContainer().GetTile(42, 25)->IsBeingReleased; }));
+      Frames(5);
+      EXPECT_TRUE(Shows(None));
+    } else {
+      ASSERT_TRUE(Shows(s_dialog_general_info));
+      DialogSystem::CloseCurrentPage();
+    }
+  }
 }
 
 TEST_F(TilePanelTest, AnArkThatLeavesClosesNoOtherPanel) {

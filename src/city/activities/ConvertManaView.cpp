@@ -11,6 +11,7 @@
 #include "model/alliance/AllianceTradingHelpDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceRates.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
@@ -54,7 +55,13 @@ void ConvertManaView::Convert() {
       request.resources.push_back({.type = resource->resource, .amount = resource->Chosen});
     }
   }
-  const auto answered = [this](int, int status) {
+  const auto owned = [this] {
+    std::int64_t all = 0;
+    for (const auto& one : resources_) all += PlayerState::StockOf(one->resource);
+    return all;
+  };
+  const auto answered = [this, owned, before = owned()](int, int told) {
+    const int status = WithResult(told, owned() < before);
     RefreshingManaOutput = false;
     Refresh();
     const bool isOpen = MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_mana_convert;

@@ -16,6 +16,7 @@
 #include "model/entities/EntityState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
+#include "net/AckStatus.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -82,6 +83,13 @@ void Tell(Lines obstacles) {
   GeneralInfoDialog::ShowAtOnce({Strings::MENU_HERO_RESET_CANCELLED_TITLE, {lines, obstacles}});
 }
 
+/// There is nothing left that could be taken back.
+bool IsReset() {
+  return std::ranges::none_of(EntityState::Instance->Entities, [](const Ref<Entity>& one) {
+    return one->IsHeroResearch() && (one->Level > 0 || one->HasUpgrades());
+  });
+}
+
 }  // namespace
 
 void ResetHeroResearch::OnEnable() {
@@ -122,6 +130,7 @@ void ResetHeroResearch::Reset() {
   AwaitingResponse = true;
   EntityState::Instance->ResetHeroResearch({this, [this](int, int status) {
                                               AwaitingResponse = false;
-                                              RefusalMessage::ShowIfRefused(status);
+                                              RefusalMessage::ShowIfRefused(
+                                                  WithResult(status, IsReset()));
                                             }});
 }

@@ -26,6 +26,8 @@
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
+#include "net/GameServer4X.h"
+#include "net/IfCutOff.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
 #include "protocol/Teleports.h"
@@ -34,6 +36,7 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageContent.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/RefusalMessage.h"
 #include "views/context/ContextUIManager.h"
 #include "views/tiles/TileView.h"
 
@@ -94,16 +97,37 @@ using enum GuiPageIdentifier;
 
 namespace {
 
+/// Whether the tile shows that an order was carried out.
+using IsDone = Callback<bool(const Tile&)>;
+
+/// After a break of the line the map knows nothing new of the tile until it is asked.
+void TellOfLost(const Grid::Region& cell, const IsDone& isDone) {
+  const auto tell = [=] {
+    const Ref<Tile>& now = MapData::MainTileContainer().GetTile(cell.xMin, cell.yMin);
+    if (!now || !isDone(*now)) RefusalMessage::ShowLost();
+  };
+  MapData::RequestRegionMapData(cell, false, {kNoOwner, tell});
+}
+
 /// Before a request about the tile is sent, which then says where it was asked.
 template <class Request>
 void Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question, Strings deed,
-         const Request& request) {
-  ConfirmationDialog::ShowConfirm(
-      {.headingText = Strings::MENU_ARE_YOU_SURE,
-       .infoText = std::move(question),
-       .okAction = {info.get(), [info, request] { info->SendServerRequest(request); }},
-       .okText = deed,
-       .cancelText = Strings::BUTTON_LATER});
+         const Request& request, const IsDone& isDone) {
+  const Grid::Region cell(info->Tile.Value()->X, info->Tile.Value()->Y);
+  const AckHandler answered{kNoOwner, [=](int messageId, int status) {
+                              if (info) info->NetworkBusy = false;
+                              if (IsCutOff(messageId, status)) return TellOfLost(cell, isDone);
+                              RefusalMessage::ShowIfRefused(status);
+                            }};
+  const auto send = [=] {
+    info->NetworkBusy = true;
+    GameServer4X::Send(request, answered);
+  };
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+                                   .infoText = std::move(question),
+                                   .okAction = {info.get(), send},
+                                   .okText = deed,
+                                   .cancelText = Strings::BUTTON_LATER});
 }
 
 }  // namespace
@@ -156,29 +180,40 @@ void TileInfoDialog::BuildBase() {
 
 void TileInfoDialog::CancelBuild() {
   Ask(info, Strings::CANCEL_MAP_BUILDING_BUILD, Strings::BUTTON_STOP,
-      Server::RequestCancelBuildBase{.position = Cell()});
+      Server::RequestCancelBuildBase{.position = Cell()},
+      {kNoOwner, [](const Tile& now) { return now.BuildingType == Entities::None; }});
 }
 
 void TileInfoDialog::DemolishBase() {
   const Ref<Base>& base = info->Base;
   if (!base) return;
   Ask(info, Strings::MENU_DEMOLISH_BASE_DETAIL, Strings::BUTTON_DEMOLISH,
-      Server::RequestDemolishBase{.baseId = base->ServerId});
+      Server::RequestDemolishBase{.baseId = base->ServerId},
+      {kNoOwner, [](const Tile& now) {
+         return now.IsDemolishingBuilding || now.BuildingType == Entities::None;
+       }});
 }
 
 void TileInfoDialog::CancelDemolish() {
   Ask(info, Strings::CANCEL_MAP_BUILDING_DEMOLISH, Strings::BUTTON_KEEP,
-      Server::RequestCancelDemolishBase{.position = Cell()});
+      Server::RequestCancelDemolishBase{.position = Cell()},
+      {kNoOwner, [](const Tile& now) {
+         return !now.IsDemolishingBuilding && now.BuildingType != Entities::None;
+       }});
 }
 
 void TileInfoDialog::ReleaseLand() {
   Ask(info, Strings::RELEASE_LAND, Strings::BUTTON_GIVE_UP,
-      Server::InitiateReleaseLand{.location = Cell()});
+      Server::InitiateReleaseLand{.location = Cell()},
+      {kNoOwner,
+       [](const Tile& now) { return now.IsBeingReleased || !PlayerState::IsMe(now.PlayerId); }});
 }
 
 void TileInfoDialog::CancelReleaseLand() {
   Ask(info, Strings::CANCEL_MAP_LAND_RELEASE, Strings::BUTTON_KEEP,
-      Server::RequestCancelReleaseLand{.location = Cell()});
+      Server::RequestCancelReleaseLand{.location = Cell()},
+      {kNoOwner,
+       [](const Tile& now) { return !now.IsBeingReleased && PlayerState::IsMe(now.PlayerId); }});
 }
 
 void TileInfoDialog::ShowTeleportDialog() {
@@ -195,7 +230,11 @@ void TileInfoDialog::CancelTeleport() {
                 {TimeFormatting::LocaliseDuration(TimeSpan::FromSeconds(cooldown),
                                                   {.useLongStrings = true})}};
   }
-  Ask(info, question, Strings::BUTTON_STOP, Server::RequestCancelTeleport{.teleportType = type});
+  const auto isStopped = [stood = info->Tile.Value()->BuildingType](const Tile& now) {
+    return !now.TeleportingTo && !now.TeleportingFrom && now.BuildingType == stood;
+  };
+  Ask(info, question, Strings::BUTTON_STOP, Server::RequestCancelTeleport{.teleportType = type},
+      {kNoOwner, isStopped});
 }
 
 void TileInfoDialog::ReturnArkToBase() {

@@ -9,8 +9,10 @@
 #include "enums/CommanderStates.h"
 #include "enums/LabelTypes.h"
 #include "enums/Stats.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/cards/CardOrder.h"
 #include "model/entities/EntityState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Cards.h"
@@ -103,12 +105,18 @@ template <class Request>
 void Commander::Send(const AckHandler& acknowledged) {
   if (NetworkBusy) return;
   NetworkUpdateRequested();
-  GameServer4X::Send(Request{.cardId = CardId()},
-                     {kNoOwner, [card = Handle(this), acknowledged](int id, int status) {
-                        if (card) card->NetworkUpdateReceived();
-                        RefusalMessage::ShowIfRefused(status);
-                        acknowledged(id, status);
-                      }});
+  const auto state = [kind = CardId()] {
+    const Ref<Commander> now = CardInventoryState::Instance->GetCommanderByType(kind);
+    return now ? now->CommanderState : CommanderStates();
+  };
+  GameServer4X::Send(
+      Request{.cardId = CardId()},
+      {kNoOwner, [card = Handle(this), state, before = state(), acknowledged](int id, int told) {
+         const int status = WithResult(told, state() != before);
+         if (card) card->NetworkUpdateReceived();
+         RefusalMessage::ShowIfRefused(status);
+         acknowledged(id, status);
+       }});
 }
 
 void Commander::Hire(const AckHandler& acknowledged) { Send<Server::HireCommander>(acknowledged); }

@@ -1,6 +1,8 @@
 #include "model/entities/EntrenchmentState.h"
 
+#include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "core/TimeUtils.h"
 #include "definitions/GameDefinitions.h"
@@ -8,10 +10,12 @@
 #include "engine/language/Numbers.h"
 #include "engine/objects/Members.h"
 #include "enums/EntrenchmentPhaseTypes.h"
+#include "enums/EntrenchmentTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Entrenchment.h"
@@ -32,28 +36,43 @@ TimeSpan PreparationTime() {
   return Setting(GlobalSettings::EntrenchmentPreparationDurationSeconds);
 }
 
+/// How far it is changes by itself, but not when it begins and ends, and whether it comes back.
+auto PlanOf(EntrenchmentTypes type) {
+  std::optional<std::tuple<std::int64_t, std::int64_t, bool>> plan;
+  if (!PlayerState::me) return plan;
+  const auto& all = PlayerState::me->GetEntrenchments();
+  const auto found = std::ranges::find(all, type, &Server::Entrenchment::type);
+  if (found != all.end()) plan = {found->startTime, found->endTime, found->renew};
+  return plan;
+}
+
 }  // namespace
 
-void EntrenchmentState::Send(Packet request) {
+void EntrenchmentState::Send(Packet request, EntrenchmentTypes type) {
   if (IsBusy) return;
   IsBusy = true;
-  GameServer4X::Send(std::move(request), {this, [this](int, int status) {
-                                            IsBusy = false;
-                                            RefusalMessage::ShowIfRefused(status);
-                                          }});
+  const auto answered = [this, type, before = PlanOf(type)](int, int status) {
+    IsBusy = false;
+    RefusalMessage::ShowIfRefused(WithResult(status, PlanOf(type) != before));
+  };
+  GameServer4X::Send(std::move(request), {this, answered});
 }
 
 void EntrenchmentState::ScheduleDaily(DateTime start) {
-  Send(Server::RequestScheduledDailyEntrenchment{.startTime = TimeUtils::ToUnixTime(start)});
+  Send(Server::RequestScheduledDailyEntrenchment{.startTime = TimeUtils::ToUnixTime(start)},
+       EntrenchmentTypes::Daily);
 }
-void EntrenchmentState::RemoveDaily() { Send(Server::RequestRemoveDailyEntrenchmentTime{}); }
+void EntrenchmentState::RemoveDaily() {
+  Send(Server::RequestRemoveDailyEntrenchmentTime{}, EntrenchmentTypes::Daily);
+}
 
 void EntrenchmentState::EntrenchAtOnce(bool purchase) {
   const Strings question = WouldCancelShield()
                                ? Strings::FORTIFY_INSTANT_FORTIFY_CANCELS_SHIELD_WARNING
                                : Strings::FORTIFY_INSTANT_FORTIFY_PURCHASE_WARNING;
   const auto send = [this, purchase] {
-    Send(Server::RequestEmergencyEntrench{.purchaseResources = purchase});
+    Send(Server::RequestEmergencyEntrench{.purchaseResources = purchase},
+         EntrenchmentTypes::Emergency);
   };
   ConfirmationDialog::ShowConfirm({.headingText = Strings::FORTIFY_INSTANT_FORTIFY,
                                    .infoText = question,
@@ -69,7 +88,10 @@ void EntrenchmentState::Cancel(bool daily) {
                                                           EntrenchmentPhaseTypes::Preparation)) {
     question = ENTRENCHMENT_CANCEL_PREPARATION;
   }
-  const auto send = [this, daily] { Send(Server::RequestCancelEntrenchment{.daily = daily}); };
+  const auto send = [this, daily] {
+    Send(Server::RequestCancelEntrenchment{.daily = daily},
+         daily ? EntrenchmentTypes::Daily : EntrenchmentTypes::Emergency);
+  };
   ConfirmationDialog::ShowConfirm({.headingText = MENU_ARE_YOU_SURE,
                                    .infoText = question,
                                    .okAction = {this, send},
@@ -80,9 +102,12 @@ void EntrenchmentState::Cancel(bool daily) {
 void EntrenchmentState::ScheduleShield(Resources shield, DateTime start, bool completesTutorial) {
   Send(Server::RequestScheduledHolidayShield{.startTime = TimeUtils::ToUnixTime(start),
                                              .resourceType = shield,
-                                             .completesTutorial = completesTutorial});
+                                             .completesTutorial = completesTutorial},
+       EntrenchmentTypes::Holiday);
 }
-void EntrenchmentState::CancelShield() { Send(Server::RequestCancelHolidayShield{}); }
+void EntrenchmentState::CancelShield() {
+  Send(Server::RequestCancelHolidayShield{}, EntrenchmentTypes::Holiday);
+}
 
 ResourceAmount EntrenchmentState::PriceAtOnce() {
   const Ref<ResourceDefinition> item = GameDefinitions::Resources[Resources::InstantFortify];

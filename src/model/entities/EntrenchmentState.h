@@ -6,6 +6,8 @@
 #include "model/ServerStateBase.h"
 #include "protocol/Packet.h"
 
+enum class EntrenchmentTypes : std::int32_t;
+
 /// How the player keeps his city from being attacked for a while: entrenched by the day or at once,
 /// or under a shield that begins when he says. The server plans and runs all of it, and `Player`
 /// knows how far it is.
@@ -41,5 +43,6 @@ class EntrenchmentState : public ServerStateBase<EntrenchmentState> {
   void ResetState() override { IsBusy = false; }
 
  private:
-  void Send(Packet request);
+  /// `type` is what the request makes another plan for.
+  void Send(Packet request, EntrenchmentTypes type);
 };

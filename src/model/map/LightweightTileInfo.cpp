@@ -19,7 +19,6 @@
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "protocol/Map.h"
-#include "ui/pages/RefusalMessage.h"
 
 ENUM_MEMBERS(TileInfoType, Land, Building, Objective, VirtualObjective, Ark)
 MEMBERS(LightweightTileInfo, NetworkBusy, Tile, Player, Base, RaceRestriction, Allied,
@@ -204,12 +203,4 @@ void LightweightTileInfo::RequestDetailedTileInfo() {
       Server::RequestDetailedTileInfo{.location = Server::Coord{(*Tile)->X, (*Tile)->Y}},
       IfCutOff({this, &LightweightTileInfo::RequestDetailedTileInfo},
                {this, [this](int, int) { NetworkBusy = false; }}));
-}
-
-void LightweightTileInfo::SendServerRequest(Packet message) {
-  NetworkBusy = true;
-  GameServer4X::Send(std::move(message), {kNoOwner, [info = Handle(this)](int, int status) {
-                                            if (info) info->NetworkBusy = false;
-                                            RefusalMessage::ShowIfRefused(status);
-                                          }});
 }

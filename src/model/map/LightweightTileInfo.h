@@ -4,8 +4,6 @@
 #include "engine/objects/Component.h"
 #include "model/map/Grid.h"
 #include "model/map/Tile.h"
-#include "net/AckHandler.h"
-#include "protocol/Packet.h"
 
 class Player;
 enum class MonsterTypes : std::int32_t;
@@ -43,7 +41,6 @@ class LightweightTileInfo : public Component {
 
   virtual void RefreshTileView(const Ref<::Tile>& tile);
   void RequestDetailedTileInfo();
-  void SendServerRequest(Packet message);
 
  protected:
   void OnEnable() override;

@@ -159,7 +159,8 @@ void MapData::OnViewRefused() {
   onMapRequestRefused();
 }
 
-void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity) {
+void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity,
+                                   const Callback<void()>& answered) {
   const IntVector2 first = Grid::GridToChunk(region.xMin, region.yMin);
   const IntVector2 last = Grid::GridToChunk(region.xMax, region.yMax);
   for (int x = first.x; x <= last.x; ++x) {
@@ -169,9 +170,12 @@ void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTelep
   }
   Server::RegionRequest request = RequestFor(region);
   if (requestTeleportValidity) request.validateTeleportType = Teleports::AllianceTeleport;
-  GameServer4X::Send(request, IfCutOff({kNoOwner, [region, requestTeleportValidity] {
-                                          RequestRegionMapData(region, requestTeleportValidity);
-                                        }}));
+  GameServer4X::Send(
+      request,
+      IfCutOff({kNoOwner, [=] { RequestRegionMapData(region, requestTeleportValidity, answered); }},
+               {kNoOwner, [answered](int, int status) {
+                  if (!IsLost(status)) answered();
+                }}));
 }
 
 void MapData::OnMapChunksDirty(const Server::MapChunksDirty& dirty) {

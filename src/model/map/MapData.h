@@ -24,8 +24,10 @@ class MapData : public ServerStateBase<MapData> {
   /// The server has lost track of what the player looks at, or tells more or less of it now: it is
   /// asked for anew when the map shows it.
   static void ForgetView();
-  /// Asks once for a rectangle, without hearing of its changes.
-  static void RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity);
+  /// Asks once for a rectangle, without hearing of its changes. `answered` is called when it is
+  /// there, or refused.
+  static void RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity,
+                                   const Callback<void()>& answered = {});
 
   /// Its MapBounds are the player's.
   static TileContainer& MainTileContainer() { return Instance->mainContainer_; }

@@ -104,7 +104,11 @@ void PlayerState::TellMe(const Player& player) {
 }
 
 void PlayerState::RequestResurrectHero() {
-  GameServer4X::Send(Server::RequestResurrectHero(), RefusalMessage::OnAnswered);
+  const auto state = [] { return me && me->HeroInfo ? me->HeroInfo->HeroState : HeroStates(); };
+  GameServer4X::Send(Server::RequestResurrectHero(),
+                     {kNoOwner, [state, before = state()](int, int status) {
+                        RefusalMessage::ShowIfRefused(WithResult(status, state() != before));
+                      }});
 }
 
 void PlayerState::RequestVipTimeExtension(Resources item, int amount,

@@ -8,6 +8,7 @@
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
 #include "model/player/PlayerState.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/TutorialFacts.h"
@@ -112,7 +113,9 @@ void DailyRewardState::ClaimReward(DailyRewards type, Callback<void(int status)>
   reward->Claiming = true;
   reward->NetworkUpdateRequested();
   GameServer4X::Send(Server::ClaimDailyReward{.rewardType = type},
-                     {this, [this, reward, answered = std::move(answered)](int, int status) {
+                     {this, [this, reward, answered = std::move(answered)](int, int told) {
+                        const Ref<DailyReward> now = Rewards[reward->RewardType];
+                        const int status = WithResult(told, !now || !now->CanCollect);
                         SetStatus(StateStatus::Idle);
                         reward->Claiming = false;
                         if (IsHandled(status)) reward->Collected = true;

@@ -10,6 +10,7 @@
 #include "model/StateFacts.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/player/PrerequisiteProgress.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "ui/pages/RefusalMessage.h"
 
@@ -164,7 +165,15 @@ Task SquadState::AskWhenIdle(std::vector<std::string> ids, Callback<bool(const S
 void SquadState::RequestSwapSquads(const Squad& squad1, const Squad& squad2) {
   const Server::RequestSwapSquads request{.firstSquadId = squad1.SquadId,
                                           .secondSquadId = squad2.SquadId};
-  const auto send = [=](const AckHandler& answered) { GameServer4X::Send(request, answered); };
+  const auto homes = [this, first = squad1.SquadId, second = squad2.SquadId] {
+    const Ref<Squad> one = Squads[first], other = Squads[second];
+    return std::pair(one ? one->BaseId : "", other ? other->BaseId : "");
+  };
+  const auto send = [=, this](const AckHandler& answered) {
+    GameServer4X::Send(request, {this, [=, before = homes()](int messageId, int status) {
+                                   answered(messageId, WithResult(status, homes() != before));
+                                 }});
+  };
   StartTask(AskWhenIdle({squad1.SquadId, squad2.SquadId},
                         {kNoOwner, [](const Squad&) { return true; }}, {kNoOwner, send}));
 }

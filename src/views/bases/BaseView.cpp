@@ -235,7 +235,9 @@ void BaseView::Rename(const std::string& newName) {
   const std::string name(Trim(newName));
   if (!CanRename || name.empty() || name == Item()->GetName(false)) return Name.MarkChanged();
   GameServer4X::Send(Server::RequestRenameBase{.baseId = Item()->ServerId, .name = name},
-                     {this, [this](int, int status) {
+                     {this, [this, name, id = Item()->ServerId](int, int told) {
+                        const Ref<Base> now = BaseState::Instance->GetBase(id);
+                        const int status = WithResult(told, now && now->GetName(false) == name);
                         RefusalMessage::ShowIfRefused(status);
                         if (!IsHandled(status)) Name.MarkChanged();
                       }});

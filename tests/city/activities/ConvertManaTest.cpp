@@ -5,6 +5,7 @@
 #include "enums/Resources.h"
 #include "model/entities/Entity.h"
 #include "session/SessionTest.h"
+#include "world/game/Stock.h"
 
 namespace {
 
@@ -55,6 +56,25 @@ TEST_F(ConvertManaTest, ARefusalIsToldAndLeavesThePageAsItIs) {
   DialogSystem::CloseCurrentPage();
   EXPECT_TRUE(Until([] { return bool(UsableWidget("turn")); }));
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_mana_convert);
+}
+
+TEST_F(ConvertManaTest, AnAnswerThatIsLostIsMissedOnlyWhereNothingWasGiven) {
+  Open();
+  for (const bool isDone : {false, true}) {
+    world.game.On<Server::ConvertToMana>([=, this](auto&, const auto& request) {
+      if (isDone) world.Shared<Stock>().Pay(request.resources);
+      world.game.Cut();
+    });
+    The<ResourceToConvert>("from_wood").Choose(0.5f);
+    TapOnceThere("turn");
+    if (isDone) {
+      EXPECT_TRUE(Reaches(Page::s_menu_city_map));
+      EXPECT_TRUE(DialogSystem::Empty());
+    } else {
+      ASSERT_TRUE(Shows(Page::s_dialog_general_info));
+      DialogSystem::CloseCurrentPage();
+    }
+  }
 }
 
 }  // namespace

@@ -3,15 +3,18 @@
 #include "enums/EffectTypes.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/ResearchCategories.h"
 #include "enums/Resources.h"
 #include "model/StateTest.h"
+#include "model/store/SpendGate.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Resources.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "world/game/Holdings.h"
 
 namespace {
 
@@ -57,6 +60,25 @@ TEST_F(StateTest, NobodyForgetsWhatHeCannotDoWithout) {
   EXPECT_EQ(std::ranges::count(told, '\n'), 2) << told;
   EXPECT_THAT(told, testing::HasSubstr(" 5 ")) << "the reign that would remain";
   EXPECT_FALSE(reset.AwaitingResponse);
+}
+
+TEST_F(StateTest, AResetThatIsLostWithTheLineIsMissedOnlyWhereTheLessonsAreStillKnown) {
+  ASSERT_EQ(Load("s_gui"), "");
+  auto& reset = SceneObject::New("reset").Add<ResetHeroResearch>();
+  for (const bool isDone : {false, true}) {
+    world.game.On<Server::RequestResetHeroResearch>([=, this](auto&, const auto&) {
+      for (Server::Entity& one : world.Shared<Holdings>().all) one.level *= !isDone;
+      world.game.Cut();
+    });
+    reset.RequestReset();
+    LastDialog<ConfirmationDialogParameters>().okAction();
+    Frames(2);
+    LastDialog<PurchaseConfirmationDialogParameters>().Callback();
+    ASSERT_TRUE(reset.AwaitingResponse);
+    ASSERT_TRUE(Until([&] { return !reset.AwaitingResponse; }));
+    EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isDone);
+    DialogSystem::CloseAllPages(true);
+  }
 }
 
 }  // namespace

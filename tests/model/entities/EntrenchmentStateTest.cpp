@@ -11,6 +11,7 @@
 #include "protocol/Entrenchment.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
+#include "world/game/Players.h"
 
 namespace {
 
@@ -128,6 +129,21 @@ TEST_F(EntrenchmentStateTest, TheLocalWorldKeepsTheCitySafe) {
 
   State().ScheduleDaily(ServerTime::CurrentTime() + TimeSpan::FromSeconds(590));
   EXPECT_TRUE(Until([] { return Me().IsEntrenchmentRenewing(Shown::Daily); }));
+}
+
+TEST_F(EntrenchmentStateTest, AnOrderThatIsLostWithTheLineIsMissedOnlyWhereThePlanIsAsBefore) {
+  for (const bool isDone : {true, false}) {
+    world.game.On<Server::RequestScheduledDailyEntrenchment>([=, this](auto&, const auto& request) {
+      if (isDone) {
+        world.Shared<Players>().Me().entrenchments = {
+            {.type = EntrenchmentTypes::Daily, .startTime = request.startTime, .renew = true}};
+      }
+      world.game.Cut();
+    });
+    State().ScheduleDaily(ServerTime::CurrentTime());
+    EXPECT_TRUE(Until([] { return !State().IsBusy; }));
+    EXPECT_EQ(DialogSystem::Empty(), isDone);
+  }
 }
 
 }  // namespace

@@ -153,6 +153,20 @@ TEST_F(LocalArmyTest, ACallThatIsLostWithTheLineIsMissedOnlyWhereTheSquadMarches
   }
 }
 
+TEST_F(LocalArmyTest, ASwapThatIsLostWithTheLineIsMissedOnlyWhereTheSquadsHaveStayed) {
+  for (const bool isDone : {true, false}) {
+    world.game.On<Server::RequestSwapSquads>([=, this](auto&, const auto&) {
+      auto& roster = world.Shared<SquadRoster>();
+      if (isDone) std::swap(roster.At("s1").baseId, roster.At("s3").baseId);
+      world.game.Cut();
+    });
+    SquadState::Instance->RequestSwapSquads(Get("s1"), Get("s3"));
+    server.Next<Server::RequestSwapSquads>();
+    EXPECT_TRUE(Until(HearsAnswers()));
+    EXPECT_EQ(DialogSystem::Empty(), isDone);
+  }
+}
+
 TEST_F(LocalArmyTest, AnEmptySquadIsIdleButDoesNotMarch) {
   EXPECT_EQ(Get("s4").State, SquadStates::Idle);
   int refused = 0;
