@@ -10,6 +10,8 @@
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
 #include "model/battles/BattleLogReport.h"
+#include "model/cards/CardStatsBreakdown.h"
+#include "model/cards/Monster.h"
 #include "model/squads/SquadState.h"
 #include "world/Pace.h"
 
@@ -112,7 +114,14 @@ TEST_F(ConquestTest, AMonsterFightsWithWhatItsPageShowsAndLearnsFromIt) {
   InWorld([&] {
     const auto& log = world.Shared<Battles>().At(*reports.back().battleLogReport->battleLogId);
     for (const Server::BattleSquadSlot& slot : log.attacker->cards) {
-      if (Monsters(slot.cardId) == kStag) fought = attackIn(slot.stats);
+      if (Monsters(slot.cardId) != kStag) continue;
+      fought = attackIn(slot.stats);
+      Monster stag(slot, "", false);
+      for (const Stats stat : {Stats::Attack, Stats::Defence, Stats::Intelligence, Stats::Speed}) {
+        const float points = stat == Stats::Attack ? 3 : 0;
+        EXPECT_EQ(stag.GetSingleStatBreakdown(stat).StatBonus, points) << EnumName(stat);
+      }
+      EXPECT_GT(stag.Stats[Stats::Stamina], 0);
     }
     EXPECT_EQ(world.Shared<Cards>().At("m2").statLevel, 10);
   });

@@ -61,6 +61,7 @@ bool IsAskedFor(const Server::BattleLogReport& battle, const std::string& me,
 Battles::Battles(LocalWorld& world)
     : players_(world.Shared<Players>()),
       boosts_(world.Shared<Boosts>()),
+      cards_(world.Shared<Cards>()),
       monsters_(world.Read<Server::UpdateGameDefinitions>("definitions").monsters),
       names_(NamesOf(monsters_, world)) {
   auto reports = world.Read<Server::UpdatePlayerReports>("reports").reports;
@@ -121,10 +122,15 @@ void Battles::Equip(OptionalRecord<Server::BattleSquad>& squad) const {
     slot.skills = {{.type = kind->skill.front(), .level = 1}};
     const auto level = std::ranges::find(slot.stats, Stats::Level, &Server::Stat::type);
     const float reached = level == slot.stats.end() ? 1 : level->value;
-    for (const Stats type : {Stats::Attack, Stats::Defence, Stats::Speed, Stats::Siege}) {
-      if (std::ranges::count(slot.stats, type, &Server::Stat::type) > 0) continue;
-      slot.stats.push_back({type, Cards::StatOf(*kind, type, reached)});
+    const auto addUnlessKnown = [&](Stats type, float value) {
+      const bool isKnown = std::ranges::count(slot.stats, type, &Server::Stat::type) > 0;
+      if (!isKnown) slot.stats.push_back({type, value});
+    };
+    using enum Stats;
+    for (const Stats type : {Attack, Defence, Intelligence, Speed, Siege}) {
+      addUnlessKnown(type, cards_.StatOf(*kind, type, reached));
     }
+    addUnlessKnown(Stamina, 100);
     std::ranges::find(slot.stats, Stats::Attack, &Server::Stat::type)->value *= strength;
   }
 }

@@ -10,6 +10,8 @@
 #include "world/game/Fight.h"
 #include "world/game/Players.h"
 
+class Cards;
+
 /// What a history of battles shows at a time.
 template <class Page>
 void TakePage(Page& page, const std::vector<Server::Report>& all, int number) {
@@ -59,6 +61,7 @@ class Battles {
 
   Players& players_;
   const Boosts& boosts_;
+  const Cards& cards_;
   const std::vector<Server::MonsterDefinition> monsters_;
   const MonsterNames names_;
   std::vector<Server::Report> reports_;  // the last one first

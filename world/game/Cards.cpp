@@ -80,15 +80,15 @@ int Cards::CountMonsters() const {
       std::ranges::count_if(all_, [](const auto& entry) { return !entry.second.isCommander; }));
 }
 
-float Cards::StatOf(const Server::MonsterDefinition& kind, Stats stat, float level) {
+float Cards::StatOf(const Server::MonsterDefinition& kind, Stats stat, float level) const {
   using Kind = Server::MonsterDefinition;
   static const std::map<Stats, std::int32_t Kind::*> first = {
       {Stats::Attack, &Kind::statAttack}, {Stats::Defence, &Kind::statDefence},
       {Stats::Speed, &Kind::statSpeed},   {Stats::Intelligence, &Kind::statIntelligence},
       {Stats::Range, &Kind::statRange},   {Stats::Siege, &Kind::statSiege}};
-  constexpr float kGrowth = 0.1F;  // with each level, as a part of what it begins with
-  const float growth = stat == Stats::Range ? 0 : (level - 1) * kGrowth;
-  return float(kind.*first.at(stat)) * (1 + growth);
+  const auto own = float(kind.*first.at(stat));
+  if (stat == Stats::Range) return own;
+  return own * (1 + (level - 1) * float(settings_[GlobalSettings::StatBoostPerLevel]));
 }
 
 Server::BattleSquadSlot Cards::InBattle(const Server::SquadSlot& slot) const {
@@ -96,7 +96,8 @@ Server::BattleSquadSlot Cards::InBattle(const Server::SquadSlot& slot) const {
   Server::BattleSquadSlot fighter{.squadGridType = slot.squadGridType,
                                   .cardId = card.cardId,
                                   .stats = {{Stats::TroopCount, float(card.statTroopCount)},
-                                            {Stats::Level, float(card.statLevel)}}};
+                                            {Stats::Level, float(card.statLevel)},
+                                            {Stats::Stamina, float(card.statStamina)}}};
   if (const auto spent = points.find(*card.id); spent != points.end()) {
     for (const auto& [stat, more] : spent->second) {
       const float own = StatOf(DefinitionOf(card), stat, float(card.statLevel));
@@ -189,11 +190,10 @@ void Cards::ComeOut(const Server::Squad& squad, const Server::BattleSquad& after
     const auto fighter =
         std::ranges::find(after.cards, slot.squadGridType, &Server::BattleSquadSlot::squadGridType);
     if (fighter == after.cards.end()) continue;
-    Learn(Change(slot.inventoryId));
+    Server::Card& card = Change(slot.inventoryId);
+    Learn(card);
     const auto troops = std::ranges::find(fighter->stats, Stats::TroopCount, &Server::Stat::type);
-    if (troops != fighter->stats.end()) {
-      Change(slot.inventoryId).statTroopCount = std::int32_t(troops->value);
-    }
+    if (troops != fighter->stats.end()) card.statTroopCount = std::int32_t(troops->value);
   }
 }
 
@@ -322,7 +322,7 @@ class Barracks {
     }
     for (const Stats type : {Stats::Attack, Stats::Defence, Stats::Intelligence, Stats::Speed,
                              Stats::Range, Stats::Siege}) {
-      const float base = Cards::StatOf(kind, type, float(card.statLevel));
+      const float base = cards_.StatOf(kind, type, float(card.statLevel));
       answer.baseValues.push_back({type, base});
       answer.statBonus.push_back({type, spent[type]});
       answer.researchBonus.push_back({type, 0});

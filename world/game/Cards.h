@@ -33,7 +33,7 @@ class Cards {
   int CountMonsters() const;
 
   /// What such a monster has at that level.
-  static float StatOf(const Server::MonsterDefinition& kind, Stats stat, float level);
+  float StatOf(const Server::MonsterDefinition& kind, Stats stat, float level) const;
   /// The stat points that the player has spent, by card.
   std::map<std::string, std::map<Stats, float>> points;
 

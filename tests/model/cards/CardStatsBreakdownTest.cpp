@@ -26,6 +26,7 @@ TEST_F(CardStatsBreakdownTest, TheClientSplitsWhatItKnows) {
   };
   for (const Case& c :
        {Case{kWolf, Stats::Attack, 125.5f, 120.5f, 5, 0},
+        Case{kWolf, Stats::Attack, 119.99999f, 119.99999f, 0, 0},  // added up in another order
         Case{kToad, Stats::Attack, 130.5f, 120.5f, 2, 8}, Case{kWolf, Stats::Range, 4, 2, 0, 0}}) {
     const Ref<Monster> monster = Own(Card("m" + std::to_string(int(c.kind)), c.kind, 3));
     monster->Stats.Set(c.stat, c.total);
