@@ -95,8 +95,8 @@ void ConsumableItemView::PurchaseItem() {
   auto buy = [this, item = Item()->type] {
     Begin();
     // After a break of the line he may not want it used any more, but he has to know that it's his.
-    const auto answered = [view = Handle(this), item, bought = BoughtItems({{item, 1}})](
-                              int, int status) {
+    const auto answered = [view = Handle(this), item,
+                           bought = BoughtItems({{item, 1}}, PremiumCost)](int, int status) {
       if (view) view->OnBought(item, IsHandled(status));
       IsLost(status) ? bought.TellOfLost() : RefusalMessage::ShowIfRefused(status);
     };

@@ -37,6 +37,7 @@ struct Purchase {
   GuiPageIdentifier overlay{}, dialog{};  // that show what it brings
   bool showsResult = false;
   std::vector<ResourceAmount> contents, itemsToUse;
+  ResourceAmount price;
   Callback<void(bool success)> ended;
 
   void Begin() const;
@@ -64,9 +65,8 @@ void Purchase::Begin() const {
 void Purchase::Send() const {
   const bool isBought = StorePurchase::Instance->Buy(
       parameters.PurchaseRequest,
-      {kNoOwner, [*this, bought = BoughtItems(contents)](const StorePurchase::Result& result) {
-         OnAnswered(result, bought);
-       }});
+      {kNoOwner, [*this, bought = BoughtItems(contents, price)](
+                     const StorePurchase::Result& result) { OnAnswered(result, bought); }});
   if (!isBought) HidePages();  // another one runs
 }
 
@@ -174,6 +174,7 @@ void StoreBundleView::PurchaseConfirmed(const StoreBundleOrder& order) {
       .showsResult = ShowsResult(order, used),
       .contents = order.Contents(),
       .itemsToUse = used,
+      .price = order.Total(),
       .ended = {this, [this, item = Item()](bool success) { OnPurchased(item, success); }}};
   const Callback<void()> pay{kNoOwner,
                              [cost = order.Total(), purchase, name = GetPurchaseName(order)] {

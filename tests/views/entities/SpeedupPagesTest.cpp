@@ -125,21 +125,23 @@ TEST_F(SpeedupPagesTest, WhatWasBoughtWhenTheLineBrokeIsInThePlayersStock) {
   Enter();
   for (const bool isDone : {false, true}) {
     world.game.On<Server::RequestResourcePurchase>([=, this](auto&, const auto& request) {
-      if (isDone) world.Shared<Stock>().Give({{.type = request.resourceType, .amount = 1}});
+      Stock& stock = world.Shared<Stock>();
+      if (isDone) stock.Pay({{.type = Resources::Gold, .amount = 1}});
+      stock.Give({{.type = request.resourceType, .amount = 1}});  // else it comes from elsewhere
       world.game.Cut();
     });
     DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
     ASSERT_TRUE(Shows(Page::s_dialog_speedup));
     const auto views = Named("speedup").GetAllInChildren<SpeedupView>();
-    const auto missing =
-        std::ranges::find_if(views, [](const auto& view) { return !view->AnySpeedupsOwned; });
-    ASSERT_NE(missing, views.end());
-    const Resources item = (*missing)->Item()->type;
-    (*missing)->PurchaseItem();
+    const auto sold = std::ranges::find_if(views, [](const auto& view) { return *view->IsSold; });
+    ASSERT_NE(sold, views.end());
+    const Resources item = (*sold)->Item()->type;
+    const int before = Owned(item);
+    (*sold)->PurchaseItem();
     TapOnceThere("question/ok");
     ASSERT_TRUE(
         Shows(isDone ? Page::s_dialog_store_purchase_results_page : Page::s_dialog_general_info));
-    EXPECT_EQ(Owned(item), isDone ? 1 : 0);
+    EXPECT_EQ(Owned(item), before + 1);
     DialogSystem::CloseAllPages(true);
   }
   EXPECT_FALSE(world.game.Take<Server::RequestEntitySpeedup>());
