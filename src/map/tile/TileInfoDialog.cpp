@@ -26,7 +26,6 @@
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
-#include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
@@ -115,19 +114,15 @@ void Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question, Strin
          const Request& request, const IsDone& isDone) {
   const Grid::Region cell(info->Tile.Value()->X, info->Tile.Value()->Y);
   const AckHandler answered{kNoOwner, [=](int messageId, int status) {
-                              if (info) info->NetworkBusy = false;
                               if (IsCutOff(messageId, status)) return TellOfLost(cell, isDone);
                               RefusalMessage::ShowIfRefused(status);
                             }};
-  const auto send = [=] {
-    info->NetworkBusy = true;
-    GameServer4X::Send(request, answered);
-  };
-  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
-                                   .infoText = std::move(question),
-                                   .okAction = {info.get(), send},
-                                   .okText = deed,
-                                   .cancelText = Strings::BUTTON_LATER});
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = Strings::MENU_ARE_YOU_SURE,
+       .infoText = std::move(question),
+       .okAction = {info.get(), [=] { info->SendServerRequest(request, answered); }},
+       .okText = deed,
+       .cancelText = Strings::BUTTON_LATER});
 }
 
 }  // namespace

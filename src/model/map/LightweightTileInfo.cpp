@@ -198,9 +198,16 @@ void LightweightTileInfo::DetailsAreKnown() {
 
 void LightweightTileInfo::RequestDetailedTileInfo() {
   if (!*Tile) return;
-  NetworkBusy = true;
-  GameServer4X::Send(
+  SendServerRequest(
       Server::RequestDetailedTileInfo{.location = Server::Coord{(*Tile)->X, (*Tile)->Y}},
-      IfCutOff({this, &LightweightTileInfo::RequestDetailedTileInfo},
-               {this, [this](int, int) { NetworkBusy = false; }}));
+      IfCutOff({this, &LightweightTileInfo::RequestDetailedTileInfo}));
+}
+
+void LightweightTileInfo::SendServerRequest(Packet message, const AckHandler& answered) {
+  NetworkBusy = true;
+  GameServer4X::Send(std::move(message),
+                     {kNoOwner, [info = Handle(this), answered](int messageId, int status) {
+                        if (info) info->NetworkBusy = false;
+                        answered(messageId, status);
+                      }});
 }

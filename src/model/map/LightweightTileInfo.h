@@ -4,6 +4,8 @@
 #include "engine/objects/Component.h"
 #include "model/map/Grid.h"
 #include "model/map/Tile.h"
+#include "net/AckHandler.h"
+#include "protocol/Packet.h"
 
 class Player;
 enum class MonsterTypes : std::int32_t;
@@ -41,6 +43,8 @@ class LightweightTileInfo : public Component {
 
   virtual void RefreshTileView(const Ref<::Tile>& tile);
   void RequestDetailedTileInfo();
+  /// NetworkBusy until it is answered.
+  void SendServerRequest(Packet message, const AckHandler& answered);
 
  protected:
   void OnEnable() override;
