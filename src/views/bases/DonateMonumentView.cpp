@@ -15,13 +15,14 @@
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Monument.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
 #include "views/bases/MonumentView.h"
 
 MEMBERS(DonateMonumentView, DonateAmountResources, TotalNeededResources, NeededAmountResources,
-        HasChosen, Sliders, Donate, InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone,
+        CanDonate, Sliders, Donate, InitiateUpgrade, SetDonationAmountWood, SetDonationAmountStone,
         SetDonationAmountIron, SetDonationAmountMana, SetDonationAmountSouls)
 MEMBERS(MonumentDonationsView, Loading, DonationsList)
 
@@ -37,6 +38,8 @@ std::int64_t Stores() {
   return sum;
 }
 
+PlayerOrder Gift() { return PlayerOrder::Of<Server::DonateToMonument>(); }
+
 AckHandler CloseOnceDone(const Callback<bool()>& isDone) {
   return {kNoOwner, [isDone](int, int told) {
             const int status = WithResult(told, isDone());
@@ -51,6 +54,7 @@ AckHandler CloseOnceDone(const Callback<bool()>& isDone) {
 void DonateMonumentView::OnEnable() {
   OnMonumentUpdated();
   Listen(MonumentState::_onMonumentUpdate, &DonateMonumentView::OnMonumentUpdated);
+  Listen(PlayerOrder::Changed, &DonateMonumentView::ShowWhetherHeCan);
 }
 
 /// What was chosen for one step is not given for the next.
@@ -83,19 +87,20 @@ void DonateMonumentView::Refresh() {
     DonateAmountResources[type] =
         std::min(*DonateAmountResources[type], *MaxDonationResources[type]);
   }
-  ShowChosen();
+  ShowWhetherHeCan();
 }
 
-void DonateMonumentView::ShowChosen() {
-  HasChosen = std::ranges::any_of(
+void DonateMonumentView::ShowWhetherHeCan() {
+  const bool hasChosen = std::ranges::any_of(
       kGiven, [this](Resources type) { return *DonateAmountResources[type] > 0; });
+  CanDonate = hasChosen && !Gift().IsOpen();
 }
 
 void DonateMonumentView::SetDonationAmount(float part, Resources type) {
   const double rounded = std::clamp(std::round(double(part) * 1000) / 1000, 0.0, 1.0);
   const std::int64_t most = MaxDonationResources[type];
   DonateAmountResources[type] = std::min(most, std::int64_t(rounded * double(most)));
-  ShowChosen();
+  ShowWhetherHeCan();
 }
 
 void DonateMonumentView::SetDonationAmountWood(float part) {
@@ -116,13 +121,14 @@ void DonateMonumentView::SetDonationAmountSouls(float part) {
 
 void DonateMonumentView::ResetDonationAmount() {
   for (const Resources type : kGiven) DonateAmountResources[type] = 0;
-  HasChosen = false;
   for (const Handle<Slider>& slider : Sliders) {
     if (slider) slider->value = 0;
   }
+  ShowWhetherHeCan();
 }
 
 void DonateMonumentView::Donate() {
+  if (!CanDonate) return;
   Server::DonateToMonument message;
   for (const Resources type : kGiven) {
     PlayerAmountResources[type] = PlayerState::StockOf(type);
@@ -130,8 +136,8 @@ void DonateMonumentView::Donate() {
         std::min(*PlayerAmountResources[type], *DonateAmountResources[type]);
     if (amount > 0) message.resources.push_back({.type = type, .amount = amount});
   }
-  GameServer4X::Send(message,
-                     CloseOnceDone({kNoOwner, [before = Stores()] { return Stores() < before; }}));
+  const Callback<bool()> isDone{kNoOwner, [before = Stores()] { return Stores() < before; }};
+  GameServer4X::Send(message, Gift().UntilAnswered(CloseOnceDone(isDone)));
   ResetDonationAmount();
 }
 

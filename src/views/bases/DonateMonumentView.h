@@ -19,7 +19,7 @@ class DonateMonumentView : public Component {
   Amounts NeededAmountResources;  // still
   Amounts PlayerAmountResources;  // that the player has
   Amounts MaxDonationResources;   // that he can give
-  Bindable<bool> HasChosen;       // anything
+  Bindable<bool> CanDonate;       // he has chosen something, and no gift is on its way
   std::vector<Handle<Slider>> Sliders;
 
   void SetMonument(Ref<const Monument> monument);
@@ -42,7 +42,7 @@ class DonateMonumentView : public Component {
 
  private:
   void OnMonumentUpdated();
-  void ShowChosen();
+  void ShowWhetherHeCan();
 
   Ref<const Monument> monument_;
 };

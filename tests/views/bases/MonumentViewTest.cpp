@@ -110,9 +110,9 @@ TEST_F(MonumentViewTest, OthersGiveMeanwhile) {
   form.SetDonationAmountWood(1);
   Push(MonumentStates::ResourceDonation, {{Wood, 1900}});
   EXPECT_EQ(form.DonateAmountResources[Wood], 100);
-  EXPECT_TRUE(form.HasChosen);
+  EXPECT_TRUE(form.CanDonate);
   Push(MonumentStates::SoulDonation, {});
-  EXPECT_FALSE(form.HasChosen) << "for the step before";
+  EXPECT_FALSE(form.CanDonate) << "for the step before";
   EXPECT_EQ(form.MaxDonationResources[Souls], 40);
 }
 
