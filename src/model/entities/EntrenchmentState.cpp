@@ -17,6 +17,7 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Entrenchment.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -46,16 +47,21 @@ auto PlanOf(EntrenchmentTypes type) {
   return plan;
 }
 
+/// One at a time, whatever it is about: each changes what the others may do.
+PlayerOrder Any() { return PlayerOrder::Of<Server::RequestEmergencyEntrench>(); }
+
 }  // namespace
+
+void EntrenchmentState::OnEnable() {
+  Listen(PlayerOrder::Changed, [this] { IsBusy = Any().IsOpen(); });
+}
 
 void EntrenchmentState::Send(Packet request, EntrenchmentTypes type) {
   if (IsBusy) return;
-  IsBusy = true;
-  const auto answered = [this, type, before = PlanOf(type)](int, int status) {
-    IsBusy = false;
+  const auto answered = [type, before = PlanOf(type)](int, int status) {
     RefusalMessage::ShowIfRefused(WithResult(status, PlanOf(type) != before));
   };
-  GameServer4X::Send(std::move(request), {this, answered});
+  GameServer4X::Send(std::move(request), Any().UntilAnswered({kNoOwner, answered}));
 }
 
 void EntrenchmentState::ScheduleDaily(DateTime start) {

@@ -40,7 +40,8 @@ class EntrenchmentState : public ServerStateBase<EntrenchmentState> {
   static ShieldStart CheckShieldStart(DateTime start);
 
  protected:
-  void ResetState() override { IsBusy = false; }
+  void OnEnable() override;
+  void ResetState() override {}
 
  private:
   /// `type` is what the request makes another plan for.

@@ -17,6 +17,7 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Account.h"
 #include "protocol/Resources.h"
@@ -105,23 +106,27 @@ void PlayerState::TellMe(const Player& player) {
 
 void PlayerState::RequestResurrectHero() {
   const auto state = [] { return me && me->HeroInfo ? me->HeroInfo->HeroState : HeroStates(); };
-  GameServer4X::Send(Server::RequestResurrectHero(),
-                     {kNoOwner, [state, before = state()](int, int status) {
-                        RefusalMessage::ShowIfRefused(WithResult(status, state() != before));
-                      }});
+  const auto order = PlayerOrder::Of<Server::RequestResurrectHero>();
+  if (order.IsOpen()) return;
+  const auto answered = [state, before = state()](int, int status) {
+    RefusalMessage::ShowIfRefused(WithResult(status, state() != before));
+  };
+  GameServer4X::Send(Server::RequestResurrectHero(), order.UntilAnswered({kNoOwner, answered}));
 }
 
 void PlayerState::RequestVipTimeExtension(Resources item, int amount,
                                           const AckHandler& acknowledged) {
   const Server::VipTimeExtension extension{.type = item, .amount = amount};
+  const auto order = PlayerOrder::Of<Server::RequestVipTimeExtension>();
   GameServer4X::Send(Server::RequestVipTimeExtension{.extension = extension},
-                     OnceTaken(item, acknowledged));
+                     order.UntilAnswered(OnceTaken(item, acknowledged)));
 }
 
 void PlayerState::RequestVipXpIncrease(Resources item, int amount, const AckHandler& acknowledged) {
   const Server::VipXpIncrease increase{.type = item, .amount = amount};
+  const auto order = PlayerOrder::Of<Server::RequestVipXpIncrease>();
   GameServer4X::Send(Server::RequestVipXpIncrease{.increase = increase},
-                     OnceTaken(item, acknowledged));
+                     order.UntilAnswered(OnceTaken(item, acknowledged)));
 }
 
 void PlayerState::RequestVipRewardsCollect(int upToLevel, const AckHandler& acknowledged) {

@@ -5,6 +5,7 @@
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
+#include "protocol/Vip.h"
 #include "ui/pages/RefusalMessage.h"
 #include "views/spending/ConsumableItemView.h"
 
@@ -19,7 +20,8 @@ class VipItemView : public ConsumableItemView {
 
  protected:
   int ConsumableCount() const override;
-  void ConfirmConsumeItem(Resources item, int howMany) override;
+  PlayerOrder UseOrder() const override;
+  Use HowToUse() const override;
 };
 
 /// Those of its classes that the store sells.
@@ -50,18 +52,25 @@ void VipItemView::Refresh() {
 
 int VipItemView::ConsumableCount() const { return PlayerState::StockOf(Item()->type); }
 
-void VipItemView::ConfirmConsumeItem(Resources item, int howMany) {
-  DictionaryWithDefault<Resources, std::int32_t> items;
-  items.Set(item, howMany);
-  const Payment payment(items);
-  PlayerState::me->ProcessTransaction(items);
-  const AckHandler answered{kNoOwner, [view = Handle<VipItemView>(this), payment](int, int status) {
-                              if (IsRefused(status)) payment.TakeBack();
-                              if (view) view->OnItemConsumed();
-                              RefusalMessage::ShowIfRefused(status);
-                            }};
-  RaisesLevel(item) ? PlayerState::Instance->RequestVipXpIncrease(item, howMany, answered)
-                    : PlayerState::Instance->RequestVipTimeExtension(item, howMany, answered);
+PlayerOrder VipItemView::UseOrder() const {
+  return RaisesLevel(Item()->type) ? PlayerOrder::Of<Server::RequestVipXpIncrease>()
+                                   : PlayerOrder::Of<Server::RequestVipTimeExtension>();
+}
+
+VipItemView::Use VipItemView::HowToUse() const {
+  return {kNoOwner, [](Resources item, int howMany) {
+            DictionaryWithDefault<Resources, std::int32_t> items;
+            items.Set(item, howMany);
+            const Payment payment(items);
+            PlayerState::me->ProcessTransaction(items);
+            const AckHandler answered{kNoOwner, [payment](int, int status) {
+                                        if (IsRefused(status)) payment.TakeBack();
+                                        RefusalMessage::ShowIfRefused(status);
+                                      }};
+            RaisesLevel(item)
+                ? PlayerState::Instance->RequestVipXpIncrease(item, howMany, answered)
+                : PlayerState::Instance->RequestVipTimeExtension(item, howMany, answered);
+          }};
 }
 
 void VipItemListView::OnEnable() {

@@ -47,6 +47,9 @@ class UpgradeJob : public SpeedupJob {
   }
   Ref<Entity> Upgraded() const override { return EntityState::Instance->EntitiesById[entityId_]; }
   std::vector<ResourceClasses> ItemClasses() const override { return {ResourceClasses::SpeedUp}; }
+  PlayerOrder Order() const override {
+    return PlayerOrder::Of<Server::RequestEntitySpeedup>(entityId_);
+  }
   void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
     EntityState::Instance->RequestEntitySpeedup(Upgrade(), item, amount, acknowledged);
   }
@@ -76,6 +79,9 @@ class ProductionJob : public SpeedupJob {
   std::vector<ResourceClasses> ItemClasses() const override {
     return {ResourceClasses::ProductionSpeedUp, ResourceClasses::ProductionSpeedUpPercent};
   }
+  PlayerOrder Order() const override {
+    return PlayerOrder::Of<Server::SpeedupMonsterProduction>(card_->InventoryId);
+  }
   void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
     TroopProduction::Speedup(*card_, item, amount, acknowledged);
   }
@@ -102,6 +108,7 @@ class CraftingJob : public SpeedupJob {
                  .TimeWhenFree = forge->EndDate};
   }
   std::vector<ResourceClasses> ItemClasses() const override { return {ResourceClasses::SpeedUp}; }
+  PlayerOrder Order() const override { return PlayerOrder::Of<Server::SpeedupCrafting>(); }
   void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
     GameServer4X::Send(Server::SpeedupCrafting{.speedupType = item, .amount = amount},
                        acknowledged);
@@ -129,7 +136,7 @@ void SpeedupJob::Use(Resources item, int amount, const AckHandler& acknowledged)
     const bool endsSooner = !now || now->EndTime < end;
     RefusalMessage::ShowIfRefused(WithResult(status, endsSooner));
   };
-  Request(item, amount, {kNoOwner, answered});
+  Request(item, amount, Order().UntilAnswered({kNoOwner, answered}));
 }
 
 Ref<const SpeedupJob> SpeedupJob::Of(const GuiPageParameters& parameters) {

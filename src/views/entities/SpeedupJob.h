@@ -7,7 +7,7 @@
 
 #include "engine/language/DateTime.h"
 #include "engine/values/Ref.h"
-#include "net/AckHandler.h"
+#include "net/PlayerOrder.h"
 
 class Entity;
 class GuiPageParameters;
@@ -34,6 +34,8 @@ class SpeedupJob : public std::enable_shared_from_this<SpeedupJob> {
   virtual Ref<Entity> Upgraded() const { return {}; }
   /// Of the items that shorten it.
   virtual std::vector<ResourceClasses> ItemClasses() const = 0;
+  /// To shorten it.
+  virtual PlayerOrder Order() const = 0;
   /// The items leave the player's stock at once. Resources::InstantComplete ends the job, as soon
   /// as that is free.
   void Use(Resources item, int amount, const AckHandler& acknowledged) const;

@@ -5,10 +5,21 @@
 #include "definitions/ResourceDefinitions.h"
 #include "enums/Resources.h"
 #include "net/ServerTime.h"
+#include "protocol/Entities.h"
 #include "views/spending/ConsumeMultipleDialog.h"
 
 MEMBERS(SpeedupView)
 MEMBERS(SpeedupListView)
+
+void SpeedupView::SetJob(Ref<const SpeedupJob> job) {
+  job_ = std::move(job);
+  ShowBusy();
+}
+
+/// Its list gives it the job a moment after the item.
+PlayerOrder SpeedupView::UseOrder() const {
+  return job_ ? job_->Order() : PlayerOrder::Of<Server::RequestEntitySpeedup>();
+}
 
 int SpeedupView::ConsumableCount() const {
   const std::optional<SpeedupJob::State> now = job_ ? job_->Now() : std::nullopt;
@@ -17,9 +28,8 @@ int SpeedupView::ConsumableCount() const {
       Item()->type, now->EndTime - ServerTime::CurrentTime());
 }
 
-void SpeedupView::ConfirmConsumeItem(Resources item, int howMany) {
-  if (!job_) return OnItemConsumed();
-  job_->Use(item, howMany, {this, [this] { OnItemConsumed(); }});
+SpeedupView::Use SpeedupView::HowToUse() const {
+  return {kNoOwner, [job = job_](Resources item, int howMany) { job->Use(item, howMany, {}); }};
 }
 
 void SpeedupView::ProcessConsumeParameters(ConsumeMultipleDialogParameters& parameters) const {

@@ -6,11 +6,12 @@
 /// An item that shortens what the player waits for.
 class SpeedupView : public ConsumableItemView {
  public:
-  void SetJob(Ref<const SpeedupJob> job) { job_ = std::move(job); }
+  void SetJob(Ref<const SpeedupJob> job);
 
  protected:
   int ConsumableCount() const override;
-  void ConfirmConsumeItem(Resources item, int howMany) override;
+  PlayerOrder UseOrder() const override;
+  Use HowToUse() const override;
   void ProcessConsumeParameters(ConsumeMultipleDialogParameters& parameters) const override;
 
  private:

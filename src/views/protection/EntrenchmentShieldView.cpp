@@ -8,6 +8,7 @@
 #include "model/entities/EntrenchmentState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/StoreBundleState.h"
+#include "protocol/Entrenchment.h"
 #include "ui/pages/DialogSystem.h"
 #include "views/protection/EntrenchmentTimeDialogue.h"
 #include "views/protection/ShieldWarningDialog.h"
@@ -18,7 +19,10 @@ namespace {
 /// A shield that the player has or can buy. He says when it starts.
 class EntrenchmentShieldView : public ConsumableItemView {
  protected:
-  void ConfirmConsumeItem(Resources item, int howMany) override;
+  PlayerOrder UseOrder() const override {
+    return PlayerOrder::Of<Server::RequestScheduledHolidayShield>();
+  }
+  Use HowToUse() const override;
 };
 
 /// All shields that there are, also those that no bundle sells.
@@ -58,18 +62,18 @@ void OnStartChosen(Resources shield, DateTime start, TimeSpan duration) {
 
 }  // namespace
 
-void EntrenchmentShieldView::ConfirmConsumeItem(Resources shield, int) {
-  const TimeSpan duration = ResourceEffectDefinition::TimeOf(shield);
-  EntrenchmentTimeDialogue::Show(
-      {.EntrenchmentType = EntrenchmentTypes::Holiday,
-       .OnStartDateSelectedCallback = {kNoOwner,
-                                       [=](DateTime start) {
-                                         OnStartChosen(shield, start, duration);
-                                       }},
-       .Duration = duration},
-      // The choice of shields does not come back after it.
-      {kNoOwner, [] { DialogSystem::CullPage(GuiPageIdentifier::s_dialog_use_shield); }});
-  OnItemConsumed();
+/// The player chooses when it begins, and only then is it used.
+EntrenchmentShieldView::Use EntrenchmentShieldView::HowToUse() const {
+  return {kNoOwner, [](Resources shield, int) {
+            const TimeSpan duration = ResourceEffectDefinition::TimeOf(shield);
+            const auto chosen = [=](DateTime start) { OnStartChosen(shield, start, duration); };
+            EntrenchmentTimeDialogue::Show(
+                {.EntrenchmentType = EntrenchmentTypes::Holiday,
+                 .OnStartDateSelectedCallback = {kNoOwner, chosen},
+                 .Duration = duration},
+                // The choice of shields does not come back after it.
+                {kNoOwner, [] { DialogSystem::CullPage(GuiPageIdentifier::s_dialog_use_shield); }});
+          }};
 }
 
 void EntrenchmentShieldListView::OnEnable() {

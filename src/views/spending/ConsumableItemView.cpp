@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "enums/GuiPageIdentifier.h"
@@ -26,12 +25,6 @@ MEMBERS(ConsumableItemView, Owned, AnySpeedupsOwned, IsSold, BuyingOrUsing, Prem
         CooldownTime, PurchaseItem, ConsumeItem)
 MEMBERS(ConsumableItemListView, resourceClasses)
 
-namespace {
-
-constexpr double kSecondsUntilFree = 0.5;
-
-}  // namespace
-
 void ConsumableItemView::Refresh() {
   ItemView::Refresh();
   if (!Item()) return;
@@ -45,7 +38,10 @@ void ConsumableItemView::Refresh() {
   PremiumCost = ResourceAmount::Gold(PremiumPrice::Of(item.type, 1));
   const Ref<ResourceEffectDefinition> effect = GameDefinitions::ResourceEffects[item.type];
   CooldownTime = TimeSpan::FromSeconds(effect ? effect->CooldownSeconds : 0);
+  ShowBusy();
 }
+
+void ConsumableItemView::ShowBusy() { BuyingOrUsing = Item() && UseOrder().IsOpen(); }
 
 int ConsumableItemView::CompareTo(const ConsumableItemView* other) const {
   if (!Item() || !other->Item()) return int(bool(other->Item())) - int(bool(Item()));
@@ -55,60 +51,30 @@ int ConsumableItemView::CompareTo(const ConsumableItemView* other) const {
 /// The offer of the store on its object sells the item: what is bought there is used at once.
 void ConsumableItemView::OnEnable() {
   ItemView::OnEnable();
+  Listen(PlayerOrder::Changed, &ConsumableItemView::ShowBusy);
   if (const Handle<StoreBundleView> offer = Object().Get<StoreBundleView>()) {
     Listen(offer->OnTransactionSuccess, &ConsumableItemView::UseBought);
   }
 }
 
 void ConsumableItemView::UseBought() {
-  if (!Item()) return;
-  Begin();
-  ConfirmConsumeItem(Item()->type, 1);
-}
-
-void ConsumableItemView::OnDisable() {
-  ending_.Stop();
-  BuyingOrUsing = false;
-}
-
-void ConsumableItemView::SetBuyingOrUsing(bool busy) {
-  ending_.Stop();
-  if (busy) {
-    BuyingOrUsing = true;
-  } else if (BuyingOrUsing) {
-    ending_ = CoroutineUtils::Delay({this, [this] { BuyingOrUsing = false; }}, kSecondsUntilFree);
-  }
-}
-
-void ConsumableItemView::Begin() {
-  SetBuyingOrUsing(true);
-  _onPurchasingStateChanged(true);
-}
-
-void ConsumableItemView::OnItemConsumed() {
-  _onPurchasingStateChanged(false);
-  SetBuyingOrUsing(false);
+  if (Item()) HowToUse()(Item()->type, 1);
 }
 
 void ConsumableItemView::PurchaseItem() {
   if (!Item() || !Item()->purchasable || BuyingOrUsing) return;
-  auto buy = [this, item = Item()->type] {
-    Begin();
-    // After a break of the line he may not want it used any more, but he has to know that it's his.
-    const auto answered = [view = Handle(this), item,
-                           bought = BoughtItems({{item, 1}}, PremiumCost)](int, int status) {
-      if (view) view->OnBought(item, IsHandled(status));
+  const auto buy = [order = UseOrder(), item = Item()->type, use = HowToUse(),
+                    price = *PremiumCost] {
+    if (order.IsOpen()) return;
+    const auto answered = [item, use, bought = BoughtItems({{item, 1}}, price)](int, int status) {
+      if (IsHandled(status)) return use(item, 1);
+      // He may not want it used any more, but he has to know that it's his.
       IsLost(status) ? bought.TellOfLost() : RefusalMessage::ShowIfRefused(status);
     };
     GameServer4X::Send(Server::RequestResourcePurchase{.resourceType = item, .quantity = 1},
-                       {kNoOwner, answered});
+                       order.UntilAnswered({kNoOwner, answered}));
   };
-  SpendGate::CanAffordOrPromptForGold({PremiumCost}, Labels[LabelTypes::Name], {this, buy});
-}
-
-void ConsumableItemView::OnBought(Resources item, bool success) {
-  Refresh();
-  success ? ConfirmConsumeItem(item, 1) : OnItemConsumed();
+  SpendGate::CanAffordOrPromptForGold({PremiumCost}, Labels[LabelTypes::Name], {kNoOwner, buy});
 }
 
 void ConsumableItemView::ConsumeItem() {
@@ -116,19 +82,16 @@ void ConsumableItemView::ConsumeItem() {
   const bool isFree = Item()->type == Resources::InstantComplete;
   const int most = isFree ? 1 : std::min(ConsumableCount(), PlayerState::StockOf(Item()->type));
   if (most < 1) return;
-  Begin();
-  most == 1 ? ConfirmConsumeItem(Item()->type, 1) : AskHowMany(most);
+  most == 1 ? HowToUse()(Item()->type, 1) : AskHowMany(most);
 }
 
 void ConsumableItemView::AskHowMany(int most) {
   const Resources item = Item()->type;
-  ConsumeMultipleDialogParameters parameters{
-      .ResourceToConsume = {item, most},
-      .ConsumedCallback = {this, [this, item](int count) {
-                             if (count < 1) return OnItemConsumed();
-                             Begin();  // the dialog has hidden the view, which ends its waiting
-                             ConfirmConsumeItem(item, count);
-                           }}};
+  const auto use = [item, order = UseOrder(), use = HowToUse()](int count) {
+    if (count > 0 && !order.IsOpen()) use(item, count);
+  };
+  ConsumeMultipleDialogParameters parameters{.ResourceToConsume = {item, most},
+                                             .ConsumedCallback = {kNoOwner, use}};
   ProcessConsumeParameters(parameters);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple, parameters});
 }
@@ -140,19 +103,4 @@ bool ConsumableItemListView::ShowsClassOf(const ResourceDefinition& item) const 
 
 bool ConsumableItemListView::IncludeItem(const Ref<ResourceDefinition>& item) {
   return ShowsClassOf(*item) && StoreBundleState::Instance->GetEquivalentBundle(item->type);
-}
-
-void ConsumableItemListView::ViewAdded(ConsumableItemView& view) {
-  view._onPurchasingStateChanged += {this, &ConsumableItemListView::OnButtonUpdate};
-}
-
-void ConsumableItemListView::ViewRemoved(ConsumableItemView& view) {
-  view._onPurchasingStateChanged -= {this, &ConsumableItemListView::OnButtonUpdate};
-}
-
-void ConsumableItemListView::OnButtonUpdate(bool disableAllButtons) {
-  for (ConsumableItemView& view : Views()) {
-    view.SetBuyingOrUsing(disableAllButtons);
-    view.Refresh();
-  }
 }

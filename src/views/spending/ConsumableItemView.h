@@ -2,6 +2,7 @@
 
 #include "definitions/ResourceAmount.h"
 #include "engine/language/TimeSpan.h"
+#include "net/PlayerOrder.h"
 #include "ui/lists/DynamicListView.h"
 
 struct ConsumeMultipleDialogParameters;
@@ -20,48 +21,38 @@ class ConsumableItemView : public ItemView<Ref<ResourceDefinition>> {
   // Of one item.
   Bindable<TimeSpan> CooldownTime;  ///< until the next one can be used
 
-  /// A purchase or use begins, or is over.
-  Event<bool> _onPurchasingStateChanged;
-
   void Refresh() override;
   int CompareTo(const ConsumableItemView* other) const;
   /// Buys one and uses it.
   void PurchaseItem();
   void ConsumeItem();
-  /// Its end shows a moment later, when the server has told what came of it.
-  void SetBuyingOrUsing(bool busy);
 
  protected:
+  /// Uses so many of an item. When it has been bought, the view may show another one, for something
+  /// else, or be gone.
+  using Use = Callback<void(Resources item, int howMany)>;
+
   void OnEnable() override;
-  void OnDisable() override;
 
   /// How many are of use at most.
   virtual int ConsumableCount() const { return 1; }
-  /// Uses them, and ends with OnItemConsumed. The view may show another item by now.
-  virtual void ConfirmConsumeItem(Resources item, int howMany) = 0;
+  /// What using the item orders: all that are bought or used for the same wait for one another.
+  virtual PlayerOrder UseOrder() const = 0;
+  virtual Use HowToUse() const = 0;
   virtual void ProcessConsumeParameters(ConsumeMultipleDialogParameters&) const {}
-  void OnItemConsumed();
+  void ShowBusy();
 
  private:
-  void Begin();
   void UseBought();
-  void OnBought(Resources item, bool success);
   void AskHowMany(int most);
-
-  TaskHandle ending_;
 };
 
-/// Items of some classes that the store sells. While one is being bought or used, all of them wait.
+/// Items of some classes that the store sells.
 class ConsumableItemListView : public DynamicListView<ConsumableItemView> {
  public:
   std::vector<ResourceClasses> resourceClasses;
 
  protected:
   bool IncludeItem(const Ref<ResourceDefinition>& item) override;
-  void ViewAdded(ConsumableItemView& view) override;
-  void ViewRemoved(ConsumableItemView& view) override;
   bool ShowsClassOf(const ResourceDefinition& item) const;
-
- private:
-  void OnButtonUpdate(bool disableAllButtons);
 };
