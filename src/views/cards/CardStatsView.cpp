@@ -13,6 +13,7 @@
 #include "model/player/PremiumPrice.h"
 #include "model/store/SpendGate.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -26,6 +27,11 @@ MEMBERS(CardStatsView, RequestStartingStats, RequestStatsDelayTime, CurrentValue
 
 namespace {
 
+/// One at a time about the points of a monster: it shows at once what the other would change.
+PlayerOrder ToChange(const Card& monster) {
+  return PlayerOrder::Of<Server::SpendStatPoints>(monster.InventoryId);
+}
+
 /// A request that changes a monster's stats, which show it at once. Where the server refuses it,
 /// they are what they were.
 template <class Request, class Change>
@@ -34,16 +40,15 @@ void Ask(const Ref<Monster>& monster, const Request& request, GuiPageIdentifier 
   const StatMap before = monster->Stats;
   change();
   monster->NetworkUpdateRequested();
-  GameServer4X::Send(request, {kNoOwner, [monster, before, dialog](int, int status) {
-                                 if (IsRefused(status)) {
-                                   for (Stats stat : CardStatsBreakdown::ContainedStats) {
-                                     monster->Stats.Set(stat, before[stat]);
-                                   }
-                                 }
-                                 monster->NetworkUpdateReceived();
-                                 DialogSystem::CloseCurrentPage(dialog);
-                                 RefusalMessage::ShowIfRefused(status);
-                               }});
+  const auto answered = [monster, before, dialog](int, int status) {
+    if (IsRefused(status)) {
+      for (Stats stat : CardStatsBreakdown::ContainedStats) monster->Stats.Set(stat, before[stat]);
+    }
+    monster->NetworkUpdateReceived();
+    DialogSystem::CloseCurrentPage(dialog);
+    RefusalMessage::ShowIfRefused(status);
+  };
+  GameServer4X::Send(request, ToChange(*monster).UntilAnswered({kNoOwner, answered}));
 }
 
 }  // namespace
@@ -52,10 +57,17 @@ void CardStatsView::OnEnable() {
   NetworkItemView::OnEnable();
   Listen(GameServer4X::_onCalculateStartingStats, &CardStatsView::Refresh);
   Listen(PlayerState::_onUpdateMe, &CardStatsView::Refresh);
+  Listen(PlayerOrder::Changed, &CardStatsView::ShowBusy);
+}
+
+/// Also with an order that was given before the monster was told anew.
+void CardStatsView::ShowBusy() {
+  NetworkBusy = Item() && (Item()->NetworkBusy || ToChange(*Item()).IsOpen());
 }
 
 void CardStatsView::Refresh() {
   NetworkItemView::Refresh();
+  ShowBusy();
   if (Item() != shown_) {
     request_.Stop();
     BindingUtils::ClearValues(PointsAssigned);
@@ -116,7 +128,7 @@ void CardStatsView::ModifyPoints(::Stats stat, int increment) {
 /// The player's monster, unless a request about it is on its way.
 Ref<Monster> CardStatsView::Free() const {
   const Ref<Monster> monster = RefCast<Monster>(Item());
-  return monster && !monster->IsFake && !monster->NetworkBusy ? monster : nullptr;
+  return monster && !monster->IsFake && !NetworkBusy ? monster : nullptr;
 }
 
 void CardStatsView::ShowStatPointsDialog() {

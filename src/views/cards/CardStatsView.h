@@ -40,6 +40,7 @@ class CardStatsView : public NetworkItemView<ItemView<Ref<Card>>> {
 
  private:
   Ref<Monster> Free() const;
+  void ShowBusy();
   void ShowPoints();
   Task RequestLater();
   void ResetStatPoints(bool premium);

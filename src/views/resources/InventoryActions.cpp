@@ -52,26 +52,6 @@ void BeginTeleport(Resources rune) {
   if (rune == Resources::AllianceTeleportRune) begin(Teleports::AllianceTeleport);
 }
 
-/// The view may show something else by now, or be gone.
-void SendDiscard(const ResourceInventoryInfo& entry, int amount,
-                 const Handle<ResourceInventoryView>& view) {
-  if (view && view->ResourceType == entry.Type && view->Level == entry.Level) {
-    view->NetworkBusy = true;
-  }
-  const auto owned = [type = entry.Type, level = entry.Level] {
-    return PlayerState::me->GetResourceCurrentAmount(type, level);
-  };
-  GameServer4X::Send(
-      Server::DiscardResources{.type = entry.Type, .level = entry.Level, .amount = amount},
-      {kNoOwner, [view, owned, before = owned()](int, int told) {
-         const int status = WithResult(told, owned() < before);
-         if (view) view->NetworkBusy = false;
-         if (IsHandled(status))
-           DialogSystem::CloseCurrentPage(s_dialog_crafting_equipment_recipe_info);
-         RefusalMessage::ShowIfRefused(status);
-       }});
-}
-
 }  // namespace
 
 void ResourceInventoryView::UseItem() {
@@ -136,10 +116,26 @@ void ResourceInventoryView::ShowHelp() {
            .ResourceType = Item()->Type}});
 }
 
+void ResourceInventoryView::SendDiscard(const ResourceInventoryInfo& entry, int amount) {
+  const PlayerOrder order = ToDiscard(entry);
+  if (order.IsOpen()) return;
+  const auto owned = [type = entry.Type, level = entry.Level] {
+    return PlayerState::me->GetResourceCurrentAmount(type, level);
+  };
+  const auto answered = [owned, before = owned()](int, int told) {
+    const int status = WithResult(told, owned() < before);
+    if (IsHandled(status)) DialogSystem::CloseCurrentPage(s_dialog_crafting_equipment_recipe_info);
+    RefusalMessage::ShowIfRefused(status);
+  };
+  GameServer4X::Send(
+      Server::DiscardResources{.type = entry.Type, .level = entry.Level, .amount = amount},
+      order.UntilAnswered({kNoOwner, answered}));
+}
+
 void ResourceInventoryView::Discard() {
-  if (!Item() || !Discardable || CurrentAmount < 1) return;
-  const auto discard = [view = Handle(this), entry = Item()](int count) {
-    if (count > 0) SendDiscard(*entry, count, view);
+  if (!Item() || !Discardable || CurrentAmount < 1 || NetworkBusy) return;
+  const auto discard = [entry = Item()](int count) {
+    if (count > 0) SendDiscard(*entry, count);
   };
   if (CurrentAmount == 1) {
     return ConfirmationDialog::ShowConfirm({.headingText = Strings::DISCARD_ALL,

@@ -19,6 +19,7 @@
 #include "model/player/ResourceRates.h"
 #include "model/store/StoreBundleState.h"
 #include "net/ServerTime.h"
+#include "protocol/Resources.h"
 #include "views/resources/ResourceView.h"
 #include "views/store/ItemUse.h"
 
@@ -63,7 +64,14 @@ void ResourceInventoryView::OnEnable() {
     TakeOwnEntry();
     OnStockChanged(all);
   });
+  Listen(PlayerOrder::Changed, &ResourceInventoryView::ShowBusy);
 }
+
+PlayerOrder ResourceInventoryView::ToDiscard(const ResourceInventoryInfo& entry) {
+  return PlayerOrder::Of<Server::DiscardResources>(Format("{0} {1}", entry.Type, entry.Level));
+}
+
+void ResourceInventoryView::ShowBusy() { NetworkBusy = Item() && ToDiscard(*Item()).IsOpen(); }
 
 void ResourceInventoryView::TakeOwnEntry() {
   if (resourceType != Resources() && PlayerState::me) {
@@ -78,7 +86,6 @@ void ResourceInventoryView::OnStockChanged(const std::vector<Resources>& types) 
 /// A push of the inventory brings new entries for the same levels.
 void ResourceInventoryView::OnItemChanged() {
   if (Item() && Item()->Type == *ResourceType && Item()->Level == *Level) return;
-  NetworkBusy = false;
   BindingUtils::ClearValues(Labels);
   BindingUtils::ClearValues(Images);
 }
@@ -101,6 +108,7 @@ void ResourceInventoryView::Refresh() {
   Headroom = std::max(0, MaxAmount - CurrentAmount);
   IsFull = Headroom == 0;
   IsNew = entry.IsNew;
+  ShowBusy();
   EquipmentObject = GetEquipmentFromResourceInventoryInfo(entry, equipmentLevel_);
   ShowRates(*definition);
   ShowUses(*definition);

@@ -5,6 +5,7 @@
 #include "model/events/EventItem.h"
 #include "model/heroes/Equipment.h"
 #include "model/player/ResourceInventoryInfo.h"
+#include "net/PlayerOrder.h"
 #include "ui/lists/DynamicListView.h"
 #include "ui/pages/GuiPageContent.h"
 
@@ -66,6 +67,9 @@ class ResourceInventoryView : public ItemView<Ref<ResourceInventoryInfo>> {
   void TakeOwnEntry();
 
  private:
+  static PlayerOrder ToDiscard(const ResourceInventoryInfo& entry);
+  static void SendDiscard(const ResourceInventoryInfo& entry, int amount);
+  void ShowBusy();
   void ShowRates(const ResourceDefinition& definition);
   void ShowUses(const ResourceDefinition& definition);
   void ShowLooks(const ResourceDefinition& definition);
