@@ -5,10 +5,13 @@
 
 #include "core/CoroutineUtils.h"
 #include "engine/platform/Log.h"
+#include "net/NetworkItem.h"
 
 Global<Event<>> PlayerOrder::Changed;
 
 namespace {
+
+using Hold = std::shared_ptr<const void>;
 
 constexpr double kSecondsForNews = 0.5;
 
@@ -18,11 +21,20 @@ void TellOfChange() {
   Guarded([] { return std::string("An order of the player's"); }, [] { PlayerOrder::Changed(); });
 }
 
+AckHandler KeepUntilAnswered(Hold hold, AckHandler acknowledged) {
+  return {kNoOwner, [hold = std::move(hold), acknowledged = std::move(acknowledged)](int messageId,
+                                                                                     int status) {
+            acknowledged(messageId, status);
+            if (!IsHandled(status) || !CoroutineUtils::Instance) return;
+            CoroutineUtils::Delay({kNoOwner, [hold] {}}, kSecondsForNews);
+          }};
+}
+
 }  // namespace
 
 bool PlayerOrder::IsOpen() const { return std::ranges::count(open, *this) > 0; }
 
-std::shared_ptr<const void> PlayerOrder::KeepOpen() const {
+Hold PlayerOrder::KeepOpen() const {
   open.push_back(*this);
   TellOfChange();
   return {nullptr, [order = *this](const void*) {
@@ -34,10 +46,12 @@ std::shared_ptr<const void> PlayerOrder::KeepOpen() const {
 }
 
 AckHandler PlayerOrder::UntilAnswered(AckHandler acknowledged) const {
-  return {kNoOwner,
-          [hold = KeepOpen(), acknowledged = std::move(acknowledged)](int messageId, int status) {
-            acknowledged(messageId, status);
-            if (!IsHandled(status) || !CoroutineUtils::Instance) return;
-            CoroutineUtils::Delay({kNoOwner, [hold] {}}, kSecondsForNews);
-          }};
+  return KeepUntilAnswered(KeepOpen(), std::move(acknowledged));
+}
+
+AckHandler PlayerOrder::UntilAnswered(NetworkItem& about, AckHandler acknowledged) const {
+  const Callback<void()> free{&about, &NetworkItem::NetworkUpdateReceived};
+  about.NetworkUpdateRequested();
+  return KeepUntilAnswered(Hold(nullptr, [free, open = KeepOpen()](const void*) { free(); }),
+                           std::move(acknowledged));
 }

@@ -8,6 +8,8 @@
 #include "net/AckHandler.h"
 #include "protocol/PacketType.h"
 
+class NetworkItem;
+
 /// Something that the player orders, and what it is for: the points of one monster to be taken
 /// back, for example. It is open until it is answered, if need be after the next login, and so is
 /// what its handler sends on at once. Pages ask it instead of remembering what they have sent: he
@@ -29,6 +31,8 @@ class PlayerOrder {
   /// What it is sent with. After a handled one it stays open a moment longer: the news may follow
   /// their acknowledgement, and until then everything looks as it was.
   AckHandler UntilAnswered(AckHandler acknowledged = {}) const;
+  /// The same for an order about a model object, which is busy for as long.
+  AckHandler UntilAnswered(NetworkItem& about, AckHandler acknowledged = {}) const;
   /// Open for as long as somebody has this, for what waits for more than an answer.
   std::shared_ptr<const void> KeepOpen() const;
 

@@ -2,6 +2,7 @@
 
 #include "core/CoroutineUtils.h"
 #include "engine/objects/SceneObject.h"
+#include "net/NetworkItem.h"
 #include "protocol/Squads.h"
 #include "support/EngineTest.h"
 
@@ -51,6 +52,20 @@ TEST_F(PlayerOrderTest, StaysOpenWhileItsAnswerLeadsToTheNextRequest) {
   next = {};
   EXPECT_FALSE(order.IsOpen());
   EXPECT_EQ(changes, 1);
+}
+
+TEST_F(PlayerOrderTest, ItsObjectIsBusyForAsLong) {
+  auto squad = std::make_unique<NetworkItem>();
+  AckHandler acknowledged = order.UntilAnswered(*squad);
+  acknowledged(1, 0);
+  acknowledged = {};
+  EXPECT_TRUE(squad->NetworkBusy);
+  Frames(12, 0.05);
+  EXPECT_FALSE(squad->NetworkBusy);
+  acknowledged = order.UntilAnswered(*squad);
+  squad.reset();  // the server has told of another one in its place
+  acknowledged = {};
+  EXPECT_FALSE(order.IsOpen());
 }
 
 /// The page is unloaded, or its request is dropped with the session.

@@ -13,11 +13,10 @@
 #include "model/entities/EntityPageParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/store/ItemStorePageParameters.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/AllianceResearch.h"
 #include "ui/pages/DialogSystem.h"
-#include "ui/pages/GuiPage.h"
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(AllianceResearchDetailDialog, DonationCosts, LoyaltyReward, AlliancePointsReward,
@@ -42,12 +41,16 @@ std::vector<ResourceAmount> CostsOf(const Entity& node) {
   return costs;
 }
 
+/// A gift for the node, or its start: one waits for the other.
+PlayerOrder OrderAbout(const Entity& node) {
+  return PlayerOrder::Of<Server::RequestDonateToResearchNode>(std::to_string(int(node.Type)));
+}
+
 }  // namespace
 
-/// What was hidden meanwhile has not ended its wait.
-void AllianceResearchDetailDialog::OnShow(const GuiPageParameters& parameters) {
-  Busy = isAsking_;
-  ResearchDetailDialog::OnShow(parameters);
+void AllianceResearchDetailDialog::OnEnable() {
+  ResearchDetailDialog::OnEnable();
+  ListenWhileOpen(PlayerOrder::Changed, &AllianceResearchDetailDialog::Refresh);
 }
 
 void AllianceResearchDetailDialog::Refresh() {
@@ -62,6 +65,7 @@ void AllianceResearchDetailDialog::Refresh() {
       EntityState::Instance->CurrentUpgrade(EntityCategories::AllianceResearch);
   CurrentUpgrade = running;
   QueueFull = running && running->Parent()->Type != node->Type;
+  Busy = OrderAbout(*node).IsOpen();
   ShowGroups(*node);
 }
 
@@ -98,9 +102,10 @@ void AllianceResearchDetailDialog::Donate(Resources resource) {
             .entityType = node->Type,
             .level = node->Level,
             .donation = {{.type = cost.Type, .amount = cost.Amount}}},
-        BeBusy({kNoOwner, [before = PlayerState::StockOf(Resources::ResearchContributions)] {
-                  return PlayerState::StockOf(Resources::ResearchContributions) < before;
-                }}));
+        OrderAbout(*node).UntilAnswered(RefusalMessage::Unless(
+            {kNoOwner, [before = PlayerState::StockOf(Resources::ResearchContributions)] {
+               return PlayerState::StockOf(Resources::ResearchContributions) < before;
+             }})));
   }
 }
 
@@ -110,24 +115,10 @@ void AllianceResearchDetailDialog::InitiateResearch() {
   GameServer4X::Send(
       Server::RequestInitiateAllianceResearch{.allianceId = PlayerState::me->AllianceId,
                                               .entityId = node->ID},
-      BeBusy({kNoOwner, [] {
-                return bool(
-                    EntityState::Instance->CurrentUpgrade(EntityCategories::AllianceResearch));
-              }}));
-}
-
-AckHandler AllianceResearchDetailDialog::BeBusy(const Callback<bool()>& isDone) {
-  Busy = isAsking_ = true;
-  return {this, [this, isDone](int, int status) {
-            isAsking_ = false;
-            if (ParentPage().IsOpen()) StartTask(EndBusy());
-            RefusalMessage::ShowIfRefused(WithResult(status, isDone()));
-          }};
-}
-
-Task AllianceResearchDetailDialog::EndBusy() {
-  co_await Seconds(0.5f);
-  Busy = false;
+      OrderAbout(*node).UntilAnswered(RefusalMessage::Unless(
+          {kNoOwner, [] {
+             return bool(EntityState::Instance->CurrentUpgrade(EntityCategories::AllianceResearch));
+           }})));
 }
 
 void AllianceResearchDetailDialog::ShowMoreInfo() {

@@ -13,22 +13,18 @@ class AllianceResearchDetailDialog : public ResearchDetailDialog {
   Bindable<bool> CanInitiate;
   Bindable<bool> LacksPermission;  // only that keeps the player from starting it
   Bindable<bool> QueueFull;        // the alliance researches something else
-  Bindable<bool> Busy;             // until the server has answered, and a moment longer
+  Bindable<bool> Busy;             // a gift for it, or its start, is on its way
 
   void Donate(Resources resource);
   void InitiateResearch();
   void ShowMoreInfo();
 
  protected:
-  void OnShow(const GuiPageParameters& parameters) override;
+  void OnEnable() override;
   void Refresh() override;
 
  private:
   void ShowGroups(const ::Entity& node);
-  AckHandler BeBusy(const Callback<bool()>& isDone);
-  Task EndBusy();
-
-  bool isAsking_ = false;
 };
 
 /// What one donation is, for its button.

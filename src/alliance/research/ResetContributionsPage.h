@@ -8,6 +8,7 @@
 class ResetContributionsPage : public GuiPageContent {
  public:
   Bindable<ResourceAmount> ResetCost;
+  Bindable<bool> CanBuy;  // he hasn't just done so
 
   void ResetContributions();
 

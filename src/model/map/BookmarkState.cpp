@@ -37,12 +37,6 @@ bool LeadsThere(const Dictionary<std::string, BookmarkData>& bookmarks, Bookmark
   });
 }
 
-AckHandler ToldUnless(const Callback<bool()>& isDone) {
-  return {kNoOwner, [isDone](int, int status) {
-            RefusalMessage::ShowIfRefused(WithResult(status, isDone()));
-          }};
-}
-
 }  // namespace
 
 void BookmarkState::OnEnable() {
@@ -77,20 +71,22 @@ void BookmarkState::AddBookmark(const BookmarkDataType& target, const std::strin
   GameServer4X::Send(
       Server::RequestAddBookmark{
           .type = target.type, .bookmarkName = name, .data = target.jsonData},
-      ToldUnless({this, [this, type = target.type, data = target.jsonData] {
-                    return LeadsThere(Bookmarks, type, data);
-                  }}));
+      RefusalMessage::Unless({this, [this, type = target.type, data = target.jsonData] {
+                                return LeadsThere(Bookmarks, type, data);
+                              }}));
 }
 void BookmarkState::SetBookmarkName(const std::string& bookmarkId, const std::string& name) {
   GameServer4X::Send(Server::SetBookmarkName{.bookmarkId = bookmarkId, .bookmarkName = name},
-                     ToldUnless({this, [this, bookmarkId, name] {
-                                   const BookmarkData* bookmark = GetBookmark(bookmarkId);
-                                   return bookmark && bookmark->bookmarkName == name;
-                                 }}));
+                     RefusalMessage::Unless({this, [this, bookmarkId, name] {
+                                               const BookmarkData* bookmark =
+                                                   GetBookmark(bookmarkId);
+                                               return bookmark && bookmark->bookmarkName == name;
+                                             }}));
 }
 void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
-  GameServer4X::Send(Server::RequestRemoveBookmark{.bookmarkId = bookmarkId},
-                     ToldUnless({this, [this, bookmarkId] { return !GetBookmark(bookmarkId); }}));
+  GameServer4X::Send(
+      Server::RequestRemoveBookmark{.bookmarkId = bookmarkId},
+      RefusalMessage::Unless({this, [this, bookmarkId] { return !GetBookmark(bookmarkId); }}));
 }
 bool BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
                                   BookmarkTypes type, const std::string& chatRoomId) {

@@ -26,6 +26,7 @@
 #include "model/notifications/ToastSystem.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Reports.h"
 #include "squads/army/SquadDrafts.h"
 #include "squads/selection/TileAttack.h"
@@ -50,9 +51,17 @@ bool LetsSquadsGo(const Base& base) {
   return base.CanHoldSquads() && (!base.IsArk() || base.ArkState() == ArkStates::Landed);
 }
 
+PlayerOrder Departure(const Squad& squad) {
+  return PlayerOrder::Of<Server::AttackMoveSquad>(squad.SquadId);
+}
+
+PlayerOrder FightAt(CityTiles nest) {
+  return PlayerOrder::Of<Server::BattleMonsterNestSquad>(std::to_string(int(nest)));
+}
+
 bool MayLeave(const Squad& squad) {
   const Ref<Base> base = BaseState::Instance->GetBase(squad.BaseId);
-  return IsFree(squad) && (!base || LetsSquadsGo(*base));
+  return IsFree(squad) && !Departure(squad).IsOpen() && (!base || LetsSquadsGo(*base));
 }
 
 std::vector<Ref<Squad>> SquadsIn(const std::string& baseId) {
@@ -81,6 +90,7 @@ void SquadSelectDialog::OnEnable() {
   Listen(tileInfo->Attackable.Changed, &SquadSelectDialog::RefreshSelection);
   Listen(tileInfo->Reinforcable.Changed, &SquadSelectDialog::RefreshSelection);
   ListenWhileOpen(SquadState::_onUpdateSquadStates, &SquadSelectDialog::ShowSquads);
+  ListenWhileOpen(PlayerOrder::Changed, &SquadSelectDialog::RefreshSelection);
   Listen(GameServer4X::_onUpdatePlayerReports, &SquadSelectDialog::OnReports);
   Listen(DialogSystem::OnPageClosed, &SquadSelectDialog::OnDialogClosed);
 }
@@ -201,7 +211,8 @@ void SquadSelectDialog::RefreshSelection() {
   TotalSiegeDamage = siege;
   SelectedSquadsMaxedOut = !IsForMap() && !selected.empty();
   CanSendSquad = std::ranges::any_of(selected, [](const auto& squad) { return MayLeave(*squad); });
-  CanAttack = CanSendSquad && (!IsForMap() || tileInfo->Attackable);
+  CanAttack =
+      CanSendSquad && (IsForMap() ? tileInfo->Attackable : !FightAt(opened_.CityTile).IsOpen());
   CanReinforce = CanSendSquad && IsForMap() && tileInfo->Reinforcable;
   SelectedSquads = std::move(selected);
   squads->RefreshAllViews();
@@ -274,7 +285,7 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
     chosen_.push_back(squad->SquadId);  // to try again
     RefreshSelection();
   };
-  GameServer4X::Send(std::move(message), {this, answered});
+  GameServer4X::Send(std::move(message), Departure(*squad).UntilAnswered({this, answered}));
 }
 
 /// That is fought at once. Its report comes by itself.
@@ -284,11 +295,13 @@ void SquadSelectDialog::BattleNest(const Squad& squad) {
   GameServer4X::Send(
       Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
                                      .monsterNestCityTile = opened_.CityTile},
-      {this, [this, place = opened_.CityTile, asked = timesClosed_](int, int status) {
-         RefusalMessage::ShowIfRefused(WithResult(status, !HasNestAt(place)));
-         if (IsHandled(status) || asked != timesClosed_) return;
-         RequestingData = awaitsNest_ = false;
-       }});
+      FightAt(opened_.CityTile)
+          .UntilAnswered(
+              {this, [this, place = opened_.CityTile, asked = timesClosed_](int, int status) {
+                 RefusalMessage::ShowIfRefused(WithResult(status, !HasNestAt(place)));
+                 if (IsHandled(status) || asked != timesClosed_) return;
+                 RequestingData = awaitsNest_ = false;
+               }}));
 }
 
 void SquadSelectDialog::OnReports(const Server::UpdatePlayerReports& update) {

@@ -34,6 +34,12 @@ void RefusalMessage::ShowIfRefused(int status) {
   }
 }
 
+AckHandler RefusalMessage::Unless(Callback<bool()> isDone) {
+  return {kNoOwner, [isDone = std::move(isDone)](int, int status) {
+            ShowIfRefused(WithResult(status, isDone()));
+          }};
+}
+
 void RefusalMessage::ShowLost() {
   if (!IsSessionOver()) ShowOnce(shownLoss, Strings::ORDER_LOST_TITLE, Strings::ORDER_LOST);
 }

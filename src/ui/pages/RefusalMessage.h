@@ -1,5 +1,7 @@
 #pragma once
 
+#include "net/AckHandler.h"
+
 /// Where nothing better can be said about an order of the player's that the server has refused, or
 /// whose answer was lost with the line.
 struct RefusalMessage {
@@ -11,4 +13,6 @@ struct RefusalMessage {
   /// The same as an AckHandler, where there is nothing else to do:
   ///   GameServer4X::Send(Server::RequestReleaseHero{.playerId = id}, RefusalMessage::OnAnswered);
   static void OnAnswered(int /*messageId*/, int status) { ShowIfRefused(status); }
+  /// The same, but of a lost order whose result is there it says nothing.
+  static AckHandler Unless(Callback<bool()> isDone);
 };

@@ -7,6 +7,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/LeaderboardPeriods.h"
 #include "enums/Resources.h"
+#include "model/GivenOnceTest.h"
 #include "model/StateTest.h"
 #include "model/entities/EntityState.h"
 #include "protocol/Alliance.h"
@@ -107,17 +108,6 @@ TEST_F(AllianceResearchTest, ARefusedGiftSaysSo) {
   EXPECT_TRUE(Until([&] { return !dialog.Busy; })) << "he may try again";
 }
 
-TEST_F(AllianceResearchTest, WhoLeavesBeforeTheAnswerMayGiveAgainLater) {
-  auto& dialog = OpenNode("SharedQuarries");
-  Own(Resources::Wood, 5000);
-  Own(Resources::ResearchContributions, 5);
-  dialog.Donate(Resources::Wood);
-  DialogSystem::CloseAllPages();
-  server.Next<Server::RequestDonateToResearchNode>();
-  const auto& again = OpenNode("SharedQuarries");
-  EXPECT_TRUE(Until([&] { return !again.Busy; }));
-}
-
 TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
   Open({s_dialog_contribution_ranking});
   auto& page = The<AllianceDonationLeaderboardPage>("ranking");
@@ -151,6 +141,27 @@ TEST_F(AllianceResearchTest, ARankingIsKeptUntilTheNextOne) {
   server.Push(Server::AllianceMemberUpdate{.allianceId = "a1", .membersRemoved = {"1"}});
   page.ViewPeriod(0);
   EXPECT_TRUE(page.Entries->empty()) << "of the former alliance";
+}
+
+TEST_F(GivenOnceTest, AGiftForTheResearch) {
+  Get(Resources::Wood, 1000);
+  const auto give = [this] {
+    Open({s_dialog_alliance_research_detail,
+          ResearchDetailParameters{nullptr, Entities(CRCUtils::GenerateInt("SharedQuarries"))}});
+    PressIfLet("research_donation");
+  };
+  GiveTwice<Server::RequestDonateToResearchNode>(give);
+  GiveAgain<Server::RequestDonateToResearchNode>(give);
+}
+
+TEST_F(GivenOnceTest, MoreGiftsForTheResearch) {
+  server.Push(
+      Server::UpdatePlayerResources{.resources = {{.type = Resources::ResearchContributions}}});
+  GiveTwice<Server::RequestResourcePurchase>([this] {
+    Open({s_dialog_reset_research_contributions});
+    PressIfLet("more/buy");
+    PressIfLet("question/ok");
+  });
 }
 
 }  // namespace

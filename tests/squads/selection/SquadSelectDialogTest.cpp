@@ -4,6 +4,7 @@
 #include "enums/CityTiles.h"
 #include "enums/SquadStates.h"
 #include "enums/Tasks.h"
+#include "model/GivenOnceTest.h"
 #include "model/arena/ArenaState.h"
 #include "model/battles/BattleLogState.h"
 #include "model/map/MapData.h"
@@ -152,6 +153,20 @@ TEST_F(SquadSelectDialogTest, ANestIsFoughtAtOnceAndTheBattleShows) {
   EXPECT_TRUE(Reaches(Page::s_menu_battle_anamatic));
   EXPECT_TRUE(DialogSystem::Empty());
   EXPECT_TRUE(isTold);
+}
+
+/// The first fight costs half of the squad, the second one the rest.
+TEST_F(GivenOnceTest, ANestIsFoughtOnce) {
+  GiveTwice<Server::BattleMonsterNestSquad>([this] {
+    Open({GuiPageIdentifier::s_dialog_squad_selection,
+          SquadSelectDialogParameters{.TaskType = Tasks::BattleMonsterNest,
+                                      .CityTile = CityTiles::Plot62}});
+    for (SquadView& view : Scenes::FindFirst<SquadSelectDialog>()->squads->Views()) {
+      view.Object().name = view.Item()->SquadId;
+    }
+    PressIfLet("s1");
+    PressIfLet("attack");
+  });
 }
 
 }  // namespace
