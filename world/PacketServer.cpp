@@ -6,6 +6,9 @@
 #include <stdexcept>
 #include <utility>
 
+#include "protocol/Session.h"
+#include "world/News.h"
+
 namespace {
 
 constexpr std::size_t kHeaderSize = 8;
@@ -82,7 +85,14 @@ void PacketServer::Receive(const Request& request) {
     settings_.log(std::string("that fails: ") + error.what());
   }
   SendPushes(*client);
-  if (word & 1) client->session_.Send(Acknowledgement(word, status));
+  if (!(word & 1)) return;
+  // By this one clients know that all before it has been told.
+  const bool isLate = News::delay > 0 && id == Server::SyncClocks::PacketId;
+  if (!isLate) return client->session_.Send(Acknowledgement(word, status));
+  server_.After(std::chrono::milliseconds(News::delay), [=, this, session = request.session] {
+    std::lock_guard lock(mutex_);
+    if (Find(*session)) session->Send(Acknowledgement(word, status));
+  });
 }
 
 void PacketServer::Acknowledged(Client& client, std::string_view packet) {
@@ -117,10 +127,20 @@ void PacketServer::SendPushes(Client& client) {
   for (Packet& message : std::exchange(client.unsent_, {})) {
     message.SetMessageWord(int(client.sent_.size()) << 1 | 1);
     const bool isKept = client.sessionBegin_ && client.sent_.size() >= *client.sessionBegin_;
-    client.session_.Send(std::string(std::string_view(message.bytes)));
-    settings_.log("said " + std::string(message.name));
+    const bool isLate = isKept && News::delay > 0 && !News::ComesFirst(message.name);
+    if (!isLate) client.session_.Send(std::string(std::string_view(message.bytes)));
+    settings_.log((isLate ? "says late " : "said ") + std::string(message.name));
     client.sent_.push_back({message.name});
     if (isKept) client.sent_.back().packet = std::move(message);
+    if (!isLate) continue;
+    server_.After(std::chrono::milliseconds(News::delay),
+                  [this, session = &client.session_, number = client.sent_.size() - 1] {
+                    std::lock_guard lock(mutex_);
+                    const Client* there = Find(*session);
+                    if (!there || number >= there->sent_.size()) return;  // another has its place
+                    const std::optional<Packet>& news = there->sent_[number].packet;
+                    if (news) session->Send(std::string(std::string_view(news->bytes)));
+                  });
   }
 }
 

@@ -10,6 +10,7 @@
 #include "enums/GlobalSettings.h"
 #include "protocol/Chat.h"
 #include "protocol/Definitions.h"
+#include "protocol/Map.h"
 #include "protocol/Player.h"
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
@@ -17,6 +18,7 @@
 #include "protocol/StringTable.h"
 #include "protocol/Toasts.h"
 #include "support/ContentFolder.h"
+#include "world/News.h"
 
 using Json = nlohmann::json;
 using namespace std::string_literals;
@@ -241,6 +243,34 @@ TEST_F(LocalWorldTest, DoesWhatATestWants) {
 
   world.authentication.Refuse("/guest/login", "account_banned");
   EXPECT_EQ(Json::parse(Post("/guest/login", "", "").body)["error"], "account_banned");
+}
+
+TEST_F(LocalWorldTest, TellsNewsLaterWhenAskedTo) {
+  PlainClient client = LogIn();
+  const auto hear = [&](const std::string& last) {
+    std::string heard;
+    for (std::string next; next != last && !next.starts_with("close");) {
+      next = client.Next();
+      // The world may have other news by then, too.
+      const bool isAnswer = next == "Toast" || next == "TileListResponse" || next == "SyncClocks";
+      if (isAnswer || next.starts_with("ack")) heard += next + ", ";
+    }
+    return heard;
+  };
+  world.game.On<Server::SquadCancelAction>([this](PacketServer::Client& asking, const auto&) {
+    asking.Push(Server::Toast());
+    world.game.Tell(Server::Toast());
+    asking.Push(Server::TileListResponse());
+  });
+  News::delay = 20;
+  client.Send(Server::RequestInitialData(), 2);
+  EXPECT_EQ(hear("ack 2: 0"), "ack 2: 0, ") << "with all that comes before it";
+  client.Send(Server::SquadCancelAction(), 3);
+  client.Send(Server::AttackMoveSquad{.squadId = "none"}, 4);
+  client.Send(Server::SyncClocks(), 5);
+  EXPECT_EQ(hear("ack 5: 0"),
+            "TileListResponse, ack 3: 0, ack 4: 1, Toast, Toast, SyncClocks, ack 5: 0, ");
+  News::delay = 0;
 }
 
 /// Its player may register before he logs in anew.

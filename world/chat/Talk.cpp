@@ -215,6 +215,7 @@ void Talk::LogIn(Client& client, const Chat::InitRequest& request) {
   }
   for (const auto& [id, player] : players_) state.players.push_back(player);
   client.Push(state);
+  client.BeginSession();
 }
 
 // What is said.

@@ -1,0 +1,30 @@
+#include "world/News.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+int DelayOfEnvironment() {
+  const char* delay = std::getenv("NEWS_DELAY");
+  return delay ? std::atoi(delay) : 0;
+}
+
+constexpr std::string_view kFirst[] = {"AssetList",
+                                       "BattleLog",
+                                       "CalculateSquadMoveSpeedResponse",
+                                       "MapOverviewResponse",
+                                       "StringTable",
+                                       "CalculateStartingStatsResponse",
+
+                                       "SynthesisResult",
+                                       "ConsumeResourcesResult",
+                                       "TileListResponse",
+                                       "UpdateGameDefinitions",
+                                       "VirtualObjectiveRefreshResponse"};
+
+}  // namespace
+
+std::atomic<int> News::delay = DelayOfEnvironment();
+
+bool News::ComesFirst(std::string_view message) { return std::ranges::count(kFirst, message) > 0; }
