@@ -45,8 +45,12 @@ void SynthesisResume::OnCreate() {
   SessionEvents::_onShutdown += {this, [this] { StopAllTasks(); }};
 }
 
+/// An attempt that runs was on its way as the line broke. If the server still offers it, it never
+/// arrived.
 void SynthesisResume::Resume(const Server::Card& record) {
-  if (resuming_ || SynthesisState::Instance->Attempt() || record.isCommander) return;
+  const SynthesisState& state = *SynthesisState::Instance;
+  const bool isKnown = state.Attempt() && !state.IsRequesting();
+  if (resuming_ || isKnown || record.isCommander) return;
   constexpr auto kReal = CardInventoryState::Group::Real;
   const CardInventoryState& cards = *CardInventoryState::Instance;
   const Ref<Monster> sacrifice = cards.GetMonsters(kReal)[record.id.value_or("")];
@@ -74,7 +78,8 @@ void SynthesisResume::OnStatus(const Server::SimpleStatus& status) {
 
 /// Once the game is entered.
 Task SynthesisResume::OpenPage(SynthesisParameters synthesis) {
-  co_await Until([] { return DialogSystem::ReadyToShow(); });
+  co_await Until(
+      [] { return DialogSystem::ReadyToShow() && !SynthesisState::Instance->IsRequesting(); });
   const bool isKnown = SynthesisState::Instance->Attempt().has_value();
   if (isKnown && MenuSystem::CurrentlyOpenPage() == kAnimation) co_return;  // which still offers it
   if (!isKnown && !IsPossible(synthesis)) {

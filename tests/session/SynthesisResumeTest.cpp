@@ -1,11 +1,14 @@
 #include "session/SynthesisResume.h"
 
 #include "SessionTest.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/cards/SynthesisParameters.h"
+#include "model/cards/SynthesisState.h"
 #include "protocol/Cards.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/settings/GraphicsSettingManager.h"
+#include "world/Luck.h"
 #include "world/game/Cards.h"
 
 namespace {
@@ -76,6 +79,29 @@ TEST_F(SynthesisResumeTest, ABreakOfTheLineLeavesTheDecisionToThePlayer) {
     ASSERT_TRUE(Until([this] { return IsLoggedIn(); }));
     EXPECT_TRUE(Shows(Page::s_dialog_synthesis_retry)) << wasAsleep;
   }
+}
+
+TEST_F(SynthesisResumeTest, AnotherTryThatNeverArrivedIsOfferedAgain) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
+  const auto& cards = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
+  const Ref<Monster> toad = cards["m9"];
+  MenuSystem::MoveToPage({Page::s_menu_card_inventory_page});
+  ASSERT_TRUE(Reaches(Page::s_menu_card_inventory_page));
+  Luck::drawn = 1;
+  SynthesisState::Instance->Request(SynthesisType::Enhance, toad, cards["m14"], toad->Skills[0],
+                                    false);
+  ASSERT_TRUE(Shows(Page::s_dialog_synthesis_retry));
+  world.game.Hold<Server::Synthesis>();
+  SynthesisState::Instance->Retry();
+  ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
+  world.game.Cut();
+  ASSERT_TRUE(Until([this] { return !IsLoggedIn(); }));
+  EXPECT_TRUE(Until([] { return !SynthesisState::Instance->IsRequesting(); }));
+  EXPECT_TRUE(Until([] { return SynthesisState::Instance->Attempt().has_value(); }));
+  EXPECT_TRUE(Shows(Page::s_dialog_synthesis_retry));
+  EXPECT_FALSE(DialogSystem::PageIsOpen(Page::s_dialog_general_info)) << "he sees what came of it";
 }
 
 }  // namespace

@@ -9,8 +9,10 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
 #include "model/entities/Entity.h"
+#include "model/entities/EntityState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
 #include "texts/StringTable.h"
@@ -36,8 +38,13 @@ Strings Obstacle(SynthesisType type, const Monster& card, const Monster& sacrifi
   } else if (!one || !other || one->VariantBase != other->VariantBase) {
     return Strings::SKILL_ENHANCE_DUPLICATE_REQUIRED;
   }
-  return skill || Synthesis::AllSkillsMaxed(card) ? Strings::NONE
-                                                  : Strings::SKILL_ENHANCE_SELECT_SKILL;
+  if (!skill) {
+    return Synthesis::AllSkillsMaxed(card) ? Strings::NONE : Strings::SKILL_ENHANCE_SELECT_SKILL;
+  }
+  const Ref<Entity> raised = type == SynthesisType::Enhance ? skill->Entity() : nullptr;
+  const bool isHighest = raised && raised->IsAtMaxLevel();
+  return isHighest && !Synthesis::VariantPromotion(card, sacrifice) ? Strings::SKILL_IS_HIGHEST
+                                                                    : Strings::NONE;
 }
 
 }  // namespace
@@ -53,6 +60,7 @@ Ref<BattleSkill> SynthesisAttempt::Skill() const {
 
 void SynthesisState::OnEnable() {
   Listen(GameServer4X::_onSynthesisResult, &SynthesisState::OnResult);
+  Listen(EntityState::EntitiesUpdated, &SynthesisState::DropUselessOffer);
 }
 
 void SynthesisState::ResetState() {
@@ -128,7 +136,18 @@ bool SynthesisState::Request(SynthesisType type, const Ref<Monster>& card,
 }
 
 void SynthesisState::Retry() {
-  if (attempt_ && !IsRequesting()) Send(true, 1);
+  if (IsRequesting()) return;
+  if (attempt_) return Send(true, 1);
+  GeneralInfoDialog::ShowAtOnce({Strings::SYNTHESIS_FAILED_RETRY, Strings::SKILL_IS_HIGHEST});
+  _onNoResult();
+}
+
+/// Research may have brought the skill to its highest level meanwhile.
+void SynthesisState::DropUselessOffer() {
+  if (!attempt_ || IsRequesting()) return;
+  const Strings obstacle =
+      Obstacle(attempt_->Type, *attempt_->Card, *attempt_->Sacrifice, attempt_->Skill());
+  if (obstacle == Strings::SKILL_IS_HIGHEST) Cancel();
 }
 
 void SynthesisState::Cancel() {
@@ -158,10 +177,11 @@ void SynthesisState::Send(bool premium, int retries) {
                                        .acquire = attempt_->Type == SynthesisType::Acquire,
                                        .spendPremium = premium,
                                        .retryAttempt = retries},
-                     {this, [this, request = ++requests_](int, int status) {
+                     {this, [this, retries, request = ++requests_](int, int status) {
                         const bool hasResult = request != requests_;
+                        const bool isOfferedAgain = retries > 0 && IsLost(status);
                         OnAcknowledged(request);
-                        if (!hasResult) RefusalMessage::ShowIfRefused(status);
+                        if (!hasResult && !isOfferedAgain) RefusalMessage::ShowIfRefused(status);
                       }});
 }
 

@@ -57,7 +57,8 @@ class SynthesisState : public ServerStateBase<SynthesisState> {
   /// Tells the player why, where the cards don't fit; then it answers false.
   bool Request(SynthesisType type, const Ref<Monster>& card, const Ref<Monster>& sacrifice,
                const Ref<BattleSkill>& skill, bool premium);
-  /// Once more after a failure: for premium currency, at a better chance.
+  /// Once more after a failure: for premium currency, at a better chance. Where that has no use any
+  /// more, it tells the player.
   void Retry();
   /// Gives up what could be retried.
   void Cancel();
@@ -71,6 +72,7 @@ class SynthesisState : public ServerStateBase<SynthesisState> {
 
  private:
   void Send(bool premium, int retries);
+  void DropUselessOffer();
   void End();
   void OnResult(const Server::SynthesisResult& result);
   void OnAcknowledged(int request);

@@ -292,6 +292,27 @@ TEST_F(SynthesisStateTest, AFailureCanBeRetriedAlsoInALaterSession) {
   EXPECT_FALSE(State().IsRequesting()) << "it was given up";
 }
 
+TEST_F(SynthesisStateTest, ASkillThatIsAtItsHighestLevelByNowIsNotPaidFor) {
+  const auto research = [&](int level) {
+    server.Push(
+        Server::UpdateEntityState{.entities = {{.id = "stag/0", .type = kGore, .level = level}}});
+  };
+  research(3);
+  EXPECT_FALSE(Request()) << "its research ended behind the question";
+  research(2);
+  result = 2;
+  ASSERT_TRUE(Request());
+  ASSERT_TRUE(Until([&] { return heard == "2 stag/other"; })) << heard;
+  research(3);
+  server.Next<Server::SynthesisCancel>();
+  State().Retry();
+  EXPECT_FALSE(State().IsRequesting());
+  EXPECT_EQ(heard, "nothing");
+  EXPECT_TRUE(State().Request(SynthesisType::Enhance, stag, Card("pale", kPaleStag, {{kGore, 1}}),
+                              stag->Skills[0], false))
+      << "it still promotes";
+}
+
 TEST_F(SynthesisStateTest, WhatHasNoResultIsOver) {
   result = -1;  // acknowledged, though nothing has come of it
   Request();

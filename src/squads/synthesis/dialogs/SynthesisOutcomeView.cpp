@@ -12,6 +12,7 @@
 #include "enums/ImageTypes.h"
 #include "enums/Strings.h"
 #include "model/cards/Synthesis.h"
+#include "model/entities/EntityState.h"
 #include "model/store/SpendGate.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
@@ -26,6 +27,7 @@ MEMBERS(SynthesisOutcomeView, Success, CanRetry, IsPromotion, VariantImage, Skil
 void SynthesisOutcomeView::OnEnable() {
   Listen(SynthesisState::_onResult, &SynthesisOutcomeView::OnResult);
   Listen(SynthesisState::_onNoResult, &SynthesisOutcomeView::OnNoResult);
+  Listen(EntityState::EntitiesUpdated, &SynthesisOutcomeView::CheckOffer);
 }
 
 void SynthesisOutcomeView::OnShow(const GuiPageParameters& parameters) {
@@ -66,6 +68,11 @@ void SynthesisOutcomeView::TellRetry(const SynthesisAttempt& attempt) {
   const int level = Synthesis::LevelForCost(Skill.Value().get(), attempt.Card.get());
   RetryCost = Synthesis::Cost(level, measure.CardRarity,
                               {.acquire = acquire, .premium = true, .retry = true});
+}
+
+/// Research may have made another try useless.
+void SynthesisOutcomeView::CheckOffer() {
+  if (!SynthesisState::Instance->Attempt()) CanRetry = false;
 }
 
 void SynthesisOutcomeView::RetrySynthesis() {

@@ -36,6 +36,7 @@ class SynthesisOutcomeView : public GuiPageContent {
   bool IsInDialog() const;
   void TellGain(const Monster& card);
   void TellRetry(const SynthesisAttempt& attempt);
+  void CheckOffer();
   void Retry();
   void OnResult(const SynthesisAttempt& attempt, SynthesisResult result);
   void OnNoResult();

@@ -6,7 +6,9 @@
 #include "model/StateTest.h"
 #include "model/cards/CardInventoryState.h"
 #include "model/cards/SynthesisParameters.h"
+#include "model/entities/Entity.h"
 #include "protocol/Cards.h"
+#include "protocol/Entities.h"
 #include "squads/synthesis/dialogs/SynthesisAnimationPage.h"
 #include "squads/synthesis/dialogs/SynthesisOutcomeView.h"
 #include "ui/pages/DialogSystem.h"
@@ -83,6 +85,19 @@ TEST_F(SynthesisOutcomeTest, AFailureIsTriedAgainForGold) {
   EXPECT_TRUE(Until([&] { return Card("m9")->Skills[0]->Level() == level + 2; }));
   EXPECT_TRUE(Until([&] { return *dialog.Success; }));
   EXPECT_TRUE(IsTold());
+}
+
+TEST_F(SynthesisOutcomeTest, NoOtherTryIsOfferedOnceResearchHasRaisedTheSkill) {
+  Enhance(AddToad(), false);
+  ASSERT_TRUE(IsAt(Page::s_menu_synthesis_animation));
+  const auto& outcome = The<SynthesisOutcomeView>("outcome");
+  EXPECT_TRUE(outcome.CanRetry);
+  const Ref<Entity> song = Card("m9")->Skills[0]->Entity();
+  server.Push(Server::UpdateEntityState{
+      .entities = {{.id = song->ID, .type = song->Type, .level = song->MaxLevel()}}});
+  EXPECT_FALSE(outcome.CanRetry);
+  TapThere("outcome/ok");
+  EXPECT_TRUE(IsAt(Page::s_menu_card_inventory_page));
 }
 
 TEST_F(SynthesisOutcomeTest, AFailureIsGivenUp) {
