@@ -16,6 +16,7 @@
 #include "model/entities/CityFacts.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/AllianceHelp.h"
 #include "protocol/Heroes.h"
@@ -81,6 +82,13 @@ bool Unmark(EntityState::List& marked, const Ref<Entity>& entity) {
   if (mark == marked.end()) return false;
   marked.erase(mark);
   return true;
+}
+
+/// A login tells all entities anew, and with that forgets which ones are marked: what was ordered
+/// while the line was away goes out after it.
+PlayerOrder OrderAbout(const Entity& entity) {
+  return PlayerOrder::Of<Server::RequestEntityUpgrade>(
+      entity.HasRealID() ? entity.ID : Format("{0} at {1}", entity.Type, entity.Location));
 }
 
 void TrackCastle(const Ref<Entity>& castle, int status) {
@@ -247,8 +255,8 @@ bool EntityState::IsResearchMaxedOut(ResearchCategories category) const {
 }
 
 bool EntityState::IsDirty(const Entity& entity) const {
-  return std::ranges::any_of(
-      dirty_, [&](const Ref<Entity>& pending) { return pending->IsSameEntity(entity); });
+  const auto isIt = [&](const Ref<Entity>& pending) { return pending->IsSameEntity(entity); };
+  return std::ranges::any_of(dirty_, isIt) || OrderAbout(entity).IsOpen();
 }
 
 Ref<Entity> EntityState::Newest(const Ref<Entity>& entity) const {
@@ -370,7 +378,7 @@ bool EntityState::HasChangedSince(const Entity& before) const {
 
 AckHandler EntityState::FailureHandler(const Ref<Entity>& entity,
                                        const EntityCallbackHandler& answered) {
-  return {this, [=, this](int, int status) {
+  return {this, [=, this, untilAnswered = OrderAbout(*entity).KeepOpen()](int, int status) {
             RemoveEntityUpdate(entity, status);
             answered(entity, status);
           }};

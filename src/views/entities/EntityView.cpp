@@ -17,6 +17,7 @@
 #include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/store/SpendGate.h"
+#include "net/PlayerOrder.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -67,9 +68,12 @@ void EntityView::OnEnable() {
   OnEntitiesUpdated(EntityState::Instance->Entities);
   Listen(EntityState::EntitiesUpdated, &EntityView::OnEntitiesUpdated);
   Listen(EntityState::EntitiesDestroyed, &EntityView::OnEntitiesDestroyed);
+  Listen(PlayerOrder::Changed, &EntityView::ShowBusy);
   // What the player has grows, and time runs.
   if (refreshActive) refreshing_ = StartTask(Every(1, [this] { Refresh(); }));
 }
+
+void EntityView::ShowBusy() { NetworkBusy = Item() && EntityState::Instance->IsDirty(*Item()); }
 
 void EntityView::OnDisable() {
   refreshing_.Stop();
@@ -105,7 +109,7 @@ void EntityView::RefreshImmediate() {
   if (!entity || !IsDefined(*entity)) {
     ShowNothing();
   } else {
-    NetworkBusy = EntityState::Instance->IsDirty(*entity);
+    ShowBusy();
     const Ref<EntityUpgradeDefinition> next = entity->NextStep();
     ShowKind(*entity);
     ShowUpgrade(*entity);

@@ -93,6 +93,7 @@ class EntityView : public ManagedItemView<Ref<Entity>>, public RequirementOwner 
  private:
   void OnEntitiesUpdated(const EntityState::List& entities);
   void OnEntitiesDestroyed(const EntityState::List& entities);
+  void ShowBusy();
 
   void ShowNothing();
   void ShowKind(const Entity& entity);

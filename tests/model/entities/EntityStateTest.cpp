@@ -229,17 +229,18 @@ TEST_F(EntityStateTest, ARefusedRequestLeavesAllAsItWas) {
   EXPECT_TRUE(settles());
   EXPECT_EQ(status, 1);
 
-  // A push that comes in between is what counts from then on.
+  // A push that comes in between is what shows from then on. The order is open all the same.
   world.game.Hold<Server::RequestEntityUpgrade>();
   State().RequestEntityUpgrade(hut, false);
   const Ref<Entity> newer = Push({.id = "a", .type = kHut, .level = 2});
-  EXPECT_FALSE(State().IsDirty(*newer));
+  EXPECT_TRUE(State().IsDirty(*newer));
   Ref<Entity> told;
   EntityState::EntitiesUpdated +=
       {kNoOwner, [&](const EntityState::List& list) { told = list.front(); }};
   world.game.Release();
   EXPECT_TRUE(settles());
   EXPECT_EQ(told, newer);
+  EXPECT_FALSE(State().IsDirty(*newer));
   State().RequestEntitySpeedup(hut->CurrentUpgrade(), Resources(5), 1);  // it is over
   EXPECT_FALSE(hut->NetworkBusy);
 }
