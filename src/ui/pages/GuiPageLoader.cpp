@@ -19,6 +19,7 @@
 #include "engine/world/Camera.h"
 #include "engine/world/Screen.h"
 #include "enums/GuiPageIdentifier.h"
+#include "net/GameLine.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
@@ -242,6 +243,12 @@ void GuiPageLoader::UnloadAllPages(const std::vector<GuiPageIdentifier>& except)
 }
 
 void GuiPageLoader::RemoveExcessUIPages() {
+  if (!Instance || Instance->removing_) return;
+  Instance->removing_ = Instance->StartTask(Instance->RemoveExcessOnceAnswered());
+}
+
+Task GuiPageLoader::RemoveExcessOnceAnswered() {
+  co_await Until([] { return !IsLoading() && GameLine::HasAnsweredAll(); });
   for (const Handle<GuiPage>& page : LoadedPages()) {
     if (page && MayGo(*page)) UnloadPage(page->Identifier());
   }

@@ -45,7 +45,9 @@ class GuiPageLoader : public MonoSingleton<GuiPageLoader> {
   static void UnloadAllPages(const std::vector<GuiPageIdentifier>& except = {});
   /// Closes everything else, but for the system's own messages.
   static void ReturnToLoadingPage();
-  /// Unloads what is neither open nor queued, nor a menu page that was used recently.
+  /// Unloads what is neither open nor queued, nor a menu page that was used recently. Waits until
+  /// nothing is being loaded and the game server has answered everything, since a closed page may
+  /// be the one that was waiting for it.
   static void RemoveExcessUIPages();
   static Global<MemoryManagement> memoryManagement;
 
@@ -70,8 +72,10 @@ class GuiPageLoader : public MonoSingleton<GuiPageLoader> {
   void OnMemoryLow(bool again);
   void WorkOnQueue();
   Task LoadQueued(std::shared_ptr<void> loading);
+  Task RemoveExcessOnceAnswered();
   Task LoadScene(GuiPageIdentifier identifier, std::string& error);
   Task LoadOnceBackgroundIsReady(GuiPageIdentifier identifier, WhenLoaded whenLoaded);
 
   std::weak_ptr<void> loading_;  // lives while the queue is worked on
+  TaskHandle removing_;
 };

@@ -6,6 +6,8 @@
 #include "assets/CurrentAssetList.h"
 #include "diagnostics/native/NativePlugin.h"
 #include "protocol/Assets.h"
+#include "protocol/Session.h"
+#include "support/GameTest.h"
 #include "ui/pages/GlobalSpinner.h"
 
 namespace {
@@ -159,6 +161,23 @@ TEST_F(GuiPageLoaderTest, NoPageIsUnloadedWhileAnySystemShowsIt) {
   DialogSystem::CloseCurrentPage();      // stays until the next one is loaded
   MenuSystem::MoveToPage({s_menu_vip});  // and frees memory meanwhile
   EXPECT_EQ(HeardOnceLoaded(), "-general_store +vip -quests +speedup");
+}
+
+class ClosedPagesTest : public GameTest {};
+
+TEST_F(ClosedPagesTest, StayUntilTheServerHasAnswered) {
+  EXPECT_EQ(Load("s_gui"), "");
+  DialogSystem::ShowPage({s_dialog_help_scouting});
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_help_scouting; }));
+  world.game.Hold<Server::SyncClocks>();
+  GameServer4X::Send(Server::SyncClocks());
+  DialogSystem::CloseAllPages(true);
+  GuiPageLoader::RemoveExcessUIPages();
+  ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
+  Frames(10);
+  EXPECT_TRUE(GuiPageLoader::IsLoaded(s_dialog_help_scouting)) << "it may have asked";
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return !GuiPageLoader::IsLoaded(s_dialog_help_scouting); }));
 }
 
 }  // namespace
