@@ -331,7 +331,7 @@ bool FTUEManager::TriggerFTUE(FTUETypes type) {
   SetPhase(first);
   const FTUEPhaseTypes next = flow_.GetNextPhase();
   if (next == FTUEPhaseTypes::None) return true;
-  const auto spinner = std::make_shared<BlockingSpinner>();
+  const auto spinner = std::make_shared<AnswerSpinner>();
   RequestTransition(next, {kNoOwner, [spinner] {}});
   return true;
 }

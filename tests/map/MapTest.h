@@ -76,7 +76,7 @@ class MapTest : public StateTest {
   }
   void TapCell(int x, int y) {
     // While a page is being loaded, the player can touch nothing.
-    EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
+    EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
     finger.Down(OnScreen(x, y));
     Frames(1);
     finger.Up();

@@ -128,11 +128,11 @@ void AllianceCreateDialog::ConfirmCreateAlliance(const std::string& name) {
   CanCreate = false;
   AllianceName->interactable = false;
   Busy = true;
-  GlobalSpinner::BeginSpinnerBlocking(GlobalSpinner::Appears::AtOnce);
-  AllianceState::Instance->CreateAlliance(name, {kNoOwner, [dialog = Handle(*this)](int status) {
-                                                   GlobalSpinner::EndSpinnerBlocking();
-                                                   if (dialog) dialog->OnAnswered(status);
-                                                 }});
+  const auto wait = std::make_shared<AnswerSpinner>(GlobalSpinner::Appears::AtOnce);
+  AllianceState::Instance->CreateAlliance(name,
+                                          {kNoOwner, [wait, dialog = Handle(*this)](int status) {
+                                             if (dialog) dialog->OnAnswered(status);
+                                           }});
 }
 
 void AllianceCreateDialog::OnAnswered(int status) {

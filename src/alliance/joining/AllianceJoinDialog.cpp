@@ -42,11 +42,9 @@ void AllianceJoinDialog::RequestJoinAlliance() {
   const Ref<AllianceData> alliance = Alliance;
   if (!alliance || Busy) return;
   Busy = true;
-  GlobalSpinner::BeginSpinnerBlocking();
   AllianceState::Instance->RequestJoinAlliance(
       alliance->AllianceId, messageInput->text, false,
-      {kNoOwner, [dialog = Handle(*this)](int status) {
-         GlobalSpinner::EndSpinnerBlocking();
+      {kNoOwner, [dialog = Handle(*this), wait = std::make_shared<AnswerSpinner>()](int status) {
          if (dialog) dialog->Busy = false;
          if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
            DialogSystem::CullPage(s_dialog_alliance_join);

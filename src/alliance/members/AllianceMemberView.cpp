@@ -149,10 +149,8 @@ void AllianceMemberView::SetMemberLevel(AllianceMemberLevels role) {
 void AllianceMemberView::KickMember() {
   if (!Item()) return;
   const auto kick = [id = *PlayerId] {
-    GlobalSpinner::BeginSpinnerBlocking();
     GameServer4X::Send(Server::RemoveAllianceMember{.removePlayerId = id},
-                       {kNoOwner, [id](int, int status) {
-                          GlobalSpinner::EndSpinnerBlocking();
+                       {kNoOwner, [id, wait = std::make_shared<AnswerSpinner>()](int, int status) {
                           const Ref<AllianceData> alliance = MyAlliance();
                           const bool isGone = alliance && !alliance->GetMember(id);
                           RefusalMessage::ShowIfRefused(WithResult(status, isGone));

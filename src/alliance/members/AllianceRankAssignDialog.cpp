@@ -66,10 +66,8 @@ void AllianceRankAssignDialog::ConfirmSelection() {
   const Server::ChangeAllianceMemberRank change{.changePlayerId = playerId_,
                                                 .rank = CurrentRankSelection};
   const auto send = [change] {
-    GlobalSpinner::BeginSpinnerBlocking();
     GameServer4X::Send(
-        change, {kNoOwner, [change](int, int status) {
-                   GlobalSpinner::EndSpinnerBlocking();
+        change, {kNoOwner, [change, wait = std::make_shared<AnswerSpinner>()](int, int status) {
                    const Ref<AllianceData> alliance = MyAlliance();
                    const auto member =
                        alliance ? alliance->GetMember(change.changePlayerId.value_or("")) : nullptr;

@@ -61,5 +61,5 @@ class BattlePage : public GuiPageContent {
   std::optional<float> wideView_;  // the camera's, as the scene has it
   Vector3 frontScale_;             // as the terrain has it
   Vector2 screen_, fittedTo_;      // its size in the last frame, and when the field was made
-  std::optional<BlockingSpinner> spinner_;
+  std::optional<AnswerSpinner> spinner_;
 };

@@ -57,11 +57,10 @@ Ref<Tile> NearestTile::FindForQuest(const MapFacts::TileTest& fits, Quests quest
 }
 
 void NearestTile::AskServer(Quests quest, const Callback<void(bool)>& found) {
-  GlobalSpinner::BeginSpinnerBlocking();
   GameServer4X::Send(Server::MapDataForQuestRequest{.questId = quest},
                      IfCutOff({this, [this, quest, found] { AskServer(quest, found); }},
-                              {kNoOwner, [found](int messageId, int status) {
-                                 GlobalSpinner::EndSpinnerBlocking();
+                              {kNoOwner, [found, wait = std::make_shared<AnswerSpinner>()](
+                                             int messageId, int status) {
                                  if (!IsCutOff(messageId, status)) found(IsHandled(status));
                                }}));
 }

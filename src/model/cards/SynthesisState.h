@@ -78,6 +78,6 @@ class SynthesisState : public ServerStateBase<SynthesisState> {
   void OnAcknowledged(int request);
 
   std::optional<SynthesisAttempt> attempt_;  // the last one, while it may be retried
-  std::optional<BlockingSpinner> waiting_;   // for its result
+  std::optional<AnswerSpinner> waiting_;     // for its result
   int requests_ = 0;
 };

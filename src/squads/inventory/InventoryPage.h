@@ -92,5 +92,5 @@ class InventoryPage : public Component {
   Ref<Card> taken_;
   Ref<Card> tapped_;  // whose details the player has opened
   bool isWide_ = false;
-  std::optional<BlockingSpinner> discarding_;
+  std::optional<AnswerSpinner> discarding_;
 };

@@ -9,6 +9,7 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 #include "enums/GuiPageIdentifier.h"
+#include "net/GameLine.h"
 #include "ui/pages/MenuSystem.h"
 
 MEMBERS(GlobalSpinner, spinnerGroup, spinnerBlocker, spinnerCanvas, message, spinnerInvisibleTime,
@@ -20,6 +21,7 @@ namespace {
 struct Users {
   int all = 0;
   int blocking = 0;
+  int awaitingAnswers = 0;
   float blockedSeconds = 0;  // left of a timed block
   bool atOnce = false;       // until the spinner has faded out
 };
@@ -51,7 +53,9 @@ void GlobalSpinner::ShowBlockingSpinnerForSeconds(float seconds) {
 
 bool GlobalSpinner::HasBlockingSpinner() { return users.blocking > 0; }
 bool GlobalSpinner::BlocksTouches() {
-  return (users.blockedSeconds > 0 || HasBlockingSpinner()) && !LoadingHasFailed();
+  const bool isWanted = users.blockedSeconds > 0 || HasBlockingSpinner() ||
+                        (users.awaitingAnswers > 0 && GameLine::IsLoggedIn());
+  return isWanted && !LoadingHasFailed();
 }
 
 void GlobalSpinner::SetMessage(const std::string& text) {
@@ -66,8 +70,9 @@ void GlobalSpinner::OnStart() { spinnerGroup->SetActive(false); }
 
 void GlobalSpinner::OnUpdate() {
   users.blockedSeconds = std::max(0.f, users.blockedSeconds - Clock::DeltaTime());
-  const bool wanted = (users.blockedSeconds > 0 || users.all > 0) && !LoadingHasFailed();
-  if (wanted) spinnerBlocker->catchesTouches = BlocksTouches();
+  const bool blocks = BlocksTouches();
+  const bool wanted = blocks || (users.all > 0 && !LoadingHasFailed());
+  if (wanted) spinnerBlocker->catchesTouches = blocks;
   Fade(wanted);
 
   const bool active = wanted || spinnerCanvas->opacity > 0;
@@ -85,3 +90,9 @@ void GlobalSpinner::Fade(bool wanted) {
   const float step = wanted ? 1 / spinnerFadeUpTime : -1 / spinnerFadeDownTime;
   opacity = std::clamp(opacity + step * Clock::DeltaTime(), 0.f, 1.f);
 }
+
+AnswerSpinner::AnswerSpinner(GlobalSpinner::Appears appears) {
+  if (appears == GlobalSpinner::Appears::AtOnce) users.atOnce = true;
+  ++users.awaitingAnswers;
+}
+AnswerSpinner::~AnswerSpinner() { --users.awaitingAnswers; }

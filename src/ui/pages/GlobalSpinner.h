@@ -15,7 +15,8 @@ class Text;
 /// there while anybody does. It shows after a while only, so that short waits show nothing, but
 /// blocks touches from the start, if that is wanted.
 ///
-/// For a task, BlockingSpinner is safer. An end may come before its begin.
+/// For a task, BlockingSpinner is safer, and whoever waits for an answer has an AnswerSpinner. An
+/// end may come before its begin.
 class GlobalSpinner : public MonoSingleton<GlobalSpinner> {
  public:
   /// The rest hangs below it. Active while the spinner is wanted or fades out.
@@ -35,6 +36,7 @@ class GlobalSpinner : public MonoSingleton<GlobalSpinner> {
   static void EndSpinnerBlocking();
   /// Does not shorten what is left of an earlier one.
   static void ShowBlockingSpinnerForSeconds(float seconds);
+  /// But for an AnswerSpinner.
   static bool HasBlockingSpinner();
   /// No touch reaches the pages, for a user of the spinner or for some seconds.
   static bool BlocksTouches();
@@ -73,4 +75,14 @@ class BlockingSpinner {
 
  private:
   bool hasMessage_ = false;
+};
+
+/// Blocks the player until the game server has answered: the message's handler holds it. While the
+/// line is broken he can look around, since what became of the message is told after the next
+/// login, and nobody knows when that is.
+class AnswerSpinner {
+ public:
+  explicit AnswerSpinner(GlobalSpinner::Appears appears = GlobalSpinner::Appears::Later);
+  AnswerSpinner(const AnswerSpinner&) = delete;
+  ~AnswerSpinner();
 };

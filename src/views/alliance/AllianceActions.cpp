@@ -37,10 +37,8 @@ void Ask(Strings question, const Ref<AllianceData>& alliance, Strings deed,
 }
 
 void Join(const std::string& allianceId) {
-  GlobalSpinner::BeginSpinnerBlocking();
   AllianceState::Instance->RequestJoinAlliance(
-      allianceId, "", true, {kNoOwner, [](int status) {
-                               GlobalSpinner::EndSpinnerBlocking();
+      allianceId, "", true, {kNoOwner, [wait = std::make_shared<AnswerSpinner>()](int status) {
                                if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
                                  DialogSystem::CullPage(s_dialog_alliance_summary);
                                }
@@ -53,10 +51,8 @@ void Merge(const std::string& allianceId) {
 }
 
 void Leave(const std::string& allianceId) {
-  GlobalSpinner::BeginSpinnerBlocking();
   AllianceState::Instance->LeaveAlliance(
-      allianceId, {kNoOwner, [](int status) {
-                     GlobalSpinner::EndSpinnerBlocking();
+      allianceId, {kNoOwner, [wait = std::make_shared<AnswerSpinner>()](int status) {
                      if (!IsHandled(status)) return RefusalMessage::ShowIfRefused(status);
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_manage);
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_summary);

@@ -54,10 +54,9 @@ void EditPlayerBio::Send(const std::string& bio) {
   const Ref<::Player> player = *Player;
   const std::string before = player->Bio;
   player->SetBio(bio);
-  GlobalSpinner::BeginSpinnerBlocking();
-  const auto answered = [player, before, bio, view = Handle(this)](int, int told) {
+  const auto answered = [player, before, bio, view = Handle(this),
+                         wait = std::make_shared<AnswerSpinner>()](int, int told) {
     const int status = WithResult(told, PlayerState::me && PlayerState::me->Bio == bio);
-    GlobalSpinner::EndSpinnerBlocking();
     if (IsRefused(status)) player->SetBio(before);
     if (view) view->inputField->text = player->Bio;
     if (view && IsLost(status)) view->unsaved_ = bio;

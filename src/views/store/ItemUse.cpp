@@ -116,9 +116,8 @@ void Send(const ItemUse& use, const std::vector<ResourceAmount>& wanted) {
   const Payment payment(counts);
   PlayerState::me->ProcessTransaction(counts);
   use.begun();
-  GlobalSpinner::BeginSpinnerBlocking();
-  Request(items, {kNoOwner, [use, payment, items](int, int status) {
-                    GlobalSpinner::EndSpinnerBlocking();
+  Request(items, {kNoOwner,
+                  [use, payment, items, wait = std::make_shared<AnswerSpinner>()](int, int status) {
                     if (IsHandled(status)) TellOfBuffs(items);
                     if (IsRefused(status)) payment.TakeBack();
                     use.ended();

@@ -319,7 +319,7 @@ TEST_F(BattlePageTest, AnEmptyBattleCanBeLeft) {
 TEST_F(BattlePageTest, ABattleThatIsGoneLeadsBack) {
   Watch({"unknown"});
   EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_city_map; }));
-  EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
 }
 
 TEST_F(BattlePageTest, WavesFollowEachOtherToTheEnd) {

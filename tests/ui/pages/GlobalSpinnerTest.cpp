@@ -5,6 +5,8 @@
 #include "core/LoadingScreen.h"
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Image.h"
+#include "protocol/Session.h"
+#include "support/GameTest.h"
 #include "ui/pages/GUILockout.h"
 
 namespace {
@@ -111,6 +113,20 @@ TEST_F(GlobalSpinnerTest, TheLockoutEndsWhenTheGameIsReady) {
   EXPECT_TRUE(Named("lockout").ActiveSelf());
   DialogSystem::SetReady(true);
   EXPECT_FALSE(Named("lockout").ActiveSelf());
+}
+
+class AnswerSpinnerTest : public GameTest {};
+
+TEST_F(AnswerSpinnerTest, LetsThePlayerLookAroundWhileTheLineIsBroken) {
+  std::optional<AnswerSpinner> wait(std::in_place);
+  EXPECT_TRUE(GlobalSpinner::BlocksTouches());
+  world.game.Hold<Server::AuthRequest>();
+  world.game.Cut();
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return GlobalSpinner::BlocksTouches(); })) << "the answer is on its way";
+  wait.reset();
+  EXPECT_FALSE(GlobalSpinner::BlocksTouches());
 }
 
 }  // namespace

@@ -117,7 +117,7 @@ TEST_F(PlayerViewsTest, ARefusedTextAboutThePlayerIsTakenBack) {
   field.text = "Hello";
   edit.Submit();
   EXPECT_EQ(Me().Bio, "Hello");
-  EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
   EXPECT_EQ(Me().Bio, "Hello");
 
   world.game.On<Server::RequestChangeBio>(
@@ -134,7 +134,7 @@ TEST_F(PlayerViewsTest, ARefusedTextAboutThePlayerIsTakenBack) {
   field.text = "Hello, moor";
   edit.Submit();
   LoseLine();
-  EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
   edit.Player = PlayerState::me;
   edit.StartEditing();
   EXPECT_EQ(*field.text, "Hello, moor");

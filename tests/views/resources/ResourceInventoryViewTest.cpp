@@ -165,19 +165,19 @@ TEST_F(ResourceInventoryViewTest, WhatIsMeantForOthersIsNeitherListedNorCounted)
 TEST_F(ResourceInventoryViewTest, OneIsUsedAtOnceAndOfSeveralThePlayerChooses) {
   auto& view = ViewOf<ResourceInventoryView>(kCrate);
   view.UseItem();  // there is none
-  EXPECT_FALSE(GlobalSpinner::HasBlockingSpinner());
+  EXPECT_FALSE(GlobalSpinner::BlocksTouches());
   Own(kCrate, 1);
   EXPECT_EQ(view.CurrentAmount, 1);
   EXPECT_TRUE(view.Usable && view.IsFull);
   world.game.Hold<Server::RequestConsumeResources>();
   view.UseItem();
   EXPECT_TRUE(view.UsingItem);
-  EXPECT_TRUE(GlobalSpinner::HasBlockingSpinner());
+  EXPECT_TRUE(GlobalSpinner::BlocksTouches());
   view.Object().Destroy();  // the wait ends all the same
   Frames(1);
   world.game.Release();
   EXPECT_EQ(server.Next<Server::RequestConsumeResources>().resources.at(0).type, kCrate);
-  EXPECT_TRUE(Until([] { return !GlobalSpinner::HasBlockingSpinner(); }));
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
 
   Own(kCrate, 3);
   ViewOf<ResourceInventoryView>(kCrate).UseItem();
