@@ -57,13 +57,25 @@ class AccountPagesTest : public SessionTest {
     Type(text);
     Hit(Key::Tab);  // Enter would sign in
   }
-  /// By the form of the open page.
-  void Register() {
+  void FillIn() {
     Enter("email/field", "aldis@example.com");
     Enter("password/field", "heather");
     Enter("repeat/field", "heather");
+  }
+  /// By the form of the open page.
+  void Register() {
+    FillIn();
     TapOnceThere("register");
     TapOnceThere("question/ok");
+  }
+  /// The server does so, and the line breaks before it can say it.
+  void RegisterWithoutAWord() {
+    const Authentication::Account account{
+        .device = Account().DeviceIdentifier, .email = "aldis@example.com", .isVerified = false};
+    world.game.On<Server::UpgradeAccount>([=, this, player = Player()](auto&, const auto&) {
+      world.authentication.Change(player, account);
+      world.game.Cut();
+    });
   }
   bool Says(const std::string& words) {
     return Until([&] {
@@ -251,15 +263,24 @@ TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenTheLineBreaksBeforeTheAnswer
 TEST_F(AccountPagesTest, ARegistrationCountsAlsoWhenOnlyTheNextLoginTellsOfIt) {
   Start();
   ASSERT_TRUE(EntersGame());
-  const Authentication::Account account{
-      .device = Account().DeviceIdentifier, .email = "aldis@example.com", .isVerified = false};
-  world.game.On<Server::UpgradeAccount>([=, this, player = Player()](auto&, const auto&) {
-    world.authentication.Change(player, account);
-    world.game.Cut();
-  });
+  RegisterWithoutAWord();
   OpenAccount();
   Register();
   EXPECT_TRUE(Told("follow the link"));
+}
+
+TEST_F(AccountPagesTest, TheShortFormIsGoneOnceTheNextLoginTellsOfTheRegistration) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  RegisterWithoutAWord();
+  OpenAccount();
+  TapOnceThere("links");
+  TapOnceThere("email_add");
+  FillIn();
+  TapOnceThere("register");
+  EXPECT_TRUE(Told("follow the link"));
+  Frames(20, 0.05);
+  EXPECT_TRUE(DialogSystem::Empty());
 }
 
 TEST_F(AccountPagesTest, ACorrectedAddressThatIsLostWithTheLineIsNotTakenForTheOldOne) {

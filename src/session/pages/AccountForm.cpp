@@ -141,17 +141,19 @@ void AccountForm::OnRegistrationSent(int messageId, int status) {
   // After a lost line the login has told. He may have waited for another link before.
   const std::optional<std::string> pending = PendingEmail();
   const bool isRegistered = IsLost(status) && pending && pending != asked.pendingBefore;
-  if (isRegistered && EndsTheWait()) return OnRegistered();
-  ShowMessage(Strings::REGISTRATION_ERROR, Strings::ACCOUNT_CONNECTION_FAILURE);
+  if (!isRegistered) {
+    return ShowMessage(Strings::REGISTRATION_ERROR, Strings::ACCOUNT_CONNECTION_FAILURE);
+  }
+  EndsTheWait();
+  Processing = false;
+  AskToVerifyEmail();
 }
 
 void AccountForm::OnUpgradeAccountStatus(const Server::UpgradeAccountStatus& answer) {
   if (!EndsTheWait()) return;
-  if (answer.status == 0) return OnRegistered();
-  ShowMessage(Strings::REGISTRATION_ERROR, ProblemOf(Status(answer.status)));
-}
-
-void AccountForm::OnRegistered() {
+  if (answer.status != 0) {
+    return ShowMessage(Strings::REGISTRATION_ERROR, ProblemOf(Status(answer.status)));
+  }
   Processing = false;
   // The page of the account hears of it as well, and tells the player.
   if (MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_account_management) return;

@@ -50,7 +50,6 @@ class AccountForm : public GuiPageContent {
   void RefreshFormValidation();
 
  private:
-  void OnRegistered();
   void ForgetOnceClosed();
 
   GuiPageParameters message_;  // the last one
