@@ -17,8 +17,12 @@ constexpr double kSecondsForNews = 0.5;
 
 Global<std::vector<PlayerOrder>> open;
 
+/// Also where a handler is destroyed, which may not fail.
+void Tell(const Callback<void()>& listener) {
+  Guarded([] { return std::string("An order of the player's"); }, listener);
+}
 void TellOfChange() {
-  Guarded([] { return std::string("An order of the player's"); }, [] { PlayerOrder::Changed(); });
+  Tell({kNoOwner, [] { PlayerOrder::Changed(); }});
 }
 
 AckHandler KeepUntilAnswered(Hold hold, AckHandler acknowledged) {
@@ -52,6 +56,6 @@ AckHandler PlayerOrder::UntilAnswered(AckHandler acknowledged) const {
 AckHandler PlayerOrder::UntilAnswered(NetworkItem& about, AckHandler acknowledged) const {
   const Callback<void()> free{&about, &NetworkItem::NetworkUpdateReceived};
   about.NetworkUpdateRequested();
-  return KeepUntilAnswered(Hold(nullptr, [free, open = KeepOpen()](const void*) { free(); }),
+  return KeepUntilAnswered(Hold(nullptr, [free, open = KeepOpen()](const void*) { Tell(free); }),
                            std::move(acknowledged));
 }

@@ -60,16 +60,17 @@ class GivenOnceTest : public PagesTest {
     EXPECT_EQ(Given<Request>(), 1);
   }
 
- private:
-  void Leave() {
-    DialogSystem::CloseAllPages(true);
-    OpenPage(GuiPageIdentifier::s_menu_city_map);
-  }
   template <class Request>
   int Given() {
     EXPECT_TRUE(Until(HearsAnswers()));
     int given = 0;
     while (world.game.Take<Request>()) ++given;
     return given;
+  }
+
+ private:
+  void Leave() {
+    DialogSystem::CloseAllPages(true);
+    OpenPage(GuiPageIdentifier::s_menu_city_map);
   }
 };

@@ -17,6 +17,7 @@
 #include "model/player/ResourceRates.h"
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Cards.h"
 #include "ui/pages/RefusalMessage.h"
 
@@ -159,7 +160,8 @@ int TroopProduction::ConvertedMana(int count) const {
 }
 
 void TroopProduction::Produce(const Ref<Monster>& card, int count) {
-  if (count < 1) return;
+  const auto order = PlayerOrder::Of<Server::ProduceMonsters>(card->InventoryId);
+  if (count < 1 || order.IsOpen()) return;
   const TroopProduction limits(*card);
   const Costs costs = limits.CostsOf(count);
   const Server::ProduceMonsters request{
@@ -178,7 +180,7 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
     const bool isUnderWay = card->TroopsInProduction() != before;
     RefusalMessage::ShowIfRefused(WithResult(status, isUnderWay));
   };
-  GameServer4X::Send(request, {kNoOwner, answered});
+  GameServer4X::Send(request, order.UntilAnswered({kNoOwner, answered}));
 }
 
 void TroopProduction::Speedup(const Card& card, Resources item, int amount,

@@ -32,7 +32,7 @@ class QuestState : public ServerStateBase<QuestState> {
   Ref<Quest> RecommendedQuest() const;
   /// The first one of that kind.
   Ref<Quest> FindQuestById(::Quests id) const;
-  void ClaimReward(const Quest& quest, AckHandler acknowledged = {});
+  void ClaimReward(Quest& quest, AckHandler acknowledged = {});
 
   // What the player has looked at, on this device.
   bool IsNew(::Quests id) const;

@@ -40,14 +40,7 @@ std::int64_t Stores() {
 
 PlayerOrder Gift() { return PlayerOrder::Of<Server::DonateToMonument>(); }
 
-AckHandler CloseOnceDone(const Callback<bool()>& isDone) {
-  return {kNoOwner, [isDone](int, int told) {
-            const int status = WithResult(told, isDone());
-            if (IsHandled(status))
-              DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monument_donate);
-            RefusalMessage::ShowIfRefused(status);
-          }};
-}
+void Close() { DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monument_donate); }
 
 }  // namespace
 
@@ -136,14 +129,16 @@ void DonateMonumentView::Donate() {
         std::min(*PlayerAmountResources[type], *DonateAmountResources[type]);
     if (amount > 0) message.resources.push_back({.type = type, .amount = amount});
   }
-  const Callback<bool()> isDone{kNoOwner, [before = Stores()] { return Stores() < before; }};
-  GameServer4X::Send(message, Gift().UntilAnswered(CloseOnceDone(isDone)));
+  const auto answered = [before = Stores()](int, int told) {
+    const int status = WithResult(told, Stores() < before);
+    if (IsHandled(status)) Close();
+    RefusalMessage::ShowIfRefused(status);
+  };
+  GameServer4X::Send(message, Gift().UntilAnswered({kNoOwner, answered}));
   ResetDonationAmount();
 }
 
-void DonateMonumentView::InitiateUpgrade() {
-  GameServer4X::Send(Server::InitiateUpgradeMonument(), CloseOnceDone(MonumentView::HasGoneOn()));
-}
+void DonateMonumentView::InitiateUpgrade() { MonumentView::RequestUpgrade(&Close); }
 
 void MonumentDonationsView::OnEnable() {
   Loading = true;

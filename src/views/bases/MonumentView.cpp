@@ -12,6 +12,7 @@
 #include "model/map/MapFacts.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Monument.h"
 #include "texts/StringTable.h"
@@ -122,17 +123,19 @@ void MonumentView::ViewOnMap() {
   MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true});
 }
 
-Callback<bool()> MonumentView::HasGoneOn() {
+void MonumentView::InitiateUpgrade() { RequestUpgrade({}); }
+
+void MonumentView::RequestUpgrade(const Callback<void()>& done) {
+  const auto order = PlayerOrder::Of<Server::InitiateUpgradeMonument>();
+  if (order.IsOpen()) return;
   const auto state = [] {
     const Ref<const Monument>& monument = MonumentState::Instance->Monument;
     return monument ? monument->State : MonumentStates();
   };
-  return {kNoOwner, [state, before = state()] { return state() != before; }};
-}
-
-void MonumentView::InitiateUpgrade() {
-  const auto answered = [hasGoneOn = HasGoneOn()](int, int status) {
-    RefusalMessage::ShowIfRefused(WithResult(status, hasGoneOn()));
+  const auto answered = [state, before = state(), done](int, int told) {
+    const int status = WithResult(told, state() != before);
+    if (IsHandled(status)) done();
+    RefusalMessage::ShowIfRefused(status);
   };
-  GameServer4X::Send(Server::InitiateUpgradeMonument(), {kNoOwner, answered});
+  GameServer4X::Send(Server::InitiateUpgradeMonument(), order.UntilAnswered({kNoOwner, answered}));
 }

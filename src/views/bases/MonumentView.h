@@ -31,8 +31,8 @@ class MonumentView : public ItemView<Ref<const Monument>> {
   Bindable<float> StageCompletionFraction;
   Bindable<std::string> Counted;  ///< of what that is a part; empty once the level is complete
 
-  /// Whether the monument has reached its next step since this was called.
-  static Callback<bool()> HasGoneOn();
+  /// Asks for its next step, and hears when the server has agreed.
+  static void RequestUpgrade(const Callback<void()>& done);
 
   void Refresh() override;
   void ViewOnMap();

@@ -6,6 +6,7 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Conquest.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/RefusalMessage.h"
@@ -24,14 +25,11 @@ bool MayRelease(const Vassal& vassal) {
   return own && AllianceState::me && own->CanReleaseVassal(vassal);
 }
 
-/// Once it is handled, the push of its lord's vassals follows; nothing follows a failure.
 void Release(const Ref<Vassal>& vassal) {
-  vassal->NetworkUpdateRequested();
+  const auto order = PlayerOrder::Of<Server::ReleaseVassal>(vassal->Id);
+  if (order.IsOpen()) return;
   GameServer4X::Send(Server::ReleaseVassal{.vassalId = vassal->Id},
-                     {kNoOwner, [vassal](int, int status) {
-                        if (!IsHandled(status)) vassal->NetworkUpdateReceived();
-                        RefusalMessage::ShowIfRefused(status);
-                      }});
+                     order.UntilAnswered(*vassal, &RefusalMessage::OnAnswered));
 }
 
 }  // namespace

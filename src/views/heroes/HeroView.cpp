@@ -15,6 +15,7 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Heroes.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -56,26 +57,30 @@ std::string FateOf(const HeroInfo& hero, bool isCaptured) {
       who);
 }
 
-/// After a lost line the player sees whom he holds.
-AckHandler OnceAnswered() {
+/// One thing at a time is done to a hero. After a lost line the player sees whom he holds.
+template <class Request>
+void Order(const Request& request) {
+  const std::string id = request.playerId.value_or("");
+  const auto order = PlayerOrder::Of<Server::RequestCaptureHero>(id);
+  const Ref<Player> player = PlayerState::GetPlayer(id, false);
+  if (!player || order.IsOpen()) return;
   const auto held = [] {
     const Ref<HeroInfo> mine = PlayerState::me ? PlayerState::me->HeroInfo : nullptr;
     return mine ? std::vector{mine->Subjects, mine->Captives}
                 : std::vector<std::vector<std::string>>();
   };
-  return {kNoOwner, [held, before = held()](int, int status) {
-            RefusalMessage::ShowIfRefused(WithResult(status, held() != before));
-          }};
+  const auto isDone = [held, before = held()] { return held() != before; };
+  GameServer4X::Send(request,
+                     order.UntilAnswered(*player, RefusalMessage::Unless({kNoOwner, isDone})));
 }
 
 /// Sends it once the player has said that he means it.
 template <class Request>
 void Ask(const Request& request, Strings title, Strings question, Strings deed) {
-  const auto send = [request] { GameServer4X::Send(request, OnceAnswered()); };
   ConfirmationDialog::ShowConfirm(
       {.headingText = title,
        .infoText = {question, {NameOfPlayer(request.playerId.value_or(""))}},
-       .okAction = {kNoOwner, send},
+       .okAction = {kNoOwner, [request] { Order(request); }},
        .okText = deed,
        .cancelText = Strings::BUTTON_KEEP});
 }
@@ -153,9 +158,8 @@ void HeroView::ShowDeeds(const HeroInfo& hero) {
 }
 
 void HeroView::CaptureHero() {
-  if (Item() && CanCaptureHero) {
-    GameServer4X::Send(Server::RequestCaptureHero{.playerId = PlayerIdOf(*Item())}, OnceAnswered());
-  }
+  if (!Item() || !CanCaptureHero) return;
+  ::Order(Server::RequestCaptureHero{.playerId = PlayerIdOf(*Item())});
 }
 
 void HeroView::SacrificeHero() {

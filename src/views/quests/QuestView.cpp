@@ -104,13 +104,11 @@ void QuestView::SelectQuest() {
 void QuestView::ClaimReward() {
   const Ref<Quest> quest = Item();
   if (!quest || !quest->Completed || quest->Claimed || quest->NetworkBusy) return;
-  quest->NetworkUpdateRequested();
-  QuestState::Instance->ClaimReward(
-      *quest, {kNoOwner, [quest](int, int status) {
-                 quest->NetworkUpdateReceived();
-                 const Ref<Quest> now = QuestState::Instance->FindQuestById(quest->QuestID);
-                 RefusalMessage::ShowIfRefused(WithResult(status, !now || now->Claimed));
-               }});
+  const auto isClaimed = [id = quest->QuestID] {
+    const Ref<Quest> now = QuestState::Instance->FindQuestById(id);
+    return !now || now->Claimed;
+  };
+  QuestState::Instance->ClaimReward(*quest, RefusalMessage::Unless({kNoOwner, isClaimed}));
 }
 
 void QuestView::ShowMe() {

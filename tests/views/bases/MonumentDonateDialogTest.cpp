@@ -1,6 +1,7 @@
 // Giving for the alliance's monument, by touches.
 #include "engine/widgets/Slider.h"
 #include "enums/Resources.h"
+#include "model/GivenOnceTest.h"
 #include "model/bases/MonumentState.h"
 #include "protocol/Monument.h"
 #include "session/SessionTest.h"
@@ -46,6 +47,16 @@ TEST_F(MonumentDonateDialogTest, ClosesWhenTheServerHasTakenTheGiftAndNothingEls
   open();
   world.game.Tell(Server::AllianceMonumentUpdate());  // it is lost
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+TEST_F(GivenOnceTest, AGiftForTheMonument) {
+  const auto give = [this] {
+    Open({GuiPageIdentifier::s_dialog_monument_donate});
+    The<DonateMonumentView>("donate").Sliders.front()->value = 0.1f;
+    PressIfLet("give");
+  };
+  GiveTwice<Server::DonateToMonument>(give);
+  GiveAgain<Server::DonateToMonument>(give);
 }
 
 }  // namespace

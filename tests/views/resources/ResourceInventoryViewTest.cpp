@@ -4,6 +4,7 @@
 #include "enums/LootCategories.h"
 #include "enums/ResourceRestrictionTypes.h"
 #include "enums/Resources.h"
+#include "model/GivenOnceTest.h"
 #include "model/StateTest.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/EquipmentState.h"
@@ -265,6 +266,28 @@ TEST_F(ResourceInventoryViewTest, ACounterRisesWhenTheIconsSetOut) {
   EXPECT_EQ(counter.CurrentAmount, 1052);
   Frames(25, 0.1);
   EXPECT_EQ(counter.CurrentAmount, 2000);
+}
+
+/// The row above goes, since he has thrown away all of that before.
+TEST_F(GivenOnceTest, WhatIsThrownAway) {
+  OpenPage(GuiPageIdentifier::s_menu_player_inventory);
+  Press("materials_tab");
+  const Resources ingot = Item("IronIngot");
+  const auto throwAway = [&] {
+    for (const auto& row : Scenes::FindAll<ResourceInventoryView>(SceneObject::Inactive::Skipped)) {
+      const bool isMeant = row->ResourceType == ingot && row->Level == 2;
+      row->Object().name = isMeant ? "ingots" : "others";
+    }
+    PressIfLet("ingots/discard");
+    PressIfLet("consume/discard");
+  };
+  world.game.Hold<Server::DiscardResources>();
+  throwAway();
+  world.Shared<Stock>().Discard(ingot, 1, 0);
+  server.Push(world.Shared<Stock>().Changes());
+  throwAway();
+  world.game.Release();
+  EXPECT_EQ(Given<Server::DiscardResources>(), 1);
 }
 
 }  // namespace
