@@ -14,7 +14,6 @@
 #include "model/quests/QuestSetRules.h"
 #include "model/tutorial/TutorialStart.h"
 #include "net/GameServer4X.h"
-#include "net/PlayerOrder.h"
 #include "protocol/Quests.h"
 #include "saving/PropertyStore.h"
 #include "ui/pages/TutorialFacts.h"
@@ -120,11 +119,13 @@ Ref<Quest> QuestState::FindQuestById(::Quests id) const {
   return Quests.FindValue([&](const Ref<Quest>& quest) { return quest->QuestID == id; });
 }
 
+PlayerOrder QuestState::ClaimOf(const Quest& quest) {
+  return PlayerOrder::Of<Server::RequestClaimQuest>(std::to_string(int(quest.QuestID)));
+}
+
 void QuestState::ClaimReward(Quest& quest, AckHandler acknowledged) {
-  const auto order = PlayerOrder::Of<Server::RequestClaimQuest>(std::to_string(int(quest.QuestID)));
-  if (order.IsOpen()) return;
   GameServer4X::Send(Server::RequestClaimQuest{.quest = Server::Quest{.questId = quest.QuestID}},
-                     order.UntilAnswered(quest, std::move(acknowledged)));
+                     ClaimOf(quest).UntilAnswered(quest, std::move(acknowledged)));
 }
 
 int QuestState::CountCompleted(::Quests id) const {

@@ -4,7 +4,7 @@
 #include "model/ServerStateBase.h"
 #include "model/player/SavedForPlayer.h"
 #include "model/quests/Quest.h"
-#include "net/AckHandler.h"
+#include "net/PlayerOrder.h"
 
 class PropertyList;
 namespace Server {
@@ -32,6 +32,8 @@ class QuestState : public ServerStateBase<QuestState> {
   Ref<Quest> RecommendedQuest() const;
   /// The first one of that kind.
   Ref<Quest> FindQuestById(::Quests id) const;
+  /// Ask whether it is open before it is given.
+  static PlayerOrder ClaimOf(const Quest& quest);
   void ClaimReward(Quest& quest, AckHandler acknowledged = {});
 
   // What the player has looked at, on this device.

@@ -103,7 +103,8 @@ void QuestView::SelectQuest() {
 
 void QuestView::ClaimReward() {
   const Ref<Quest> quest = Item();
-  if (!quest || !quest->Completed || quest->Claimed || quest->NetworkBusy) return;
+  if (!quest || !quest->Completed || quest->Claimed) return;
+  if (QuestState::ClaimOf(*quest).IsOpen()) return;
   const auto isClaimed = [id = quest->QuestID] {
     const Ref<Quest> now = QuestState::Instance->FindQuestById(id);
     return !now || now->Claimed;

@@ -22,7 +22,6 @@ class LocalQuestsTest : public StateTest {
   }
   bool Claim(const Ref<Quest>& quest) {
     int answer = 2;
-    EXPECT_TRUE(Until([&] { return !quest->NetworkBusy; }));
     QuestState::Instance->ClaimReward(*quest,
                                       {kNoOwner, [&](int, int status) { answer = status; }});
     EXPECT_TRUE(Until([&] { return answer != 2; }));
