@@ -5,13 +5,18 @@
 #include "engine/values/EnumInfo.h"
 #include "enums/BattleTypes.h"
 #include "enums/Entities.h"
+#include "enums/Privacy.h"
 #include "enums/Resources.h"
 #include "enums/SquadStates.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
+#include "model/alliance/Subjugator.h"
+#include "model/bases/Base.h"
 #include "model/battles/BattleLogReport.h"
 #include "model/cards/CardStatsBreakdown.h"
 #include "model/cards/Monster.h"
+#include "model/map/MapData.h"
+#include "model/squads/Squad.h"
 #include "model/squads/SquadState.h"
 #include "world/Pace.h"
 
@@ -34,17 +39,34 @@ class ConquestTest : private QuickPace, public FeatureTest {
          }};
   }
   /// The squad, fresh again, has just got there.
-  void Attack(const std::string& squadId, const Server::Coord& place) {
+  void Attack(const std::string& squadId, const Server::Coord& place, int troops = 900) {
     const std::size_t before = reports.size();
     InWorld([&] {
       Server::Squad squad = world.Shared<SquadRoster>().At(squadId);
       for (const auto& slot : squad.cards) {
-        world.Shared<Cards>().Change(slot.inventoryId).statTroopCount = 900;
+        world.Shared<Cards>().Change(slot.inventoryId).statTroopCount = troops;
       }
       squad.task = Server::Task{.type = Tasks::Attack, .endLocation = place};
       world.Shared<Conquest>().Attack(squad);
     });
     ASSERT_TRUE(Until([&] { return reports.size() > before; }));
+  }
+  Server::BattleLog LastBattle() {
+    Server::BattleLog log;
+    InWorld(
+        [&] { log = world.Shared<Battles>().At(*reports.back().battleLogReport->battleLogId); });
+    return log;
+  }
+  /// As the map shows it now.
+  const Tile& Look(const Server::Coord& place) {
+    bool isTold = false;
+    MapData::RequestRegionMapData({place.x, place.y}, false, {kNoOwner, [&] { isTold = true; }});
+    EXPECT_TRUE(Until([&] { return isTold; }));
+    return *MapData::MainTileContainer().GetTile(place.x, place.y);
+  }
+  static float StatOf(const Server::BattleLog& log, Stats type) {
+    const auto found = std::ranges::find(log.stat, type, &Server::Stat::type);
+    return found == log.stat.end() ? 0 : found->value;
   }
   std::vector<Server::Report> reports;
 };
@@ -152,6 +174,117 @@ TEST_F(ConquestTest, ASquadThatStandsInABaseDefendsIt) {
     }
   });
   EXPECT_LT(left, before) << "it has fought";
+}
+
+TEST_F(ConquestTest, APlaceIsDefendedByAsManyAndAsStrongAsItsPageSays) {
+  struct Case {
+    Server::Coord place;
+    const char* monster;
+    int troops, level;
+  };
+  for (const Case& c :
+       {Case{{42, 15}, "ThornBoar", 900, 1}, Case{{28, 22}, "ThornBoar", 2100, 3},
+        Case{{57, 33}, "OldStonehorn", 6000, 4}, Case{{30, 30}, "MossBear", 1000, 10},
+        Case{{52, 18}, "MistWolf", 700, 7}, Case{{53, 26}, "MireToad", 300, 3}}) {
+    ASSERT_NO_FATAL_FAILURE(Attack("s2", c.place, 10));
+    const Server::BattleSquad defenders = *LastBattle().defender;
+    float troops = 0;
+    for (const Server::BattleSquadSlot& one : defenders.cards) {
+      for (const Server::Stat& stat : one.stats) {
+        if (stat.type == Stats::TroopCount) troops += stat.value;
+        EXPECT_TRUE(stat.type != Stats::Level || stat.value == float(c.level)) << c.monster;
+      }
+    }
+    EXPECT_EQ(troops, c.troops) << c.monster;
+    EXPECT_EQ(std::ranges::count(defenders.cards, int(CRCUtils::GenerateInt(c.monster)),
+                                 &Server::BattleSquadSlot::cardId),
+              1)
+        << c.monster;
+  }
+}
+
+TEST_F(ConquestTest, ANestIsKnownOnceSomebodyHasAttackedItAndKeepsItsWounds) {
+  const Server::Coord nest{57, 33};
+  EXPECT_EQ(Look(nest).FindTileBase()->GetName(false), "Monster nest");
+  ASSERT_NO_FATAL_FAILURE(Attack("s1", nest));
+  const BattleLogReport report(reports.back());
+  EXPECT_GT(report.battleObjectiveDamageReceived, 0);
+  const Ref<Base> known = Look(nest).FindTileBase();
+  EXPECT_EQ(known->GetName(false), "Old Stonehorn");
+  EXPECT_EQ(known->Hitpoints, 6000 - report.battleObjectiveDamageReceived);
+}
+
+TEST_F(ConquestTest, ASquadThatWinsBesiegesTheWallsAsItsPageForetells) {
+  const Server::Coord city{52, 18};
+  const auto build = [&](const Server::Coord& place, Entities kind, int walls) {
+    InWorld([&] {
+      Server::TileData& tile = world.Shared<Land>().At(place);
+      tile.bases = {{.baseId = "new",
+                     .baseType = kind,
+                     .privacyType = Privacy::Tharnum,
+                     .baseLevel = 5,
+                     .fieldHPBoost = walls}};
+      if (kind == Entities::Catapult) world.Shared<Land>().Give(tile, Me().PlayerId);
+    });
+  };
+  build(city, Entities::City, 30'000);
+  InWorld([this] {  // nobody rises to the next level
+    for (const char* id : {"m9", "m10"}) world.Shared<Cards>().Change(id).statExperience = 0;
+  });
+  struct Case {
+    const char* squad;
+    bool hasCatapult;
+    float factor, more;
+  };
+  // The third is led by somebody with steady hands.
+  for (const Case& c :
+       {Case{"s2", false, 1, 0}, Case{"s3", false, 1.4f / 1.15f, 0}, Case{"s2", true, 1, 400}}) {
+    if (c.hasCatapult) build({46, 18}, Entities::Catapult, 0);
+    const int before = Look(city).GenerateFieldHP().now;
+    ASSERT_NO_FATAL_FAILURE(Attack(c.squad, city, 600));
+    const Server::BattleLog battle = LastBattle();
+    const float damage = StatOf(battle, Stats::SiegeDamage);
+    EXPECT_EQ(StatOf(battle, Stats::InitialSiege), before);
+    EXPECT_TRUE(Until([&] {  // when it is told who is left
+      const int foretold = SquadState::Instance->Squads[c.squad]->GetSiegeCapability();
+      return std::abs(c.factor * float(foretold) + c.more - damage) < 10;
+    })) << c.squad
+        << " did " << damage << " instead of "
+        << SquadState::Instance->Squads[c.squad]->GetSiegeCapability();
+    EXPECT_NEAR(Look(city).GenerateFieldHP().now, before - int(damage), 1);
+  }
+}
+
+TEST_F(ConquestTest, WhoseCityHasFallenIsTheVassalOfWhoeverHoldsTheLandBesideIt) {
+  const Server::Coord city{52, 18};
+  const auto thessaly = [] { return PlayerState::GetPlayer("6", true); };
+  ASSERT_TRUE(Until([&] { return !thessaly()->Name().empty(); }));
+  ASSERT_NO_FATAL_FAILURE(Attack("s1", city));
+  EXPECT_EQ(BattleLogReport(reports.back()).battleObjectiveRemainingHP, 0);
+  EXPECT_FALSE(thessaly()->IsSubjugated()) << "his page has warned: he can't take it";
+
+  InWorld([&] { world.Shared<Land>().Give(world.Shared<Land>().At({51, 19}), Me().PlayerId); });
+  ASSERT_NO_FATAL_FAILURE(Attack("s1", city));
+  ASSERT_TRUE(Until([&] { return thessaly()->IsSubjugated(); }));
+  EXPECT_EQ(thessaly()->Subjugator->Id, Me().PlayerId);
+  EXPECT_EQ(std::ranges::count(Me().Vassals, std::string("6"), &Vassal::Id), 1);
+  EXPECT_EQ(Look(city).PlayerId, "6") << "his land stays his";
+}
+
+TEST_F(ConquestTest, DamageHealsAndTheMapTellsItAsThePageDoes) {
+  const Server::Coord land{51, 18};
+  InWorld([&] {
+    world.Shared<Land>().Damage(land, 600);
+    world.Shared<Land>().At(land).lastHPUpdateTime -= 1'800'000;  // half an hour ago
+  });
+  const int healed = 400 + 250;
+  EXPECT_NEAR(Look(land).GenerateFieldHP().now, healed, 1);
+  int told = 0;
+  GameServer4X::_onUpdateDetailedTileInfo +=
+      {kNoOwner, [&](const auto& update) { told = update.tile->fieldHP; }};
+  GameServer4X::Send(Server::RequestDetailedTileInfo{.location = land});
+  ASSERT_TRUE(Until([&] { return told != 0; }));
+  EXPECT_NEAR(told, healed, 1);
 }
 
 /// Marches last ten seconds at least.

@@ -63,7 +63,8 @@ Battles::Battles(LocalWorld& world)
       boosts_(world.Shared<Boosts>()),
       cards_(world.Shared<Cards>()),
       monsters_(world.Read<Server::UpdateGameDefinitions>("definitions").monsters),
-      names_(NamesOf(monsters_, world)) {
+      names_(NamesOf(monsters_, world)),
+      siege_(world) {
   auto reports = world.Read<Server::UpdatePlayerReports>("reports").reports;
   std::ranges::stable_sort(reports, {}, &Server::Report::timeStamp);
   for (Server::Report& report : reports) {
@@ -86,19 +87,22 @@ std::string Battles::NewId(const std::string& kind) {
   return kind + std::to_string(LocalWorld::Now()) + "-" + std::to_string(++fought_);
 }
 
-const Server::Report& Battles::Fight(Server::BattleLog battle) {
+const Server::Report& Battles::Fight(Server::BattleLog battle, float catapults) {
   battle.logHash = battle.id.value();
   Name(*battle.report->battleLogReport);
   battle.battleType = battle.report->battleLogReport->battleType;
   Equip(battle.attacker);
   Equip(battle.defender);
-  if (!battle.log) ::Fight(battle, names_);  // else it is told already
+  if (!battle.log) ::Fight(battle, names_, siege_, catapults);  // else it is told already
   Server::BattleLogReport& report = *battle.report->battleLogReport;
   const bool hasWon = report.victorId == report.attackerPlayerId;
-  if (!hasWon) battle.loot.clear();
+  const bool holds = report.battleObjectiveRemainingHP > 0;
+  if (!hasWon || holds) battle.loot.clear();
   if (report.mapLocation && !report.title) {
     report.title = Server::OptionallyLocalisedString{
-        .content = hasWon ? "Your squad has reached its goal" : "Your squad was beaten back"};
+        .content = !hasWon ? "Your squad was beaten back"
+                   : holds ? "Your squad has won, but the place still holds"
+                           : "Your squad has reached its goal"};
   }
   reports_.insert(reports_.begin(), *battle.report);
   logs_[battle.logHash] = std::move(battle);

@@ -32,8 +32,9 @@ class Battles {
   std::string NewId(const std::string& kind);
 
   /// Has the two squads fight, with the battle's id and report given. The report comes first in the
-  /// inbox. Of an attack on land without a title it tells how that went. The loot is for a victory.
-  const Server::Report& Fight(Server::BattleLog battle);
+  /// inbox. Of an attack on land without a title it tells how that went. The loot is for a victory
+  /// that leaves nothing standing. Catapults help in a siege, with so much damage.
+  const Server::Report& Fight(Server::BattleLog battle, float catapults = 0);
 
   /// What tells the player of a report that has just come.
   Server::UpdatePlayerReports News(const Server::Report& report);
@@ -64,6 +65,7 @@ class Battles {
   const Cards& cards_;
   const std::vector<Server::MonsterDefinition> monsters_;
   const MonsterNames names_;
+  const Siege siege_;
   std::vector<Server::Report> reports_;  // the last one first
   std::map<std::string, Server::BattleLog> logs_;
   int fought_ = 0;

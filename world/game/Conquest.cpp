@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "enums/BaseSubTypes.h"
 #include "enums/BattleTypes.h"
 #include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
 #include "enums/LootEventTypes.h"
 #include "enums/MapActivityAlertTypes.h"
 #include "enums/ReportTypes.h"
@@ -16,6 +18,16 @@ bool HasAttackerWon(const Server::BattleLog& battle) {
   const Server::BattleLogReport& report = *battle.report->battleLogReport;
   return report.victorId == report.attackerPlayerId;
 }
+
+Entities KindOf(const Server::TileData& tile) {
+  return tile.bases.empty() ? Entities::None : tile.bases.front().baseType;
+}
+
+/// It has hit points beside those of its land, which never recover.
+bool HasOwnHealth(Entities kind) { return kind == Entities::Ruin || Garrisons::AreItsHealth(kind); }
+
+/// It can be taken wherever it lies.
+bool IsWild(Entities kind) { return HasOwnHealth(kind) || kind == Entities::DarkShrine; }
 
 /// The text that names what belongs to nobody; null for land.
 const char* NameOf(Entities place) {
@@ -46,8 +58,10 @@ Conquest::Conquest(LocalWorld& world)
       battles_(world.Shared<Battles>()),
       progress_(world.Shared<Progress>()),
       roster_(world.Shared<SquadRoster>()),
+      vassals_(world.Shared<Vassals>()),
+      settings_(world.Shared<GameSettings>()),
+      garrisons_(world),
       definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
-      wild_(world.Read<Server::BattleLog>("battles/forest")),
       defence_(world.Read<Server::BattleLog>("battles/frontier")),
       raiders_(world.Read<Server::BattleSquad>("marching_squad")) {}
 
@@ -60,17 +74,17 @@ std::optional<BattleOutcomeTypes> Conquest::Attack(const Server::Squad& squad) {
                                         .defenderPlayerId = owner.empty() ? "wild" : owner,
                                         .defenderNPC = owner.empty(),
                                         .attackersPerspective = true};
-  const Server::BattleLog& battle =
-      Fight({.attacker = cards_.InBattle(squad), .defender = wild_.defender, .loot = LootOf(tile)},
-            summary, place);
+  const Server::BattleLog& battle = Fight({.attacker = cards_.InBattle(squad),
+                                           .defender = garrisons_.Of(tile, owner),
+                                           .loot = LootOf(tile)},
+                                          summary, place);
   cards_.ComeOut(squad, AttackersAfter(battle));
   game_.Tell(cards_.Changes());
   if (!HasAttackerWon(battle)) return BattleOutcomeTypes::Lost;
   stock_.Give(battle.loot);
   game_.Tell(stock_.Changes());
   if (!owner.empty()) progress_.Count(Stats::PlayerBattleVictories);
-  const bool wasHorde = !tile.bases.empty() && tile.bases.front().baseType == Entities::Horde;
-  if (wasHorde) Rout(tile.bases.front().baseLevel);
+  if (KindOf(tile) == Entities::Horde) Rout(tile.bases.front().baseLevel);
   return BattleOutcomeTypes::Won;
 }
 
@@ -125,6 +139,42 @@ const Server::Squad* Conquest::GuardOf(const Server::Coord& place) const {
   return found == roster_.all.end() ? nullptr : &*found;
 }
 
+Conquest::Health Conquest::HealthOf(const Server::TileData& tile) const {
+  const Entities kind = KindOf(tile);
+  if (HasOwnHealth(kind)) {
+    const Server::BaseTileData& base = tile.bases.front();
+    return {base.baseHitPoints, base.maxBaseHitPoints, !Garrisons::AreItsHealth(kind)};
+  }
+  const bool isFree = kind == Entities::None || IsWild(kind);
+  if (isFree && land_.OwnerOf(tile).empty()) return {};
+  return {tile.fieldHP, land_.WholeHP(tile), true};
+}
+
+/// With the first attack it is known what lives in a nest.
+void Conquest::Damage(const Server::Coord& place, std::int32_t hitPoints) {
+  Server::TileData& tile = land_.At(place);
+  if (!HasOwnHealth(KindOf(tile))) return land_.Damage(place, hitPoints);
+  Server::BaseTileData& base = tile.bases.front();
+  base.baseHitPoints -= hitPoints;
+  if (base.baseType != Entities::RaidBoss) return;
+  base.baseSubType = std::ranges::find(definitions_.baseSubTypes, BaseSubTypes::RaidBossExposed,
+                                       &Server::BaseSubTypes::uniqueId)
+                         ->value;
+}
+
+float Conquest::CatapultsNear(const Server::Coord& place) const {
+  const double range = settings_[GlobalSettings::CatapultBaseTileRange];
+  const auto helps = [&](const auto& entry) {
+    const Server::TileData& tile = entry.second;
+    const Server::Coord& at = *tile.position;
+    return KindOf(tile) == Entities::Catapult && land_.OwnerOf(tile) == players_.Me().playerId &&
+           std::max(std::abs(at.x - place.x), std::abs(at.y - place.y)) <= range;
+  };
+  return float(double(std::ranges::count_if(land_.Tiles(), helps)) *
+               settings_[GlobalSettings::CatapultBaseSiegeDamage] *
+               (1 + settings_[GlobalSettings::CatapultSiegeBonus] / 100));
+}
+
 const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::BattleLogReport summary,
                                          const Server::Coord& place) {
   const std::string id = battles_.NewId("conquest");
@@ -134,7 +184,7 @@ const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::Battl
   summary.mapLocationTerrainType = summary.mapLocationBattleTerrainType = tile.terrainType;
   summary.battleType = summary.defenderNPC ? BattleTypes::MapTile : BattleTypes::PlayerTile;
   if (!tile.bases.empty()) {
-    const Entities kind = tile.bases.front().baseType;
+    const Entities kind = KindOf(tile);
     summary.mapLocationEntityType = kind;
     summary.mapLocationEntityLevel = tile.bases.front().baseLevel;
     if (const char* name = NameOf(kind)) {
@@ -142,35 +192,44 @@ const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::Battl
       summary.subTitle = Server::OptionallyLocalisedString{.content = name, .inStringTable = true};
     }
   }
+  const Health health = HealthOf(tile);
+  summary.battleObjectiveTotalHP = health.whole;
+  summary.battleObjectiveRemainingHP = health.now;
+  if (health.isWalls) battle.stat = {{Stats::InitialSiege, float(health.now)}};
   summary.battleNumber = summary.numBattlesThatHappened = 1;
   battle.report = Server::Report{.reportId = id,
                                  .type = ReportTypes::BattleLog,
                                  .timeStamp = LocalWorld::Now(),
                                  .battleLogReport = summary};
-  const Server::Report& report = battles_.Fight(std::move(battle));
+  const bool isMine = summary.attackerPlayerId == players_.Me().playerId;
+  const Server::Report& report =
+      battles_.Fight(std::move(battle), isMine ? CatapultsNear(place) : 0);
   game_.Tell(battles_.News(report));
-  if (HasAttackerWon(battles_.At(id))) Take(place, summary.attackerPlayerId.value());
+  const Server::BattleLogReport& result = *report.battleLogReport;
+  if (health.whole > 0) Damage(place, result.battleObjectiveDamageReceived);
+  const bool hasFallen = HasAttackerWon(battles_.At(id)) && result.battleObjectiveRemainingHP == 0;
+  if (hasFallen) Take(place, *summary.attackerPlayerId);
+  land_.Tell({place});
   return battles_.At(id);
 }
 
 void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
-  constexpr std::int32_t kWhole = 1000;  // hit points of land
-  const bool isPlainLand = land_.Look(place).bases.empty();
-  if (isPlainLand && playerId == players_.Me().playerId && !IsWithinReach(place)) return;
-  Server::TileData& tile = land_.At(place);
-  const bool isHeld = !land_.OwnerOf(tile).empty() && !tile.bases.empty();
-  const bool hadObjective = !isHeld && !tile.bases.empty();
-  if (isHeld) {
-    tile.fieldHP /= 2;
-    return land_.Tell({place});
+  using enum MapActivityAlertTypes;
+  const Server::TileData tile = land_.Look(place);
+  const Entities kind = KindOf(tile);
+  const std::string owner = land_.OwnerOf(tile);
+  const bool isMine = playerId == players_.Me().playerId;
+  if (isMine && !IsWild(kind) && !IsWithinReach(place)) return;
+  if (!owner.empty() && kind != Entities::None) {
+    const bool isNewVassal = isMine && kind == Entities::City && vassals_.Take(owner);
+    if (isNewVassal) game_.Tell(Server::MapActivityAlert{.location = place, .type = Vassaled});
+    return;
   }
-  tile.bases.clear();
-  tile.fieldHP = kWhole;
-  land_.Give(tile, playerId);
-  land_.Tell({place});
-  game_.Tell(Server::MapActivityAlert{
-      .location = place,
-      .type = hadObjective ? MapActivityAlertTypes::Conquered : MapActivityAlertTypes::Captured});
+  Server::TileData& taken = land_.At(place);
+  taken.bases.clear();
+  land_.Give(taken, playerId);
+  game_.Tell(Server::MapActivityAlert{.location = place,
+                                      .type = kind == Entities::None ? Captured : Conquered});
 }
 
 bool Conquest::IsAllied(const std::string& playerId) {

@@ -4,15 +4,18 @@
 #include "protocol/Definitions.h"
 #include "world/game/Battles.h"
 #include "world/game/Cards.h"
+#include "world/game/Garrisons.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
 #include "world/game/Progress.h"
 #include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
+#include "world/game/Vassals.h"
 
-/// Battles for the land of the map. Each leaves a report, and whoever wins takes plain land, the
-/// player only beside that of his own side; what stands on somebody's land is only damaged. The
-/// player gets what the map says about the place.
+/// Battles for the land of the map. Each leaves a report. Whoever wins besieges what the land or
+/// its building has of hit points, and takes the place once none are left: the player what is wild
+/// anywhere, and all else beside the land of his own side. Whose city falls becomes his vassal;
+/// other buildings of players are only damaged. The player gets what the map says about the place.
 class Conquest {
  public:
   explicit Conquest(LocalWorld& world);
@@ -25,7 +28,17 @@ class Conquest {
   void Defend(const Server::SquadMovement& march);
 
  private:
-  /// Whoever wins takes the place.
+  struct Health {
+    std::int32_t now = 0, whole = 0;
+    bool isWalls = false;  ///< else that of those who defend the place
+  };
+  /// What has to be broken there; free land has none.
+  Health HealthOf(const Server::TileData& tile) const;
+  void Damage(const Server::Coord& place, std::int32_t hitPoints);
+  /// Of the player's catapults that are near enough.
+  float CatapultsNear(const Server::Coord& place) const;
+
+  /// Whoever leaves nothing standing takes the place.
   const Server::BattleLog& Fight(Server::BattleLog battle, Server::BattleLogReport summary,
                                  const Server::Coord& place);
   void Take(const Server::Coord& place, const std::string& playerId);
@@ -47,7 +60,10 @@ class Conquest {
   Battles& battles_;
   Progress& progress_;
   const SquadRoster& roster_;
+  Vassals& vassals_;
+  const GameSettings& settings_;
+  const Garrisons garrisons_;
   const Server::UpdateGameDefinitions definitions_;
-  const Server::BattleLog wild_, defence_;
+  const Server::BattleLog defence_;
   const Server::BattleSquad raiders_;
 };

@@ -38,14 +38,13 @@ struct Fighter {
       if (stat.type == Stats::Attack) attack = stat.value;
       if (stat.type == Stats::Defence) defence = stat.value;
       if (stat.type == Stats::Speed) speed = stat.value;
-      if (stat.type == Stats::Siege) siege = stat.value;
     }
   }
 
   bool attacks;
   SquadGridTypes place;
   std::string name;
-  float troops = 0, attack = 1, defence = 1, speed = 1, siege = 0;
+  float troops = 0, attack = 1, defence = 1, speed = 1;
   std::optional<Server::BattleSkill> skill;
 
   Server::BattleAnimationParticipant Participant() const {
@@ -70,17 +69,21 @@ BattleLogEntry Headline(BattleLogInfoTypes type, const std::string& text) {
 
 class Battle {
  public:
-  Battle(Server::BattleLog& log, const MonsterNames& names) : log_(log), root_(Entry(Log, 0)) {
+  Battle(Server::BattleLog& log, const MonsterNames& names, const Siege& siege, float catapults)
+      : log_(log), siege_(siege), catapults_(catapults), root_(Entry(Log, 0)) {
     Enter(log.attacker, true, names);
     Enter(log.defender, false, names);
     std::ranges::stable_sort(fighters_, std::greater(), &Fighter::speed);
   }
 
   void Run() {
+    const float defenders = DefendingTroops();
     Prepare();
     for (int round = 1; round <= kRounds && Stand(true) && Stand(false); ++round) PlayRound(round);
     const bool isOver = !Stand(true) || !Stand(false), attackerWon = isOver && Stand(true);
-    if (attackerWon) BesiegeBase();
+    const bool hasWalls =
+        std::ranges::count(log_.stat, Stats::InitialSiege, &Server::Stat::type) > 0;
+    const float broken = hasWalls && attackerWon ? Besiege() : 0;
     root_.children.push_back(
         isOver ? Headline(Finished, attackerWon == IsToldToAttacker() ? "Victory" : "Defeat")
                : Headline(Unfinished, "Nobody has won"));
@@ -90,6 +93,7 @@ class Battle {
     report.victorId = attackerWon ? report.attackerPlayerId : report.defenderPlayerId;
     report.defenderMonstersDefeated = attackerWon;
     report.unfinished = !isOver;
+    CountDamage(report, hasWalls ? broken : defenders - DefendingTroops());
   }
 
  private:
@@ -108,6 +112,18 @@ class Battle {
   bool Stand(bool attackers) const {
     return std::ranges::any_of(
         fighters_, [&](const Fighter& one) { return one.attacks == attackers && one.troops > 0; });
+  }
+  float DefendingTroops() const {
+    float sum = 0;
+    for (const Fighter& one : fighters_) sum += one.attacks ? 0 : one.troops;
+    return sum;
+  }
+  /// Of a place that has health: its walls', or else that of those who defend it.
+  static void CountDamage(Server::BattleLogReport& report, float damage) {
+    if (report.battleObjectiveTotalHP == 0) return;
+    report.battleObjectiveDamageReceived = std::int32_t(damage);
+    report.battleObjectiveDamaged = damage > 0;
+    report.battleObjectiveRemainingHP -= report.battleObjectiveDamageReceived;
   }
   std::vector<Fighter*> Enemies(const Fighter& of) {
     std::vector<Fighter*> enemies;
@@ -187,33 +203,51 @@ class Battle {
     return strike;
   }
 
-  /// Of what stands on the tile, if anything does.
-  void BesiegeBase() {
-    const auto strength = std::ranges::find(log_.stat, Stats::InitialSiege, &Server::Stat::type);
-    if (strength == log_.stat.end()) return;
-    float left = strength->value;
+  /// Whoever has won goes on to the walls. Catapults strike first. Answers with the damage.
+  float Besiege() {
+    const float whole =
+        std::ranges::find(log_.stat, Stats::InitialSiege, &Server::Stat::type)->value;
+    float left = whole;
+    if (catapults_ > 0) {
+      BattleLogEntry volley = Headline(CatapultSiege, "A catapult strikes from afar");
+      const SquadGridTypes place = log_.attacker->cards.front().squadGridType;
+      HitWalls(volley, {.attackerSquadGridType = place}, "The catapult", catapults_, left);
+      root_.children.push_back(std::move(volley));
+    }
     BattleLogEntry siege = Headline(MonsterIndividualSiege, "Siege");
-    const Server::BattleAnimationParticipant base{.defenderSquadGridType =
-                                                      SquadGridTypes::FrontMiddle};
     for (const Fighter& one : fighters_) {
       if (one.troops <= 0 || left <= 0) continue;
-      const float before = std::exchange(left, std::max(0.0f, left - one.siege * one.troops / 10));
-      const BattleSkillInfo info{.type = int(BattleSkills::Basic)};
-      siege.battleAnimationSkillCasts.push_back(
-          {.skillInfo = info,
-           .caster = one.Participant(),
-           .defenderReceiverSquadGridTypes = {SquadGridTypes::FrontMiddle},
-           .outcomes = {{.stat =
-                             Server::BattleAnimationStatChange{
-                                 .type = Stats::Siege, .before = before, .after = left},
-                         .target = base,
-                         .skillInfo = info}}});
+      const float strength = siege_.StrengthOf(*log_.attacker, one.place, one.troops);
+      HitWalls(siege, one.Participant(), one.name, strength, left);
     }
-    log_.stat.push_back({.type = Stats::SiegeDamage, .value = strength->value - left});
+    siege.children.push_back(left > 0 ? Entry(SiegeFailed, 2, "The defences hold")
+                                      : Entry(SiegeSuccessful, 2, "The defences are broken"));
     root_.children.push_back(std::move(siege));
+    log_.stat.push_back({.type = Stats::SiegeDamage, .value = whole - left});
+    return whole - left;
+  }
+  static void HitWalls(BattleLogEntry& siege, const Server::BattleAnimationParticipant& caster,
+                       const std::string& name, float strength, float& left) {
+    const float before = std::exchange(left, std::max(0.0f, left - strength));
+    const BattleSkillInfo info{.type = int(BattleSkills::Basic)};
+    siege.battleAnimationSkillCasts.push_back(
+        {.skillInfo = info,
+         .caster = caster,
+         .defenderReceiverSquadGridTypes = {SquadGridTypes::FrontMiddle},
+         .outcomes = {
+             {.stat =
+                  Server::BattleAnimationStatChange{
+                      .type = Stats::Siege, .before = before, .after = left},
+              .target = Server::BattleAnimationParticipant{.defenderSquadGridType =
+                                                               SquadGridTypes::FrontMiddle},
+              .skillInfo = info}}});
+    siege.children.push_back(
+        Entry(Damage, 2, name + " does " + std::to_string(int(before - left)) + " damage"));
   }
 
   Server::BattleLog& log_;
+  const Siege& siege_;
+  const float catapults_;
   BattleLogEntry root_;
   std::vector<Fighter> fighters_;  // in the order in which they strike
 };
@@ -240,7 +274,10 @@ Server::BattleSquad After(const Server::BattleLog& battle, Server::BattleSquad s
 
 }  // namespace
 
-void Fight(Server::BattleLog& battle, const MonsterNames& names) { Battle(battle, names).Run(); }
+void Fight(Server::BattleLog& battle, const MonsterNames& names, const Siege& siege,
+           float catapults) {
+  Battle(battle, names, siege, catapults).Run();
+}
 
 Server::BattleSquad AttackersAfter(const Server::BattleLog& battle) {
   return After(battle, *battle.attacker,

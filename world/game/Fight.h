@@ -3,6 +3,7 @@
 #include <map>
 
 #include "protocol/BattleLog.h"
+#include "world/game/Siege.h"
 
 /// What the monsters are called, by their kind.
 using MonsterNames = std::map<Monsters, std::string>;
@@ -11,8 +12,12 @@ using MonsterNames = std::map<Monsters, std::string>;
 /// whoever is faster strikes first, those in front are hit first, and a skill that a monster has is
 /// used every third round. The same squads always fight the same battle.
 ///
+/// Attackers who win besiege what the battle's `InitialSiege` stands for, with the help of
+/// catapults that do so much damage.
+///
 /// Fills in what happened step by step, and who won in the report.
-void Fight(Server::BattleLog& battle, const MonsterNames& names);
+void Fight(Server::BattleLog& battle, const MonsterNames& names, const Siege& siege,
+           float catapults);
 
 /// The squad that attacked, or the other one, with the troops that it has left.
 Server::BattleSquad AttackersAfter(const Server::BattleLog& battle);

@@ -1,9 +1,11 @@
 #include "world/game/Land.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 
 #include "enums/Entities.h"
+#include "enums/GlobalSettings.h"
 
 namespace {
 
@@ -14,7 +16,8 @@ constexpr std::size_t kWater = 4, kMountains = 5;
 }  // namespace
 
 Land::Land(LocalWorld& world)
-    : grounds_(world.Read<Server::UpdateGameDefinitions>("definitions").terrainIndexRemap),
+    : definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+      settings_(world.Shared<GameSettings>()),
       game_(world.game),
       region_(world.Read<Server::MapDataRegion>("tiles")) {
   std::ifstream file(world.settings.content / "world/map.txt");
@@ -51,8 +54,37 @@ const Server::TileData* Land::Find(int x, int y) const {
 }
 
 Server::TileData Land::Look(const Server::Coord& place) const {
-  if (const Server::TileData* tile = Find(place.x, place.y)) return *tile;
-  return {.position = place, .terrainType = grounds_.at(GroundAt(place.x, place.y)).enumValue};
+  const Server::TileData* known = Find(place.x, place.y);
+  const auto ground = definitions_.terrainIndexRemap.at(GroundAt(place.x, place.y)).enumValue;
+  Server::TileData tile =
+      known ? *known : Server::TileData{.position = place, .terrainType = ground};
+  const double hours = double(LocalWorld::Now() - tile.lastHPUpdateTime) / 3'600'000;
+  const std::int32_t whole = WholeHP(tile);
+  tile.fieldHP = std::int32_t(
+      std::min<double>(whole, tile.fieldHP + std::floor(hours * RecoveryOf(tile) * whole)));
+  return tile;
+}
+
+std::int32_t Land::WholeHP(const Server::TileData& tile) const {
+  return std::int32_t(settings_[GlobalSettings::InitialFieldHP]) +
+         (tile.bases.empty() ? 0 : tile.bases.front().fieldHPBoost);
+}
+
+double Land::RecoveryOf(const Server::TileData& tile) const {
+  const double own = settings_[GlobalSettings::FieldHPRecoveryPerHour];
+  if (tile.bases.empty()) return own;
+  const Server::BaseTileData& base = tile.bases.front();
+  const auto kind =
+      std::ranges::find(definitions_.entities, base.baseType, &Server::EntityDefinition::type);
+  if (kind == definitions_.entities.end() || kind->fieldHPRecoveryPerHour <= 0) return own;
+  return kind->fieldHPRecoveryPerHour * (base.baseLevel * kind->fieldHPRecoveryLevelMultiplier + 1);
+}
+
+void Land::Damage(const Server::Coord& place, std::int32_t hitPoints) {
+  const std::int32_t now = Look(place).fieldHP;
+  Server::TileData& tile = At(place);
+  tile.fieldHP = std::max(0, now - hitPoints);
+  tile.lastHPUpdateTime = LocalWorld::Now();
 }
 
 Server::TileData& Land::At(const Server::Coord& place) {
@@ -70,6 +102,7 @@ void Land::Give(Server::TileData& tile, const std::string& playerId) {
   const auto owner = std::ranges::find(owners, playerId);
   tile.playerIdIndex = std::int32_t(owner - owners.begin()) + 1;
   tile.captureDate = LocalWorld::Now();
+  tile.lastHPUpdateTime = 0;
   tile.degradationLevel = 0;
   WearInTime(tile);
   if (owner == owners.end()) owners.push_back(playerId);

@@ -5,6 +5,7 @@
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "world/LocalWorld.h"
+#include "world/game/GameSettings.h"
 
 /// The land of the world map: its ground, and what stands on it and whose it is. Whoever changes a
 /// tile tells it.
@@ -24,7 +25,11 @@ class Land {
   bool IsFree(int x, int y) const;
   /// Null for plain land, which is nobody's.
   const Server::TileData* Find(int x, int y) const;
+  /// As it is now, with the hit points that it has recovered since it was damaged.
   Server::TileData Look(const Server::Coord& place) const;
+  /// All hit points that it can have.
+  std::int32_t WholeHP(const Server::TileData& tile) const;
+  void Damage(const Server::Coord& place, std::int32_t hitPoints);
   /// Those that are more than plain land.
   const std::map<Cell, Server::TileData>& Tiles() const { return tiles_; }
 
@@ -32,6 +37,7 @@ class Land {
   Server::TileData& At(const Server::Coord& place);
   /// Whose it is; empty for nobody.
   const std::string& OwnerOf(const Server::TileData& tile) const;
+  /// Whole again.
   void Give(Server::TileData& tile, const std::string& playerId);
   /// It is plain land again.
   void Clear(const Server::Coord& place) { tiles_.erase({place.x, place.y}); }
@@ -46,8 +52,11 @@ class Land {
 
  private:
   void WearInTime(const Server::TileData& tile);
+  /// The part of all hit points that comes back in an hour.
+  double RecoveryOf(const Server::TileData& tile) const;
 
-  const std::vector<Server::EnumIndexRemap> grounds_;
+  const Server::UpdateGameDefinitions definitions_;
+  const GameSettings& settings_;
   PacketServer& game_;
   std::vector<std::string> rows_;  // the lowest first
   Server::MapDataRegion region_;

@@ -101,8 +101,8 @@ void Map::SendWindow(Client& client, const Server::RegionRequest& request, int l
   const bool isForTeleport = request.validateTeleportType != Teleports();
   for (int y = region.yMin; y <= region.yMax; ++y) {
     for (int x = region.xMin; x <= region.xMax; ++x) {
-      if (const Server::TileData* tile = land_.Find(x, y)) {
-        region.fullTiles.push_back(*tile);
+      if (land_.Find(x, y)) {
+        region.fullTiles.push_back(land_.Look({x, y}));
         continue;
       }
       std::uint32_t packed = std::uint32_t(x - left) + std::uint32_t(y - bottom) * kWindow +
@@ -169,15 +169,12 @@ std::int64_t Map::LastTime(GlobalSettings seconds) const {
 }
 
 void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& request) const {
-  const Server::TileData* tile = land_.Find(request.location->x, request.location->y);
+  const Server::TileData tile = land_.Look(*request.location);
   Server::DetailedTileData details{
-      .position = request.location, .fieldHP = 1000, .reignCost = Land::kReignCost};
-  if (tile) {
-    details.fieldHP = tile->fieldHP;
-    details.degradationTimeEnd = tile->captureDate + Land::kFreshTime;
-  }
+      .position = request.location, .fieldHP = tile.fieldHP, .reignCost = Land::kReignCost};
+  if (tile.captureDate != 0) details.degradationTimeEnd = tile.captureDate + Land::kFreshTime;
   AddSquads(details, [&](const Server::Coord& place) { return place == *request.location; });
-  if (tile && !tile->bases.empty() && tile->bases.front().baseType == Entities::FrontierBase) {
+  if (!tile.bases.empty() && tile.bases.front().baseType == Entities::FrontierBase) {
     details.virtualObjectivePotentialSpawnCount = 3;
     details.lastRuinSpawnRefreshTime = LastTime(GlobalSettings::RuinSpawnFrequency);
     details.lastRaidBossSpawnRefreshTime = LastTime(GlobalSettings::RaidBossSpawnFrequency);
@@ -232,7 +229,7 @@ void Map::SendList(Client& client, const Server::TileListRequest& request) const
   for (const auto& [cell, tile] : land_.Tiles()) {
     const bool isObjective = tile.playerIdIndex == 0 && !tile.bases.empty();
     if ((request.ownedTiles && tile.playerIdIndex == 1) || (request.objectives && isObjective)) {
-      region.fullTiles.push_back(tile);
+      region.fullTiles.push_back(land_.Look(*tile.position));
     }
   }
   for (const Server::Coord& place : request.coordinates) {

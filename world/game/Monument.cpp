@@ -2,9 +2,7 @@
 // its guardians, one after the other, before the next level can begin.
 #include <algorithm>
 
-#include "enums/HeroStates.h"
 #include "enums/MonumentStates.h"
-#include "protocol/Conquest.h"
 #include "protocol/Definitions.h"
 #include "protocol/Monument.h"
 #include "world/Pace.h"
@@ -117,21 +115,6 @@ class Monument {
   Server::MonumentDonationRecordsResult donations_;
 };
 
-/// The player's own vassals; they go free at once, and so do their heroes.
-void ReleaseVassal(Client& client, Players& players, const std::string& id) {
-  Server::Player& me = players.Me();
-  const auto isIt = [&](const Server::Vassal& one) { return one.vassalId == id; };
-  if (std::erase_if(me.vassals, isIt) == 0) throw std::runtime_error("is no vassal");
-  Server::Player& freed = players.At(id);
-  freed.subjugator.reset();
-  if (me.heroInfo && std::erase(me.heroInfo->captives, id) > 0 && freed.heroInfo) {
-    freed.heroInfo->heroState = HeroStates::Free;
-    freed.heroInfo->lastStateChange = LocalWorld::Now();
-  }
-  if (me.heroInfo) std::erase(me.heroInfo->subjects, id);
-  client.Push(Server::UpdatePlayerData{.players = {me, freed}});
-}
-
 const LocalWorld::Answers answers([](LocalWorld& world) {
   const auto monument = std::make_shared<Monument>(world);
   world.initialState.push_back([monument](Client& client) { monument->Tell(client); });
@@ -143,10 +126,6 @@ const LocalWorld::Answers answers([](LocalWorld& world) {
       [monument](Client& client, const auto&) { monument->Begin(client); });
   world.game.On<Server::DonateToMonument>([monument](Client& client, const auto& request) {
     monument->Take(client, request.resources);
-  });
-  Players& players = world.Shared<Players>();
-  world.game.On<Server::ReleaseVassal>([&players](Client& client, const auto& request) {
-    ReleaseVassal(client, players, request.vassalId.value_or(""));
   });
 });
 
