@@ -117,16 +117,14 @@ void PlayerState::RequestResurrectHero() {
 void PlayerState::RequestVipTimeExtension(Resources item, int amount,
                                           const AckHandler& acknowledged) {
   const Server::VipTimeExtension extension{.type = item, .amount = amount};
-  const auto order = PlayerOrder::Of<Server::RequestVipTimeExtension>();
   GameServer4X::Send(Server::RequestVipTimeExtension{.extension = extension},
-                     order.UntilAnswered(OnceTaken(item, acknowledged)));
+                     OnceTaken(item, acknowledged));
 }
 
 void PlayerState::RequestVipXpIncrease(Resources item, int amount, const AckHandler& acknowledged) {
   const Server::VipXpIncrease increase{.type = item, .amount = amount};
-  const auto order = PlayerOrder::Of<Server::RequestVipXpIncrease>();
   GameServer4X::Send(Server::RequestVipXpIncrease{.increase = increase},
-                     order.UntilAnswered(OnceTaken(item, acknowledged)));
+                     OnceTaken(item, acknowledged));
 }
 
 void PlayerState::RequestVipRewardsCollect(int upToLevel, const AckHandler& acknowledged) {

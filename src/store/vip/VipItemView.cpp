@@ -5,9 +5,9 @@
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
 #include "model/player/VipState.h"
-#include "protocol/Vip.h"
 #include "ui/pages/RefusalMessage.h"
 #include "views/spending/ConsumableItemView.h"
+#include "views/store/ItemUse.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ class VipItemView : public ConsumableItemView {
 
  protected:
   int ConsumableCount() const override;
-  PlayerOrder UseOrder() const override;
+  PlayerOrder UseOrder() const override { return ItemUse::OrderOf(Item()->type); }
   Use HowToUse() const override;
 };
 
@@ -52,21 +52,17 @@ void VipItemView::Refresh() {
 
 int VipItemView::ConsumableCount() const { return PlayerState::StockOf(Item()->type); }
 
-PlayerOrder VipItemView::UseOrder() const {
-  return RaisesLevel(Item()->type) ? PlayerOrder::Of<Server::RequestVipXpIncrease>()
-                                   : PlayerOrder::Of<Server::RequestVipTimeExtension>();
-}
-
 VipItemView::Use VipItemView::HowToUse() const {
   return {kNoOwner, [](Resources item, int howMany) {
             DictionaryWithDefault<Resources, std::int32_t> items;
             items.Set(item, howMany);
             const Payment payment(items);
             PlayerState::me->ProcessTransaction(items);
-            const AckHandler answered{kNoOwner, [payment](int, int status) {
-                                        if (IsRefused(status)) payment.TakeBack();
-                                        RefusalMessage::ShowIfRefused(status);
-                                      }};
+            AckHandler answered{kNoOwner, [payment](int, int status) {
+                                  if (IsRefused(status)) payment.TakeBack();
+                                  RefusalMessage::ShowIfRefused(status);
+                                }};
+            answered = ItemUse::OrderOf(item).UntilAnswered(answered);
             RaisesLevel(item)
                 ? PlayerState::Instance->RequestVipXpIncrease(item, howMany, answered)
                 : PlayerState::Instance->RequestVipTimeExtension(item, howMany, answered);

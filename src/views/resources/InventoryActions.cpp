@@ -59,9 +59,7 @@ void ResourceInventoryView::UseItem() {
   if (!ItemUse::IsConsumable(Item()->Type)) {
     return TryUseNonConsumableItem(Item(), {this, &ResourceInventoryView::Refresh});
   }
-  ItemUse{.begun = {this, [this] { UsingItem = true; }},
-          .ended = {this, [this] { UsingItem = false; }}}
-      .Choose(Item()->Type);
+  ItemUse::Choose(Item()->Type);
 }
 
 void ResourceInventoryView::TryUseNonConsumableItem(const Ref<ResourceInventoryInfo>& entry,

@@ -71,7 +71,10 @@ PlayerOrder ResourceInventoryView::ToDiscard(const ResourceInventoryInfo& entry)
   return PlayerOrder::Of<Server::DiscardResources>(Format("{0} {1}", entry.Type, entry.Level));
 }
 
-void ResourceInventoryView::ShowBusy() { NetworkBusy = Item() && ToDiscard(*Item()).IsOpen(); }
+void ResourceInventoryView::ShowBusy() {
+  NetworkBusy = Item() && ToDiscard(*Item()).IsOpen();
+  UsingItem = Item() && ItemUse::OrderOf(Item()->Type).IsOpen();
+}
 
 void ResourceInventoryView::TakeOwnEntry() {
   if (resourceType != Resources() && PlayerState::me) {

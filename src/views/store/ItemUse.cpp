@@ -19,6 +19,7 @@
 #include "model/store/StoreDialogParameters.h"
 #include "net/GameServer4X.h"
 #include "protocol/Resources.h"
+#include "protocol/Vip.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/DialogSystem.h"
@@ -103,7 +104,7 @@ void TellOfBuffs(const std::vector<ResourceAmount>& items) {
   }
 }
 
-void Send(const ItemUse& use, const std::vector<ResourceAmount>& wanted) {
+void Send(const std::vector<ResourceAmount>& wanted) {
   DictionaryWithDefault<Resources, std::int32_t> counts;
   for (const auto& [type, count, level, importance] : wanted) {
     counts.Set(type, std::min(counts[type] + count, PlayerState::StockOf(type)));
@@ -115,20 +116,22 @@ void Send(const ItemUse& use, const std::vector<ResourceAmount>& wanted) {
   if (items.empty()) return;
   const Payment payment(counts);
   PlayerState::me->ProcessTransaction(counts);
-  use.begun();
-  Request(items, {kNoOwner,
-                  [use, payment, items, wait = std::make_shared<AnswerSpinner>()](int, int status) {
-                    if (IsHandled(status)) TellOfBuffs(items);
-                    if (IsRefused(status)) payment.TakeBack();
-                    use.ended();
-                    RefusalMessage::ShowIfRefused(status);
-                  }});
+  AckHandler answered{kNoOwner,
+                      [payment, items, wait = std::make_shared<AnswerSpinner>()](int, int status) {
+                        if (IsHandled(status)) TellOfBuffs(items);
+                        if (IsRefused(status)) payment.TakeBack();
+                        RefusalMessage::ShowIfRefused(status);
+                      }};
+  for (const ResourceAmount& item : items) {
+    answered = ItemUse::OrderOf(item.Type).UntilAnswered(std::move(answered));
+  }
+  Request(items, answered);
 }
 
 /// Asks first if some of what they hold would be lost.
-void Begin(const ItemUse& use, const std::vector<ResourceAmount>& items) {
+void Begin(const std::vector<ResourceAmount>& items) {
   if (items.empty()) return;
-  const Callback<void()> send{kNoOwner, [use, items] { Send(use, items); }};
+  const Callback<void()> send{kNoOwner, [items] { Send(items); }};
   if (!PlayerState::Instance->ResourcesWillCauseOverflow(items)) return send();
   DialogSystem::ShowPage(
       {GuiPageIdentifier::s_dialog_store_warn_capacity, StoreWarnCapacityDialogParameters{send}});
@@ -152,18 +155,30 @@ std::string ItemUse::NamesOfBlocking(Resources buff) {
   return names;
 }
 
-void ItemUse::Choose(Resources item) const {
-  const int owned = PlayerState::StockOf(item);
-  if (owned <= 1 || IsWasted(item)) return Use({{item, owned}});
-  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple,
-                          ConsumeMultipleDialogParameters{
-                              .ResourceToConsume = {item, owned},
-                              .ConsumedCallback = {kNoOwner, [use = *this, item](int count) {
-                                                     use.Use({{item, count}});
-                                                   }}}});
+PlayerOrder ItemUse::OrderOf(Resources item) {
+  switch (ResourceDefinition::ClassOf(item)) {
+    case ResourceClasses::VipXp:
+      return PlayerOrder::Of<Server::RequestVipXpIncrease>();
+    case ResourceClasses::VipTime:
+      return PlayerOrder::Of<Server::RequestVipTimeExtension>();
+    default:
+      return PlayerOrder::Of<Server::RequestConsumeResources>(std::to_string(int(item)));
+  }
 }
 
-void ItemUse::Use(const std::vector<ResourceAmount>& items) const {
+void ItemUse::Choose(Resources item) {
+  if (OrderOf(item).IsOpen()) return;
+  const int owned = PlayerState::StockOf(item);
+  if (owned <= 1 || IsWasted(item)) return Use({{item, owned}});
+  const auto use = [item](int count) {
+    if (!OrderOf(item).IsOpen()) Use({{item, count}});
+  };
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_consume_multiple,
+                          ConsumeMultipleDialogParameters{.ResourceToConsume = {item, owned},
+                                                          .ConsumedCallback = {kNoOwner, use}}});
+}
+
+void ItemUse::Use(const std::vector<ResourceAmount>& items) {
   std::vector<ResourceAmount> together;
   for (const ResourceAmount& item : items) {
     if (item.Amount < 1 || !IsConsumable(item.Type)) continue;
@@ -176,7 +191,7 @@ void ItemUse::Use(const std::vector<ResourceAmount>& items) const {
           {Strings::STORE_BOOSTS, {Strings::STORE_BOOST_BLOCKED, {blocking}}});
       continue;
     }
-    IsForVip(item) ? Begin(*this, {item}) : together.push_back(item);
+    IsForVip(item) ? Begin({item}) : together.push_back(item);
   }
-  Begin(*this, together);
+  Begin(together);
 }

@@ -4,18 +4,18 @@
 #include <vector>
 
 #include "definitions/ResourceAmount.h"
-#include "engine/values/Callback.h"
+#include "net/PlayerOrder.h"
 
 /// Uses up items that the player has: opens packs, begins buffs, prolongs his VIP time. What they
-/// gave is shown by a dialog.
+/// gave is shown by a dialog. He waits until the server has answered.
 struct ItemUse {
-  /// From the request until its acknowledgement. The player waits meanwhile.
-  Callback<void()> begun, ended;
+  /// While it is open, one of the item is being used.
+  static PlayerOrder OrderOf(Resources item);
 
   /// Asks how many where there are several.
-  void Choose(Resources item) const;
+  static void Choose(Resources item);
   /// Asks first if some of what they hold would be lost. Never more than the player has.
-  void Use(const std::vector<ResourceAmount>& items) const;
+  static void Use(const std::vector<ResourceAmount>& items);
 
   /// Items of this class are used up by what they do.
   static bool IsConsumable(Resources item);

@@ -78,7 +78,7 @@ void Purchase::OnAnswered(const StorePurchase::Result& result, const BoughtItems
     return GeneralInfoDialog::ShowAtOnce(
         {Strings::MENU_ERROR, OptionallyLocalisedString(*result.failureReason)});
   }
-  ItemUse().Use(itemsToUse);
+  ItemUse::Use(itemsToUse);
   if (showsResult) ShowResult(result);
 }
 
@@ -247,13 +247,7 @@ std::string StoreBundleView::GetPurchaseName(const StoreBundleOrder& order) cons
 
 void StoreBundleView::UsePack() {
   const Ref<ResourceDefinition>& item = InventoryEquivalent;
-  if (!item || BuyingOrUsing) return;
-  const auto show = [view = Handle(this), bundle = Item()](bool isUsing) {
-    if (view) view->BuyingOrUsing = isUsing;
-    if (bundle) bundle->NetworkBusy = isUsing;
-  };
-  ItemUse{.begun = {kNoOwner, [show] { show(true); }}, .ended = {kNoOwner, [show] { show(false); }}}
-      .Choose(item->type);
+  if (item) ItemUse::Choose(item->type);
 }
 
 // Details.

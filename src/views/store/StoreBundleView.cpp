@@ -95,12 +95,18 @@ void StoreBundleView::OnEnable() {
   Listen(PlayerState::_onUpdatePlayerResources, [this] {
     if (Item()) RefreshStock();
   });
+  Listen(PlayerOrder::Changed, &StoreBundleView::ShowUsing);
   Listen(StorePurchase::_onBeginTransaction, &StoreBundleView::OnTransaction);
   Listen(StorePurchase::_onEndTransaction, [this](bool) { OnTransaction(); });
   if (loadCardPreviews) {
     Listen(CardInventoryState::_onUpdateCardBundlePreview, &StoreBundleView::OnCardPreviewUpdated);
   }
   NetworkItemView::OnEnable();
+}
+
+void StoreBundleView::ShowUsing() {
+  const Ref<ResourceDefinition>& item = InventoryEquivalent;
+  BuyingOrUsing = item && ItemUse::OrderOf(item->type).IsOpen();
 }
 
 void StoreBundleView::Refresh() {
@@ -112,6 +118,7 @@ void StoreBundleView::Refresh() {
   IsCardBundle = bundle.IsOfType(StoreBundleItemTypes::DrawPack);
   PurchaseLimit = bundle.purchaseLimit;
   InventoryEquivalent = GameDefinitions::Resources[bundle.inventoryEquivalent];
+  ShowUsing();
   ResourceCost = PriceOf(bundle, 0).now;
   ShowTexts(bundle);
   ShowBulkOffer(bundle);

@@ -139,6 +139,7 @@ class StoreBundleView : public NetworkItemView<ItemView<Ref<StoreBundleDefinitio
   void ShowTimes(const StoreBundleDefinition& bundle);
   void ShowCardPreviews();
   void ShowProduct();
+  void ShowUsing();
   void ReCheckBundleState();
 
   void OnSkuDetailsUpdated(const SkuDetails& details);

@@ -65,7 +65,7 @@ TEST_F(VipTest, NoMorePointsAreUsedThanTheHighestLevelTakes) {
   DialogSystem::CloseAllPages();
 
   reach(5, 0);
-  ItemUse().Choose(Resources::VipXp1);
+  ItemUse::Choose(Resources::VipXp1);
   EXPECT_TRUE(Shows(s_dialog_general_info)) << "nothing would come of it";
 }
 

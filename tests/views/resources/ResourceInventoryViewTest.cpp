@@ -181,7 +181,9 @@ TEST_F(ResourceInventoryViewTest, OneIsUsedAtOnceAndOfSeveralThePlayerChooses) {
   EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
 
   Own(kCrate, 3);
-  ViewOf<ResourceInventoryView>(kCrate).UseItem();
+  auto& next = ViewOf<ResourceInventoryView>(kCrate);
+  EXPECT_TRUE(Until([&] { return !next.UsingItem; }));
+  next.UseItem();
   const GuiPageData page = DialogSystem::GetAllPageDatas().back();
   ASSERT_TRUE(page.parameters.As<ConsumeMultipleDialogParameters>());
   EXPECT_EQ(page.parameters.As<ConsumeMultipleDialogParameters>()->ResourceToConsume,

@@ -108,7 +108,7 @@ TEST_F(BuyingTest, SeveralItemsAreUsedTogether) {
   const auto stone = Of<Resources>("StoneCrate");
   server.Push(Server::UpdatePlayerResources{
       .resources = {{.type = kCrate, .amount = 2}, {.type = stone, .amount = 1}}});
-  ItemUse().Use({{kCrate, 1}, {stone, 5}, {Resources::Wood, 1}, {kCrate, 1}});
+  ItemUse::Use({{kCrate, 1}, {stone, 5}, {Resources::Wood, 1}, {kCrate, 1}});
   const auto used = server.Next<Server::RequestConsumeResources>().resources;
   ASSERT_EQ(used.size(), 2u);
   EXPECT_EQ(used[0].amount, 2);
