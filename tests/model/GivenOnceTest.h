@@ -55,6 +55,7 @@ class GivenOnceTest : public PagesTest {
   template <class Request>
   void GiveAgain(const Order& give) {
     Frames(20, 0.05);
+    Leave();  // what the first has brought shows
     give();
     Leave();
     EXPECT_EQ(Given<Request>(), 1);

@@ -3,7 +3,7 @@
 #include "definitions/RewardDefinitions.h"
 #include "enums/QuestSets.h"
 #include "enums/Resources.h"
-#include "model/PagesTest.h"
+#include "model/GivenOnceTest.h"
 #include "model/player/VipState.h"
 #include "model/quests/QuestSetRules.h"
 #include "model/store/StoreDialogParameters.h"
@@ -141,6 +141,18 @@ TEST_F(VipTest, AnAbsenceIsCountedInDaysOnceItIsLonger) {
     DialogSystem::CloseCurrentPage();
     ASSERT_TRUE(Shows(None));
   }
+}
+
+TEST_F(GivenOnceTest, WhatMakesTheStatusLonger) {
+  Get(Item("VipDay"), 9);
+  const auto use = [this] {
+    OpenPage(GuiPageIdentifier::s_menu_vip);
+    Press("prolong");
+    PressIfLet("use");
+    PressIfLet("consume/use");
+  };
+  GiveTwice<Server::RequestVipTimeExtension>(use);
+  GiveAgain<Server::RequestVipTimeExtension>(use);
 }
 
 }  // namespace
