@@ -258,6 +258,16 @@ TEST_F(BundleDownloadTest, BadDownloadsAreToldAndTriedAgain) {
   }
 }
 
+/// As when the phone changes to another network.
+TEST_F(BundleDownloadTest, ADownloadThatBringsNothingBeginsAnew) {
+  Offer({.bundleName = "one", .bundlePriority = 60});
+  std::atomic<bool> isCutOff = true;
+  host.spoil = [&](HttpPeer::Answer& answer) { answer.silent = isCutOff.exchange(false); };
+  UntilComplete();
+  EXPECT_TRUE(Loads("one"));
+  EXPECT_TRUE(screen->errors.empty());
+}
+
 TEST_F(BundleDownloadTest, NobodyIsTakenOutOfTheGameForWhatComesLater) {
   Offer({.bundleName = "first", .bundlePriority = 60});
   Offer({.bundleName = "later", .bundlePriority = 120});

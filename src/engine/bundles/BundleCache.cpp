@@ -18,6 +18,10 @@ namespace {
 using std::filesystem::path;
 
 constexpr std::size_t kLargestBundle = 1 << 30;
+/// So many seconds may bring nothing before a download begins anew, for the last time before it has
+/// failed. When the phone has changed to another network nothing comes any more, but on a slow line
+/// it only takes long.
+constexpr int kLongestStalls[] = {5, 10, 30};
 
 std::string NameIn(const std::string& address) { return address.substr(address.rfind('/') + 1); }
 
@@ -99,10 +103,15 @@ Task BundleCache::Fetch(std::string address, Hash128 version, Ref<BundleFetch> f
     fetch->error = address + ": not there in this version";
     co_return;
   }
-  auto response = Web::Send({.address = address, .largestAnswer = kLargestBundle});
-  while (!response->done) {
-    fetch->progressed(response->progress);
-    co_await NextFrame();
+  Ref<const WebResponse> response;
+  for (const int longestStall : kLongestStalls) {
+    response = Web::Send(
+        {.address = address, .longestStall = longestStall, .largestAnswer = kLargestBundle});
+    while (!response->done) {
+      fetch->progressed(response->progress);
+      co_await NextFrame();
+    }
+    if (!response->timedOut) break;
   }
   if (!response->Succeeded()) {
     fetch->error = address + ": " + Problem(*response);
