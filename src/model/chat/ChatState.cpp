@@ -15,7 +15,6 @@
 #include "model/alliance/AllianceState.h"
 #include "model/map/ChatFacts.h"
 #include "model/notifications/ToastSystem.h"
-#include "model/player/PlayerState.h"
 #include "net/Client.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
@@ -70,9 +69,6 @@ std::string LastIn(const ChatRoom& room) {
 std::string Joined(const std::string& first, const std::string& second) {
   return first + (first.empty() || second.empty() ? "" : " ") + second;
 }
-
-/// In the game. Empty when nobody plays.
-std::string MyId() { return PlayerState::me ? PlayerState::me->PlayerId : ""; }
 
 }  // namespace
 
@@ -427,11 +423,12 @@ void ChatState::DiscardDraft() {
 void ChatState::Say(const ChatRoom& room, const std::string& text) {
   ++unanswered_;
   returned_ = "";
-  const auto answered = [=, this, roomId = room.Id, last = LastIn(room), author = MyId()](
+  const auto me = [this] { return LocalPlayer ? LocalPlayer->Id() : ""; };
+  const auto answered = [=, this, roomId = room.Id, last = LastIn(room), author = me()](
                             int, int status) {
     --unanswered_;
     TellIfRefused(status);
-    if (author != MyId()) return;
+    if (author != me()) return;
     const bool hasArrived = FindArrived(
         roomId, last, [&](const ChatMessage& one) { return one.GetOriginalMessage() == text; });
     if (IsHandled(status) || (IsLost(status) && hasArrived)) return;

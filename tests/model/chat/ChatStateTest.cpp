@@ -333,4 +333,15 @@ TEST_F(ChatStateTest, ThePlayerHearsWhatTheChatRefuses) {
   }
 }
 
+TEST_F(ChatStateTest, ALostLineComesBackBeforeTheGameHasToldWhoPlays) {
+  State().ShowRoom("maerwyn");
+  world.chat.Hold<Chat::SendMessage>();
+  State().Say(Room("maerwyn"), "Bring iron.");
+  Frames(5);
+  SessionEvents::_onShutdown();
+  LoseChat();
+  Frames(2);
+  EXPECT_EQ(std::string(ChatState::Draft), "Bring iron.");
+}
+
 }  // namespace
