@@ -38,6 +38,8 @@ Global<Bindable<bool>> GuiPageLoader::BlocksToasts;
 namespace {
 
 constexpr double kPauseBetweenLoads = 0.1;
+/// What the server tells of an order may follow its acknowledgement.
+constexpr double kSecondsForNews = 1;
 /// A scene that is loaded has so long to come up with its page.
 constexpr double kSecondsToRegister = 5;
 
@@ -248,7 +250,11 @@ void GuiPageLoader::RemoveExcessUIPages() {
 }
 
 Task GuiPageLoader::RemoveExcessOnceAnswered() {
-  co_await Until([] { return !IsLoading() && GameLine::HasAnsweredAll(); });
+  const auto isQuiet = [] { return !IsLoading() && GameLine::HasAnsweredAll(); };
+  do {
+    co_await Until(isQuiet);
+    co_await Seconds(kSecondsForNews);
+  } while (!isQuiet());
   for (const Handle<GuiPage>& page : LoadedPages()) {
     if (page && MayGo(*page)) UnloadPage(page->Identifier());
   }

@@ -119,7 +119,7 @@ TEST_F(GuiPageLoaderTest, UnloadsWhatNobodyNeedsWhenMemoryRunsLow) {
   NativePlugin::MemoryLow(false);
   EXPECT_TRUE(GuiPageLoader::IsLoaded(s_menu_vip));
   NativePlugin::MemoryLow(true);
-  Frames(2);
+  Frames(3, 1);
   for (GuiPageIdentifier gone : {s_menu_vip, s_menu_hero, s_dialog_quests, s_overlay_city}) {
     EXPECT_FALSE(Scenes::Find(EnumName(gone))) << EnumName(gone);
   }
@@ -153,6 +153,7 @@ TEST_F(GuiPageLoaderTest, NoPageIsUnloadedWhileAnySystemShowsIt) {
   HeardOnceLoaded();
   MenuSystem::MoveToPage({s_dialog_general_store});
   EXPECT_EQ(HeardOnceLoaded(), "-vip +general_store");
+  Frames(3, 1);
   EXPECT_TRUE(Scenes::Find("s_dialog_general_store"));
 
   DialogSystem::ShowPage({s_dialog_quests});
