@@ -217,12 +217,17 @@ void ArenaState::CollectCampaignContestReward(const std::string& contestId) {
   contest->NetworkUpdateRequested();
   const AckHandler freeAgain{kNoOwner, [contest](int, int status) {
                                if (!IsHandled(status)) contest->NetworkUpdateReceived();
-                               RefusalMessage::ShowIfRefused(status);
+                               if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);
                              }};
+  const AckHandler tellIfLost{this, [this, contestId] {
+                                const Ref<ArenaContest> now = Contests[contestId];
+                                if (now && !now->HasClaimedLoot) RefusalMessage::ShowLost();
+                              }};
   awaitsContests_ = true;  // the server sends them anew with what was claimed
   GameServer4X::Send(Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
                                                    .arenaContestId = contestId},
-                     IfCutOff(AskWhatCameOfIt(), EndIfRefused(awaitsContests_, freeAgain)));
+                     IfCutOff({this, [=, this] { RequestArenaContests(tellIfLost); }},
+                              EndIfRefused(awaitsContests_, freeAgain)));
 }
 
 void ArenaState::ShowBattleLog(const std::string& contestId) {

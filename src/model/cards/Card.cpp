@@ -9,6 +9,7 @@
 #include "enums/SquadStates.h"
 #include "enums/Stats.h"
 #include "model/bases/BaseState.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PrerequisiteProgress.h"
 #include "model/squads/SquadState.h"
@@ -153,12 +154,14 @@ void Card::TakeBackProduction() {
 void Card::CancelProduction() {
   Foretell(0, ServerTime::CurrentTime());
   NetworkUpdateRequested();
-  const auto answered = [card = Handle(this)](int, int status) {
-    if (!card) return RefusalMessage::ShowIfRefused(status);
-    if (IsRefused(status)) card->Show(card->expected_);
-    if (IsLost(status)) card->TakeBackProduction();
-    card->NetworkUpdateReceived();
-    RefusalMessage::ShowIfRefused(WithResult(status, card->TroopsInProduction() == 0));
+  const auto answered = [card = Handle(this), id = InventoryId](int, int status) {
+    if (card) {
+      if (IsRefused(status)) card->Show(card->expected_);
+      if (IsLost(status)) card->TakeBackProduction();
+      card->NetworkUpdateReceived();
+    }
+    const Ref<Card> now = CardInventoryState::Instance->GetCard(id);
+    RefusalMessage::ShowIfRefused(WithResult(status, !now || now->TroopsInProduction() == 0));
   };
   GameServer4X::Send(Server::CancelMonsterProduction{.id = InventoryId}, {kNoOwner, answered});
 }
@@ -169,10 +172,11 @@ void Card::SetFavourite(bool favourite) {
   NetworkUpdateRequested();
   GameServer4X::Send(
       Server::FavouriteCard{.inventoryId = InventoryId, .addToFavourites = favourite},
-      {kNoOwner, [card = Handle(this), favourite](int, int status) {
+      {kNoOwner, [card = Handle(this), id = InventoryId, favourite](int, int status) {
          if (card && IsRefused(status)) card->IsFavourite = !favourite;
          if (card) card->NetworkUpdateReceived();
-         RefusalMessage::ShowIfRefused(status);
+         const Ref<Card> now = CardInventoryState::Instance->GetCard(id);
+         RefusalMessage::ShowIfRefused(WithResult(status, !now || now->IsFavourite == favourite));
        }});
 }
 

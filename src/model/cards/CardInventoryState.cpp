@@ -119,15 +119,16 @@ const CardInventoryState::Commanders& CardInventoryState::GetCommanders(Group gr
   return group == Group::Real ? commanders_ : fakeCommanders_;
 }
 
+Ref<Card> CardInventoryState::GetCard(const std::string& inventoryId) const {
+  if (const Ref<Monster> monster = monsters_[inventoryId]) return monster;
+  return commanders_[inventoryId];
+}
+
 std::vector<Ref<Card>> CardInventoryState::GetCards(
     const std::vector<std::string>& inventoryIds) const {
   std::vector<Ref<Card>> cards;
   for (const std::string& id : inventoryIds) {
-    if (const Ref<Monster> monster = monsters_[id]) {
-      cards.push_back(monster);
-    } else if (const Ref<Commander> commander = commanders_[id]) {
-      cards.push_back(commander);
-    }
+    if (const Ref<Card> card = GetCard(id)) cards.push_back(card);
   }
   return cards;
 }
@@ -307,9 +308,8 @@ void CardInventoryState::SendDiscards(const Ref<Discard>& discard) {
 
 bool CardInventoryState::HasAnyOf(const Discard& discard, std::size_t begin,
                                   std::size_t end) const {
-  return std::ranges::any_of(
-      std::span(discard.ids).subspan(begin, end - begin),
-      [this](const std::string& id) { return monsters_[id] || commanders_[id]; });
+  return std::ranges::any_of(std::span(discard.ids).subspan(begin, end - begin),
+                             [this](const std::string& id) { return bool(GetCard(id)); });
 }
 
 /// Whichever comes first, the cards' removal or the acknowledgement, sends the next ones.

@@ -42,7 +42,9 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
 
   const Monsters& GetMonsters(Group group) const;
   const Commanders& GetCommanders(Group group) const;
-  /// The player's own with these ids, in that order; those that he hasn't are left out.
+  /// The player's own; none where he hasn't it. The next session has another object for it.
+  Ref<Card> GetCard(const std::string& inventoryId) const;
+  /// In that order; those that he hasn't are left out.
   std::vector<Ref<Card>> GetCards(const std::vector<std::string>& inventoryIds) const;
   Ref<Monster> GetMonsterBySkillId(std::string_view skillId, Group group) const;
   /// The player's own monsters of this kind and its variants.

@@ -370,6 +370,7 @@ bool EntityState::HasChangedSince(const Entity& before) const {
   const auto isSame = [&](const Ref<Entity>& one) { return one->IsSameEntity(before, true); };
   const auto now = std::ranges::find_if(Entities, isSame);
   if (now == Entities.end()) return before.HasRealID();
+  if (!before.HasRealID() && !(*now)->HasRealID()) return false;  // research that hasn't begun
   const auto endOf = [](const Entity& one) {
     return one.Oversight ? one.Oversight->EndTime : DateTime();
   };

@@ -112,14 +112,23 @@ void EquipmentState::Send(const Request& request, const Ref<Equipment>& piece,
                       }});
 }
 
+/// Of several orders for the same slot the last one counts.
+Callback<bool()> EquipmentState::HasObeyed(EquipmentSlots slot, const std::string& pieceId) {
+  wanted_.Set(slot, pieceId);
+  return {this, [=, this] {
+            const Ref<Equipment> worn = GetEquipped(slot);
+            return wanted_[slot] != pieceId || (worn ? worn->Id : "") == pieceId;
+          }};
+}
+
 void EquipmentState::RequestEquip(const Ref<Equipment>& piece, Answered answered) {
   Send(Server::ModifyEquipment{.equipmentId = piece->Id, .slot = piece->Slot}, piece,
-       {this, [this, piece] { return IsEquipped(piece->Slot, piece->Id); }}, std::move(answered));
+       HasObeyed(piece->Slot, piece->Id), std::move(answered));
 }
 
 void EquipmentState::RequestUnequip(EquipmentSlots slot, Answered answered) {
-  Send(Server::ModifyEquipment{.slot = slot}, GetEquipped(slot),
-       {this, [this, slot] { return !GetEquipped(slot); }}, std::move(answered));
+  Send(Server::ModifyEquipment{.slot = slot}, GetEquipped(slot), HasObeyed(slot, ""),
+       std::move(answered));
 }
 
 void EquipmentState::RequestDestroy(const Ref<Equipment>& piece, bool grantMaterials,

@@ -54,9 +54,11 @@ class EquipmentState : public ServerStateBase<EquipmentState> {
   void OnEquippedStateUpdated(const Server::UpdateEquippedState& update);
   void OnEquipmentDestroyed(const Server::EquipmentDestroyed& destroyed);
   void UpdateEquipped(const Server::EquippedHeroEquipment& item);
+  Callback<bool()> HasObeyed(EquipmentSlots slot, const std::string& pieceId);
   template <class Request>
   void Send(const Request& request, const Ref<Equipment>& piece, const Callback<bool()>& isDone,
             Answered answered);
 
-  bool isInitialised_ = false;  // what comes from now on is new
+  bool isInitialised_ = false;                                 // what comes from now on is new
+  DictionaryWithDefault<EquipmentSlots, std::string> wanted_;  // the id of the piece, or none
 };

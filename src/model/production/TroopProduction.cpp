@@ -10,7 +10,7 @@
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "model/bases/BaseState.h"
-#include "model/cards/Monster.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityState.h"
 #include "model/player/Payment.h"
 #include "model/player/PlayerState.h"
@@ -177,7 +177,8 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
     // After a lost line the server has told what is under way.
     if (!IsHandled(status)) card->TakeBackProduction();
     card->NetworkUpdateReceived();
-    const bool isUnderWay = card->TroopsInProduction() != before;
+    const Ref<Card> now = CardInventoryState::Instance->GetCard(card->InventoryId);
+    const bool isUnderWay = now && now->TroopsInProduction() != before;
     RefusalMessage::ShowIfRefused(WithResult(status, isUnderWay));
   };
   GameServer4X::Send(request, order.UntilAnswered({kNoOwner, answered}));

@@ -28,7 +28,7 @@ StorePurchase::Result Refused(StorePurchase::Result result) {
 }  // namespace
 
 void StorePurchase::OnStart() {
-  GameServer4X::Connection()->_onSocketOpen += {this, &StorePurchase::OnReconnected};
+  GameServer4X::Connection()->_onSocketOpen += {this, &StorePurchase::EndOnceTold};
 }
 
 void StorePurchase::OnEnable() {
@@ -58,7 +58,7 @@ void StorePurchase::OnAcknowledged(const Ref<Purchase>& purchase, int status) {
 
 /// A result that does not come with the login was lost: this is answered after all that. What the
 /// server has not heard yet still goes.
-void StorePurchase::OnReconnected() {
+void StorePurchase::EndOnceTold() {
   if (!current_ || !current_->isHandled) return;
   GameServer4X::Send(Server::SyncClocks(), {this, [this, purchase = current_](int, int) {
                                               if (purchase == current_) End({});

@@ -29,7 +29,8 @@ class StorePurchase : public ServerStateBase<StorePurchase> {
  protected:
   void OnStart() override;
   void OnEnable() override;
-  void ResetState() override { End({}); }
+  /// The login that follows tells what came of it.
+  void ResetState() override { EndOnceTold(); }
 
  private:
   struct Purchase {
@@ -39,7 +40,7 @@ class StorePurchase : public ServerStateBase<StorePurchase> {
     std::optional<Result> result;  // of a success that waits for that
   };
 
-  void OnReconnected();
+  void EndOnceTold();
   void OnResult(const Result& result);
   void OnAcknowledged(const Ref<Purchase>& purchase, int status);
   void End(const Result& result);

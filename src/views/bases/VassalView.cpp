@@ -28,8 +28,11 @@ bool MayRelease(const Vassal& vassal) {
 void Release(const Ref<Vassal>& vassal) {
   const auto order = PlayerOrder::Of<Server::ReleaseVassal>(vassal->Id);
   if (order.IsOpen()) return;
+  const auto answered = [vassal](int, int status) {
+    RefusalMessage::ShowIfRefused(WithResult(status, !MayRelease(*vassal)));
+  };
   GameServer4X::Send(Server::ReleaseVassal{.vassalId = vassal->Id},
-                     order.UntilAnswered(*vassal, &RefusalMessage::OnAnswered));
+                     order.UntilAnswered(*vassal, {kNoOwner, answered}));
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Strings.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/cards/CardStatsBreakdown.h"
-#include "model/cards/Monster.h"
 #include "model/player/PlayerState.h"
 #include "model/player/PremiumPrice.h"
 #include "model/store/SpendGate.h"
@@ -46,7 +46,9 @@ void Ask(const Ref<Monster>& monster, const Request& request, GuiPageIdentifier 
     }
     monster->NetworkUpdateReceived();
     DialogSystem::CloseCurrentPage(dialog);
-    RefusalMessage::ShowIfRefused(status);
+    const Ref<Card> now = CardInventoryState::Instance->GetCard(monster->InventoryId);
+    const bool isDone = now && now->Stats[Stats::StatPoints] != before[Stats::StatPoints];
+    RefusalMessage::ShowIfRefused(WithResult(status, isDone));
   };
   GameServer4X::Send(request, ToChange(*monster).UntilAnswered({kNoOwner, answered}));
 }

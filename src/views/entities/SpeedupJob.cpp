@@ -9,7 +9,7 @@
 #include "enums/ResourceClasses.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
-#include "model/cards/Card.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/entities/EntityPageParameters.h"
 #include "model/entities/EntityState.h"
 #include "model/heroes/CraftingState.h"
@@ -64,30 +64,32 @@ class UpgradeJob : public SpeedupJob {
 
 class ProductionJob : public SpeedupJob {
  public:
-  explicit ProductionJob(Ref<Card> card) : card_(std::move(card)) {}
+  explicit ProductionJob(std::string cardId) : cardId_(std::move(cardId)) {}
 
   std::optional<State> Now() const override {
-    const int troops = card_->TroopsInProduction();
-    if (troops < 1 || card_->ProductionEndTime <= ServerTime::CurrentTime()) return {};
+    const Ref<Card> card = CardInventoryState::Instance->GetCard(cardId_);
+    const int troops = card ? card->TroopsInProduction() : 0;
+    if (troops < 1 || card->ProductionEndTime <= ServerTime::CurrentTime()) return {};
     return State{.Name = Format(StringTable::GetString(Strings::PRODUCING_MONSTER_AMOUNT),
-                                StringTable::GetString(card_->Labels[LabelTypes::Name]), troops),
-                 .Picture = card_->Images[ImageTypes::Main],
-                 .StartTime = card_->ProductionStartTime,
-                 .EndTime = card_->ProductionEndTime,
-                 .TimeWhenFree = card_->ProductionEndTime};
+                                StringTable::GetString(card->Labels[LabelTypes::Name]), troops),
+                 .Picture = card->Images[ImageTypes::Main],
+                 .StartTime = card->ProductionStartTime,
+                 .EndTime = card->ProductionEndTime,
+                 .TimeWhenFree = card->ProductionEndTime};
   }
   std::vector<ResourceClasses> ItemClasses() const override {
     return {ResourceClasses::ProductionSpeedUp, ResourceClasses::ProductionSpeedUpPercent};
   }
   PlayerOrder Order() const override {
-    return PlayerOrder::Of<Server::SpeedupMonsterProduction>(card_->InventoryId);
+    return PlayerOrder::Of<Server::SpeedupMonsterProduction>(cardId_);
   }
   void Request(Resources item, int amount, const AckHandler& acknowledged) const override {
-    TroopProduction::Speedup(*card_, item, amount, acknowledged);
+    const Ref<Card> card = CardInventoryState::Instance->GetCard(cardId_);
+    TroopProduction::Speedup(*card, item, amount, acknowledged);
   }
 
  private:
-  Ref<Card> card_;
+  std::string cardId_;
 };
 
 class CraftingJob : public SpeedupJob {
@@ -143,7 +145,7 @@ Ref<const SpeedupJob> SpeedupJob::Of(const GuiPageParameters& parameters) {
   const auto* upgrade = parameters.As<EntitySpeedupParameters>();
   if (upgrade && upgrade->entity) return New<UpgradeJob>(*upgrade->entity);
   const auto* production = parameters.As<TroopProductionSpeedupParameters>();
-  if (production && production->card) return New<ProductionJob>(production->card);
+  if (production && production->card) return New<ProductionJob>(production->card->InventoryId);
   if (parameters.As<CraftingSpeedupParameters>()) return New<CraftingJob>();
   return {};
 }

@@ -8,6 +8,8 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "model/squads/SquadState.h"
 #include "protocol/Arena.h"
+#include "support/HearsAnswers.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
@@ -199,6 +201,22 @@ TEST_F(ArenaStateTest, TheArenaSquadTakesOverAnotherOnesCards) {
   State().SetCampaignContestUnit(*real);
   EXPECT_TRUE(arena->ContainsCard("m1") && arena->ContainsCard("m2"));
   EXPECT_FALSE(arena->ContainsCard("m3"));
+}
+
+TEST_F(ArenaStateTest, ARewardThatIsAskedForAsTheLineBreaksIsMissedOnlyWhereItStillWaits) {
+  PushContests();
+  for (const bool isClaimed : {true, false}) {
+    world.game.On<Server::RequestArenaContests>([=](auto& client, const auto&) {
+      client.Push(Contests{
+          .arenaContests = {{.id = "one", .haveWon = true, .haveClaimedLoot = isClaimed}}});
+    });
+    world.game.Hold<Server::ClaimArenaContestLoot>();
+    State().CollectCampaignContestReward("one");
+    LoseLine();
+    EXPECT_TRUE(Until(HearsAnswers()));
+    EXPECT_TRUE(Until(HearsAnswers())) << "to what was asked after the first";
+    EXPECT_EQ(DialogSystem::Empty(), isClaimed);
+  }
 }
 
 }  // namespace

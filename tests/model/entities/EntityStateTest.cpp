@@ -16,6 +16,7 @@
 #include "net/SessionEvents.h"
 #include "protocol/AllianceHelp.h"
 #include "protocol/Definitions.h"
+#include "support/ComeBackSoon.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 
@@ -301,6 +302,18 @@ TEST_F(EntityStateTest, ABrokenConnectionFreesWhatWaits) {
     EXPECT_EQ(Heard().ends_with(" a "), !sessionIsOver);  // after what the login brings
     EXPECT_TRUE(Until([&] { return hasState; }));         // connected again
   }
+}
+
+TEST_F(EntityStateTest, ResearchThatWasStoppedOnceIsMissedWhenItsNextStartIsLost) {
+  ComeBackSoon(world);
+  const Server::UpdateEntityState stopped{.entities = {{.id = "n", .type = kNode}}};
+  server.Push(stopped);
+  world.game.Hold<Server::RequestEntityUpgrade>();
+  State().RequestEntityUpgrade(State().EntitiesByType[kNode], false);
+  server.Push(stopped);  // as each login does
+  LoseLine();
+  EXPECT_TRUE(
+      Until([] { return DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info); }));
 }
 
 TEST_F(EntityStateTest, ABuildingThatIsAskedForIsPendingUntilItComes) {

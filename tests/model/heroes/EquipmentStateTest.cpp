@@ -172,11 +172,13 @@ TEST_F(EquipmentStateTest, RequestsFreeThePieceWhateverTheAnswer) {
 TEST_F(EquipmentStateTest, OnlyWhatALostLineLeftUndoneIsMissed) {
   ComeBackSoon(world);
   Add("a", kHelm);
+  Add("b", kHelm);
   for (const bool isDone : {true, false}) {
     world.game.Hold<Server::ModifyEquipment>();
     State().RequestEquip(Piece("a"));
+    State().RequestEquip(Piece("b"));
     ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
-    Wear(isDone ? "a" : "", Head);
+    Wear(isDone ? "b" : "", Head);
     LoseLine();
     EXPECT_TRUE(Until([] { return State().Status() == StateStatus::Idle; }));
     EXPECT_EQ(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info), !isDone);

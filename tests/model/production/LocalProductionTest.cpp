@@ -6,6 +6,7 @@
 #include "model/production/TroopProduction.h"
 #include "protocol/Cards.h"
 #include "protocol/Entities.h"
+#include "support/ComeBackLate.h"
 #include "support/HearsAnswers.h"
 #include "ui/pages/DialogSystem.h"
 #include "world/game/Cards.h"
@@ -56,14 +57,16 @@ TEST_F(LocalProductionTest, MissingManaIsMadeOfOtherResources) {
 
 TEST_F(LocalProductionTest, AnOrderThatIsLostWithTheLineIsMissedOnlyWhereNobodyIsTrained) {
   world.game.On<Server::ProduceMonsters>([this](auto&, const auto& request) {
-    if (request.id == "m2") world.Shared<Cards>().Change("m2").statTroopsInProduction = 10;
+    if (request.id != "m5") world.Shared<Cards>().Change(request.id).statTroopsInProduction = 10;
     world.game.Cut();
   });
-  for (const std::string id : {"m2", "m5"}) {
+  for (const std::string id : {"m2", "m7", "m5"}) {
+    SCOPED_TRACE(id);
+    if (id == "m7") ComeBackLate();
     TroopProduction::Produce(Card(id), 10);
     EXPECT_TRUE(Until(HearsAnswers()));
-    EXPECT_EQ(Card(id)->TroopsInProduction(), id == "m2" ? 10 : 0);
-    EXPECT_EQ(DialogSystem::Empty(), id == "m2");
+    EXPECT_EQ(Card(id)->TroopsInProduction(), id == "m5" ? 0 : 10);
+    EXPECT_EQ(DialogSystem::Empty(), id != "m5");
   }
 }
 

@@ -20,6 +20,7 @@
 #include "model/store/StorePurchase.h"
 #include "protocol/Definitions.h"
 #include "protocol/Resources.h"
+#include "support/ComeBackLate.h"
 
 namespace {
 
@@ -312,6 +313,18 @@ TEST_F(StoreBundleStateTest, AResultThatWasLostEndsThePurchase) {
   EXPECT_TRUE(Until([] { return GameServer4X::Connection()->LoginComplete; }));
   Frames(20, 0.05);
   EXPECT_TRUE(StorePurchase::Instance->InProgress());
+}
+
+TEST_F(StoreBundleStateTest, WhatCameOfAPurchaseIsAskedOnceTheNextSessionHasTold) {
+  ComeBackLate();
+  std::vector<bool> isKnown;
+  world.game.Hold<Server::RequestStoreBundlePurchase>();
+  StorePurchase::Instance->Buy(
+      {.storeBundleId = kOffer, .quantity = 1},
+      {kNoOwner, [&](const auto&) { isKnown.push_back(bool(PlayerState::me)); }});
+  LoseLine();
+  EXPECT_TRUE(Until([&] { return !isKnown.empty(); }));
+  EXPECT_THAT(isKnown, ElementsAre(true));
 }
 
 TEST_F(StoreBundleStateTest, ALateAnswerIsNotTheNextPurchases) {

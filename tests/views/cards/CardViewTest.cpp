@@ -8,6 +8,9 @@
 #include "enums/SquadGridTypes.h"
 #include "model/cards/ArmyTest.h"
 #include "protocol/Squads.h"
+#include "support/ComeBackSoon.h"
+#include "support/HearsAnswers.h"
+#include "ui/pages/DialogSystem.h"
 #include "views/cards/CardLists.h"
 #include "views/cards/CardStatsView.h"
 
@@ -115,6 +118,32 @@ TEST_F(CardViewTest, PointsAreAppliedOnceAndComeBackFromARefusal) {
   EXPECT_EQ(wolf->Stats[Stats::Attack], 100);
   EXPECT_TRUE(world.game.Take<Server::SpendStatPoints>());
   EXPECT_FALSE(world.game.Take<Server::SpendStatPoints>());
+}
+
+TEST_F(CardViewTest, OnlyWhatALostLineLeftUndoneIsMissed) {
+  ComeBackSoon(world);
+  Server::Card wolf = Card("a", kWolf), crow = Card("b", kCrow);
+  auto& stats = SceneObject::New("stats").Add<CardStatsView>();
+  for (const bool isDone : {true, false}) {
+    wolf.statStatPoints = 2;
+    crow.favourite = false;
+    stats.SetItem(Own(wolf));
+    stats.ModifyPoints(Stats::Attack, 2);
+    world.game.Hold<Server::SpendStatPoints>();
+    world.game.Hold<Server::FavouriteCard>();
+    stats.ApplyStatPoints();
+    Own(crow)->SetFavourite(true);
+    Frames(5);
+    if (isDone) {
+      wolf.statStatPoints = 0;
+      crow.favourite = true;
+    }
+    Own(wolf);
+    Own(crow);
+    LoseLine();
+    EXPECT_TRUE(Until(HearsAnswers()));
+    EXPECT_EQ(DialogSystem::Empty(), isDone);
+  }
 }
 
 }  // namespace
