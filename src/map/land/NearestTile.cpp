@@ -56,9 +56,13 @@ Ref<Tile> NearestTile::FindForQuest(const MapFacts::TileTest& fits, Quests quest
   return {};
 }
 
+/// Whoever has left the map while the line was broken isn't led back there.
 void NearestTile::AskServer(Quests quest, const Callback<void(bool)>& found) {
   GameServer4X::Send(Server::MapDataForQuestRequest{.questId = quest},
-                     IfCutOff({this, [this, quest, found] { AskServer(quest, found); }},
+                     IfCutOff({this,
+                               [this, quest, found] {
+                                 if (ActiveAndEnabled()) AskServer(quest, found);
+                               }},
                               {kNoOwner, [found, wait = std::make_shared<AnswerSpinner>()](
                                              int messageId, int status) {
                                  if (!IsCutOff(messageId, status)) found(IsHandled(status));
