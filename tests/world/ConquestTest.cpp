@@ -127,7 +127,8 @@ TEST_F(ConquestTest, AMonsterFightsWithWhatItsPageShowsAndLearnsFromIt) {
     return std::ranges::find(stats, Stats::Attack, &Server::Stat::type)->value;
   };
   GameServer4X::_onCalculateStartingStats +=
-      {kNoOwner, [&](const auto& page) { shown = attackIn(page.totalValues); }};
+      {kNoOwner,
+       [&](const auto& page) { shown = attackIn(page.baseValues) + attackIn(page.statBonus); }};
   GameServer4X::Send(Server::SpendStatPoints{.cardId = "m2", .stats = {{Stats::Attack, 3}}});
   GameServer4X::Send(Server::CalculateStartingStats{.cardId = "m2"});
   ASSERT_TRUE(Until([&] { return shown.has_value(); }));
@@ -285,6 +286,15 @@ TEST_F(ConquestTest, DamageHealsAndTheMapTellsItAsThePageDoes) {
   GameServer4X::Send(Server::RequestDetailedTileInfo{.location = land});
   ASSERT_TRUE(Until([&] { return told != 0; }));
   EXPECT_NEAR(told, healed, 1);
+}
+
+TEST_F(ConquestTest, NewPlayersAreProtected) {
+  const Server::Coord cityOfNewPlayer{27, 14};
+  ASSERT_NO_FATAL_FAILURE(Attack("s1", cityOfNewPlayer));
+  const BattleLogReport report(reports.back());
+  EXPECT_TRUE(report.defenderProtected);
+  EXPECT_FALSE(report.AttackerWon());
+  InWorld([this] { EXPECT_EQ(world.Shared<Cards>().At("m2").statTroopCount, 900); });
 }
 
 /// Marches last ten seconds at least.

@@ -15,6 +15,7 @@
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
 #include "world/game/Cards.h"
+#include "world/game/Leadership.h"
 
 namespace {
 
@@ -62,6 +63,7 @@ Battles::Battles(LocalWorld& world)
     : players_(world.Shared<Players>()),
       boosts_(world.Shared<Boosts>()),
       cards_(world.Shared<Cards>()),
+      leadership_(world.Shared<Leadership>()),
       monsters_(world.Read<Server::UpdateGameDefinitions>("definitions").monsters),
       names_(NamesOf(monsters_, world)),
       siege_(world) {
@@ -93,7 +95,16 @@ const Server::Report& Battles::Fight(Server::BattleLog battle, float catapults) 
   battle.battleType = battle.report->battleLogReport->battleType;
   Equip(battle.attacker);
   Equip(battle.defender);
-  if (!battle.log) ::Fight(battle, names_, siege_, catapults);  // else it is told already
+  if (!battle.log) {  // else it is told already
+    // Each monster is told of with what is its own.
+    const auto attacker = battle.attacker, defender = battle.defender;
+    for (auto* squad : {&battle.attacker, &battle.defender}) {
+      if (*squad) leadership_.Lead(**squad);
+    }
+    ::Fight(battle, names_, siege_, catapults);
+    battle.attacker = attacker;
+    battle.defender = defender;
+  }
   Server::BattleLogReport& report = *battle.report->battleLogReport;
   const bool hasWon = report.victorId == report.attackerPlayerId;
   const bool holds = report.battleObjectiveRemainingHP > 0;

@@ -11,6 +11,7 @@
 #include "world/game/Players.h"
 
 class Cards;
+class Leadership;
 
 /// What a history of battles shows at a time.
 template <class Page>
@@ -63,6 +64,7 @@ class Battles {
   Players& players_;
   const Boosts& boosts_;
   const Cards& cards_;
+  const Leadership& leadership_;
   const std::vector<Server::MonsterDefinition> monsters_;
   const MonsterNames names_;
   const Siege siege_;

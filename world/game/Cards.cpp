@@ -9,6 +9,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
+#include "world/game/Leadership.h"
 #include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
 
@@ -140,6 +141,14 @@ std::vector<Server::BattleSkill> Cards::SkillsOf(const Server::Card& monster) co
   return skills;
 }
 
+bool Cards::CanRise(const Server::Entity& skill) const {
+  const auto kind =
+      std::ranges::find(definitions_.entities, skill.type, &Server::EntityDefinition::type);
+  return kind != definitions_.entities.end() &&
+         std::ranges::any_of(kind->upgrades,
+                             [&](const auto& step) { return step.level > skill.level; });
+}
+
 void Cards::ChangeSkill(const std::string& id, Entities type, std::int32_t level) {
   Server::Entity& skill = holdings_.At(id);
   skill.type = type;
@@ -168,7 +177,7 @@ void Cards::OpenPlaces(const Server::Card& monster) {
   }
 }
 
-/// Each level takes more than the last, and brings a stat point.
+/// Each level takes more than the last, and brings monsters a stat point.
 void Cards::Learn(Server::Card& card) const {
   using enum GlobalSettings;
   constexpr double kExperienceOfBattle = 40;
@@ -181,7 +190,7 @@ void Cards::Learn(Server::Card& card) const {
     if (card.statExperience < needed) return;
     card.statExperience -= needed;
     ++card.statLevel;
-    ++card.statStatPoints;
+    if (!card.isCommander) ++card.statStatPoints;
   }
 }
 
@@ -236,6 +245,7 @@ class Barracks {
  public:
   explicit Barracks(LocalWorld& world)
       : cards_(world.Shared<Cards>()),
+        leadership_(world.Shared<Leadership>()),
         squads_(world.Shared<SquadRoster>()),
         stock_(world.Shared<Stock>()),
         holdings_(world.Shared<Holdings>()) {}
@@ -312,6 +322,8 @@ class Barracks {
   void ExplainStats(Client& client, const Server::CalculateStartingStats& request) {
     const Server::Card& card = cards_.At(request.cardId);
     const Server::MonsterDefinition& kind = cards_.DefinitionOf(card);
+    const Server::BattleSquad squad =
+        card.squadId.empty() ? Server::BattleSquad() : cards_.InBattle(squads_.At(card.squadId));
     std::map<Stats, float> spent = cards_.points[*card.id];
     Server::CalculateStartingStatsResponse answer{.cardId = card.id,
                                                   .statPoints = card.statStatPoints,
@@ -326,7 +338,12 @@ class Barracks {
       answer.baseValues.push_back({type, base});
       answer.statBonus.push_back({type, spent[type]});
       answer.researchBonus.push_back({type, 0});
-      answer.totalValues.push_back({type, base + spent[type]});
+      const float own = base + spent[type];
+      const Leadership::Gain gain = leadership_.GainOf(squad, kind.uniqueId, type);
+      answer.affinityBonus.push_back({type, own * gain.affinity});
+      answer.sameRaceBonus.push_back({type, own * gain.race});
+      answer.skillBonus.push_back({type, own * gain.skill});
+      answer.totalValues.push_back({type, own * (1 + gain.Sum())});
     }
     for (const std::string& id : card.skillIds) answer.skillInfo.push_back(Explain(id));
     client.Push(answer);
@@ -363,6 +380,7 @@ class Barracks {
   }
 
   Cards& cards_;
+  const Leadership& leadership_;
   SquadRoster& squads_;
   Stock& stock_;
   Holdings& holdings_;

@@ -47,6 +47,8 @@ class Cards {
   /// For the squads and auctions that it is in.
   std::vector<Server::BattleSkill> SkillsOf(const Server::Card& monster) const;
 
+  /// It has not reached its highest level.
+  bool CanRise(const Server::Entity& skill) const;
   /// Its research is lost.
   void ChangeSkill(const std::string& id, Entities type, std::int32_t level);
   /// A native skill opens the monster's other places as it rises.

@@ -74,6 +74,9 @@ std::optional<BattleOutcomeTypes> Conquest::Attack(const Server::Squad& squad) {
                                         .defenderPlayerId = owner.empty() ? "wild" : owner,
                                         .defenderNPC = owner.empty(),
                                         .attackersPerspective = true};
+  if (const auto* defender = players_.Find(owner); defender && defender->underNewPlayerProtection) {
+    return TurnAway(summary, place);
+  }
   const Server::BattleLog& battle = Fight({.attacker = cards_.InBattle(squad),
                                            .defender = garrisons_.Of(tile, owner),
                                            .loot = LootOf(tile)},
@@ -86,6 +89,13 @@ std::optional<BattleOutcomeTypes> Conquest::Attack(const Server::Squad& squad) {
   if (!owner.empty()) progress_.Count(Stats::PlayerBattleVictories);
   if (KindOf(tile) == Entities::Horde) Rout(tile.bases.front().baseLevel);
   return BattleOutcomeTypes::Won;
+}
+
+BattleOutcomeTypes Conquest::TurnAway(Server::BattleLogReport summary, const Server::Coord& place) {
+  summary.defenderProtected = true;
+  summary.victorId = summary.defenderPlayerId;
+  Fight({.log = Server::BattleLogEntry()}, summary, place);
+  return BattleOutcomeTypes::Lost;
 }
 
 void Conquest::Rout(std::int32_t hordeLevel) {

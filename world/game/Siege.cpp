@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/language/CRCUtils.h"
-#include "enums/Affinity.h"
 #include "enums/GlobalSettings.h"
 #include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
@@ -14,9 +12,6 @@ namespace {
 
 using enum GlobalSettings;
 
-constexpr auto kSteadyHands = Entities(CRCUtils::GenerateInt("SteadyHands"));
-constexpr double kGainBySteadyHands = 0.25;
-
 double StatOf(const Server::BattleSquadSlot& slot, Stats type) {
   const auto found = std::ranges::find(slot.stats, type, &Server::Stat::type);
   return found == slot.stats.end() ? 0 : found->value;
@@ -25,28 +20,9 @@ double StatOf(const Server::BattleSquadSlot& slot, Stats type) {
 }  // namespace
 
 Siege::Siege(LocalWorld& world)
-    : definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
+    : leadership_(world.Shared<Leadership>()),
       settings_(world.Shared<GameSettings>()),
       me_(world.Shared<Players>().Me().playerId) {}
-
-MonsterTypes Siege::RaceOf(const Server::BattleSquadSlot& slot) const {
-  const auto kind = std::ranges::find(definitions_.monsters, Monsters(slot.cardId),
-                                      &Server::MonsterDefinition::uniqueId);
-  return kind == definitions_.monsters.end() ? MonsterTypes() : kind->type;
-}
-
-double Siege::GainBy(const Server::BattleSquadSlot& commander, MonsterTypes race) const {
-  const auto kind = std::ranges::find(definitions_.commanders, Commanders(commander.cardId),
-                                      &Server::CommanderDefinition::uniqueId);
-  if (kind == definitions_.commanders.end()) return 0;
-  const auto affinity = std::ranges::find(kind->affinity, race, &Server::RaceAffinity::race);
-  const double skill = kind->skill == kSteadyHands ? kGainBySteadyHands : 0;
-  if (affinity == kind->affinity.end()) return skill;
-  const double part = settings_[MonsterSiegeRaceAffinityMultiplier];
-  return skill + (affinity->affinity == Affinity::Positive   ? part
-                  : affinity->affinity == Affinity::Negative ? -part
-                                                             : 0);
-}
 
 float Siege::StrengthOf(const Server::BattleSquad& squad, SquadGridTypes place,
                         float troops) const {
@@ -64,14 +40,6 @@ float Siege::StrengthOf(const Server::BattleSquad& squad, SquadGridTypes place,
                                                     tired * settings_[StaminaTotalCostCoefficient]);
   }
   if (squad.playerId == me_) own *= 1 + settings_[SiegeBonus] / 100;
-
-  double gain = 0;
-  for (const Server::BattleSquadSlot& other : squad.cards) {
-    if (other.squadGridType == SquadGridTypes::Commander) {
-      gain += GainBy(other, RaceOf(monster));
-    } else if (&other != &monster && RaceOf(other) == RaceOf(monster)) {
-      gain += settings_[MonsterSiegeRaceBonusMultiplier];
-    }
-  }
-  return float(std::floor(own * (1 + gain)));
+  const auto gain = leadership_.GainOf(squad, Monsters(monster.cardId), Stats::Siege);
+  return float(std::floor(own * (1 + gain.Sum())));
 }

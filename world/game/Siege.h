@@ -1,8 +1,8 @@
 #pragma once
 
-#include "protocol/Definitions.h"
 #include "protocol/Squads.h"
 #include "world/game/GameSettings.h"
+#include "world/game/Leadership.h"
 
 enum class SquadGridTypes : std::int32_t;
 
@@ -16,11 +16,7 @@ class Siege {
   float StrengthOf(const Server::BattleSquad& squad, SquadGridTypes place, float troops) const;
 
  private:
-  MonsterTypes RaceOf(const Server::BattleSquadSlot& slot) const;
-  /// What a commander adds for a monster of that race.
-  double GainBy(const Server::BattleSquadSlot& commander, MonsterTypes race) const;
-
-  const Server::UpdateGameDefinitions definitions_;
+  const Leadership& leadership_;
   const GameSettings& settings_;
   const std::string me_;
 };

@@ -13,6 +13,7 @@
 #include "world/game/Cards.h"
 #include "world/game/Conquest.h"
 #include "world/game/GameSettings.h"
+#include "world/game/Leadership.h"
 #include "world/game/QuickReturn.h"
 #include "world/game/SquadRoster.h"
 #include "world/game/Tutorials.h"
@@ -30,6 +31,7 @@ class Squads {
   explicit Squads(LocalWorld& world)
       : game_(world.game),
         cards_(world.Shared<Cards>()),
+        leadership_(world.Shared<Leadership>()),
         bases_(world.Shared<Bases>()),
         conquest_(world.Shared<Conquest>()),
         quickReturn_(world.Shared<QuickReturn>()),
@@ -38,10 +40,8 @@ class Squads {
         tutorials_(world.Shared<Tutorials>()),
         all_(roster_.all) {
     for (Squad& squad : all_) {
-      Server::Base& base = bases_.At(squad.baseId);
-      base.squadIds.push_back(squad.squadId);
-      squad.playerId = base.playerId;
-      GoHome(squad);
+      squad.playerId = bases_.At(squad.baseId).playerId;
+      MoveTo(squad, squad.baseId);
       TellCards(squad);
     }
   }
@@ -95,8 +95,9 @@ class Squads {
   }
 
   void TellSpeed(Client& client, const Server::CalculateSquadMoveSpeed& request) {
-    client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = At(request.squadId).squadId,
-                                                        .speed = TilesAnHour()});
+    const Squad& squad = At(request.squadId);
+    client.Push(Server::CalculateSquadMoveSpeedResponse{.squadId = squad.squadId,
+                                                        .speed = TilesAnHour(squad)});
   }
   void Attack(Client&, const Server::AttackMoveSquad& request) {
     SendOut(At(request.squadId), *request.destination, Tasks::Attack, SquadStates::Deploying);
@@ -118,8 +119,9 @@ class Squads {
   }
 
  private:
-  float TilesAnHour() const {
-    const double faster = 1 + settings_[GlobalSettings::SquadMarchSpeedBonus] / 100;
+  float TilesAnHour(const Squad& squad) const {
+    const double faster = 1 + settings_[GlobalSettings::SquadMarchSpeedBonus] / 100 +
+                          leadership_.MarchGain(cards_.InBattle(squad));
     return float(kTilesAnHour * faster / Pace::factor);
   }
   [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
@@ -144,9 +146,10 @@ class Squads {
     client.Push(update);
   }
 
+  /// The arena's squad is made of others' cards, which count where those are.
   void MoveTo(Squad& squad, const std::string& baseId) {
     std::erase(bases_.At(squad.baseId).squadIds, squad.squadId);
-    bases_.At(baseId).squadIds.push_back(squad.squadId);
+    if (!squad.isSpecialArenaSquad) bases_.At(baseId).squadIds.push_back(squad.squadId);
     squad.baseId = baseId;
     GoHome(squad);
   }
@@ -177,11 +180,13 @@ class Squads {
     March(squad, *bases_.At(squad.baseId).location, Tasks::Return, SquadStates::Returning, outcome);
   }
   /// In milliseconds.
-  std::int64_t Duration(const Server::FloatCoord& from, const Server::Coord& to) const {
+  std::int64_t Duration(const Squad& squad, const Server::Coord& to) const {
     if (const float seconds = tutorials_.SecondsOfMarches(); seconds > 0) {
       return std::int64_t(seconds * 1000);
     }
-    const double hours = std::hypot(from.x - float(to.x), from.y - float(to.y)) / TilesAnHour();
+    const Server::FloatCoord& from = *squad.location;
+    const double way = std::hypot(from.x - float(to.x), from.y - float(to.y));
+    const double hours = way / TilesAnHour(squad);
     return std::max(Pace::kShortestMarch, std::int64_t(hours * kMillisecondsAnHour));
   }
   void March(Squad& squad, const Server::Coord& to, Tasks type, SquadStates state,
@@ -194,7 +199,7 @@ class Squads {
                               .startLocation = from,
                               .endLocation = to,
                               .startTime = now,
-                              .endTime = now + Duration(from, to),
+                              .endTime = now + Duration(squad, to),
                               .taskId = id,
                               .battleOutcomeType = outcome};
     game_.Tell(Server::UpdateSquadStates{.squads = {squad}});
@@ -247,6 +252,7 @@ class Squads {
 
   PacketServer& game_;
   Cards& cards_;
+  const Leadership& leadership_;
   Bases& bases_;
   Conquest& conquest_;
   QuickReturn& quickReturn_;

@@ -46,6 +46,9 @@ class Altar {
       throw std::runtime_error("can't be sacrificed");
     }
     Server::Entity* skill = request.skillId.empty() ? nullptr : &holdings_.At(request.skillId);
+    const bool teaches = skill && (request.acquire || cards_.CanRise(*skill));
+    const bool promotes = !request.acquire && IsPromotedBy(sacrifice, card);
+    if (!teaches && !promotes) throw std::runtime_error("would change nothing");
     // Who has nothing left to learn pays by his own skill.
     const Server::Entity& measure = skill ? *skill : holdings_.At(card.skillIds.at(0));
     stock_.Pay({Price(sacrifice, request, measure.level)});
@@ -57,8 +60,8 @@ class Altar {
     const bool succeeds = Luck::Favours(ChanceOf(card, sacrifice, request));
     if (isRetry) Forget(client);
     if (succeeds) {
-      if (skill) Improve(*skill, sacrifice, request.acquire);
-      if (!request.acquire) Promote(cards_.Change(card.id), sacrifice);
+      if (teaches) Improve(*skill, sacrifice, request.acquire);
+      if (promotes) cards_.Change(card.id).cardId = sacrifice.cardId;  // which is of the same kind
     } else if (!isRetry) {
       failed_ = sacrifice;
       failed_->discardEnhance = !request.acquire;
@@ -122,12 +125,9 @@ class Altar {
     if (request.retryAttempt > 0) chance += (1 - chance) * rarity.retryBoost;
     return chance;
   }
-  void Promote(Server::Card& card, const Server::Card& sacrifice) const {
-    const Server::MonsterDefinition &now = cards_.DefinitionOf(card),
-                                    &other = cards_.DefinitionOf(sacrifice);
-    const bool isBetter = now.variant != MonsterVariantTypes::VariantA &&
-                          other.variant == MonsterVariantTypes::VariantA;
-    if (isBetter) card.cardId = std::int32_t(other.uniqueId);  // which is of the same kind
+  bool IsPromotedBy(const Server::Card& sacrifice, const Server::Card& card) const {
+    return cards_.DefinitionOf(card).variant != MonsterVariantTypes::VariantA &&
+           cards_.DefinitionOf(sacrifice).variant == MonsterVariantTypes::VariantA;
   }
   void Improve(const Server::Entity& skill, const Server::Card& sacrifice, bool acquire) {
     const Entities learned = holdings_.At(sacrifice.skillIds.front()).type;

@@ -81,7 +81,9 @@ TEST_F(SquadSelectDialogTest, WhoIsRefusedMayTryAgain) {
   TapOnceThere("attack");
   EXPECT_TRUE(dialog().RequestingData);
   EXPECT_TRUE(Until([this] { return !dialog().RequestingData; }));
-  EXPECT_EQ(Get("s1").State, SquadStates::Idle);
+  for (const char* id : {"s1", "s2"}) {
+    EXPECT_TRUE(Until([&] { return Get(id).State == SquadStates::Idle; })) << id;
+  }
   EXPECT_TRUE(Shows(Page::s_dialog_general_info));
   EXPECT_EQ(DialogSystem::PageCount(), 2) << "both were refused, and it is told once";
   DialogSystem::CloseCurrentPage();
