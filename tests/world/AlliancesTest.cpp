@@ -88,6 +88,24 @@ TEST_F(AlliancesTest, WhatThePlayerGivesForResearchCountsInHisAlliance) {
   EXPECT_EQ(points(), Points());
 }
 
+TEST_F(AlliancesTest, AFoundersGuestsComeAndAnotherAllianceTakesThemIn) {
+  State().LeaveAlliance("a1");
+  ASSERT_TRUE(Until([] { return !AllianceState::me; }));
+  State().CreateAlliance("Northwind");
+  ASSERT_TRUE(Until([] { return bool(AllianceState::me); }));
+  const std::string own = Me().AllianceId;
+  const auto isIn = [](const std::string& alliance, const char* player) {
+    const Ref<AllianceData> known = AllianceState::GetAlliance(alliance, false);
+    return known && known->GetMember(player);
+  };
+  GameServer4X::Send(Server::InviteToAlliance{.playerId = "8"});
+  EXPECT_TRUE(Until([&] { return isIn(own, "8"); }));
+  EXPECT_FALSE(AllianceState::GetAlliance(own, false)->HasJoinRequest("8"));
+
+  State().RequestMergeAlliance("a2", "", {});
+  EXPECT_TRUE(Until([&] { return Me().AllianceId == "a2" && isIn("a2", "8"); }));
+}
+
 class LateAlliancesTest : public AlliancesTest {
  protected:
   LateAlliancesTest() : AlliancesTest(0.00005) {}

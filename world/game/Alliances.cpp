@@ -27,7 +27,7 @@ constexpr std::int32_t kLowestRank = 5;
 /// Up to this rank members may say who belongs to the alliance, and how it shows itself.
 constexpr std::int32_t kRecruiters = 2;
 constexpr std::int32_t kMostMembers = 30;
-/// In milliseconds: how long an alliance thinks about somebody who wants to join.
+/// In milliseconds: how long somebody thinks about a wish to join or merge, or an invitation.
 constexpr std::int64_t kTimeToDecide = 40'000;
 /// As AllianceRankedRoleTransferTimeSeconds says.
 constexpr std::int64_t kHandover = 60'000;
@@ -101,8 +101,7 @@ class Alliances {
                {.playerId = Me().playerId,
                 .requestText = request.message,
                 .timeOfRequest = LocalWorld::Now()});
-    game_.After(std::chrono::milliseconds(Pace::Of(kTimeToDecide)),
-                [this, id = *alliance.allianceId] { LetIn(id); });
+    AfterThought([this, id = *alliance.allianceId] { LetIn(id); });
   }
   void AcceptInvitation(Client& client, const Server::AcceptInviteToAlliance& request) {
     Alliance& alliance = At(request.allianceId);
@@ -112,28 +111,24 @@ class Alliances {
   /// A member leaves; anybody else takes his wish back.
   void Leave(Client& client, const Server::LeaveAlliance& request) {
     Alliance& alliance = At(request.allianceId);
-    if (&alliance != Own()) return RemoveRequest(client, alliance, Me().playerId);
+    if (&alliance != Own()) return RemoveRequest(alliance, Me().playerId);
     Dismiss(alliance, Me());
     client.Push(Server::AllianceMemberUpdate{.allianceId = alliance.allianceId,
                                              .membersRemoved = {Me().playerId}});
     TellWatchers();
   }
 
-  void Accept(Client& client, const Server::AcceptRequestJoinAlliance& request) {
+  void Accept(Client&, const Server::AcceptRequestJoinAlliance& request) {
     Alliance& own = MustBeMember();
     Server::Player& player = players_.At(request.requestPlayerId.value_or(""));
     if (!RequestOf(own, player.playerId)) throw std::runtime_error("has not asked");
-    RemoveRequest(client, own, player.playerId);
-    Admit(own, player, AllianceMemberLevels::Member, kLowestRank);
-    client.Push(Server::AllianceMemberUpdate{.allianceId = own.allianceId,
-                                             .membersUpdated = {own.members.back()}});
-    client.Push(Server::UpdatePlayerData{.players = {player}});
+    Welcome(own, player);
   }
   /// Expels a member, or turns down who wants to become one.
   void Remove(Client& client, const Server::RemoveAllianceMember& request) {
     Alliance& own = MustBeRecruiter();
     const std::string id = request.removePlayerId.value_or("");
-    if (RequestOf(own, id)) return RemoveRequest(client, own, id);
+    if (RequestOf(own, id)) return RemoveRequest(own, id);
     MustOutrank(MemberOf(own, id));
     Dismiss(own, players_.At(id));
     client.Push(Server::AllianceMemberUpdate{.allianceId = own.allianceId, .membersRemoved = {id}});
@@ -193,41 +188,31 @@ class Alliances {
 
   void AcceptMerge(Client& client, const Server::AcceptRequestMergeAlliance& request) {
     Alliance &own = MustBeRecruiter(), &other = At(request.allianceId);
-    const auto isTheirs = [&](const auto& one) { return one.allianceId == other.allianceId; };
-    if (std::erase_if(own.mergeInRequests, isTheirs) == 0) throw std::runtime_error("never asked");
-    std::vector<Server::AllianceMember> newcomers;
-    Server::UpdatePlayerData records;
-    for (const Server::AllianceMember& one : std::exchange(other.members, {})) {
-      Server::Player& player = players_.At(*one.playerId);
-      Admit(own, player, AllianceMemberLevels::Member, kLowestRank);
-      newcomers.push_back(own.members.back());
-      records.players.push_back(player);
-    }
-    client.Push(Server::AllianceMergeRequestRemoved{.allianceId = own.allianceId,
-                                                    .removedAllianceId = other.allianceId});
-    TellMembers(client, own, std::move(newcomers));
-    client.Push(records);
+    if (!WantsToMerge(other, own)) throw std::runtime_error("never asked");
+    const std::size_t before = own.members.size();
+    Merge(other, own);
+    TellMembers(client, own, {own.members.begin() + std::ptrdiff_t(before), own.members.end()});
   }
   void Invite(Client& client, const Server::InviteToAlliance& request) {
     const Server::Player& player = players_.At(request.playerId.value_or(""));
     if (!player.allianceId.empty()) throw std::runtime_error("is in an alliance");
-    AddRequest(client, MustBeMember(),
+    Alliance& own = MustBeMember();
+    AddRequest(client, own,
                {.playerId = player.playerId,
                 .requestText = request.message,
                 .timeOfRequest = LocalWorld::Now(),
                 .invitation = true,
                 .invitedById = Me().playerId});
+    AfterThought([this, id = *own.allianceId, guest = player.playerId] {
+      Alliance& host = At(id);
+      const bool isFree = players_.At(guest).allianceId.empty();
+      if (isFree && RequestOf(host, guest) && HasRoomFor(host, 1)) {
+        Welcome(host, players_.At(guest));
+      }
+    });
   }
-  void DropMerge(Client& client, const Server::RemoveMergeAllianceRequest& request) {
-    Alliance &own = MustBeMember(), &other = At(request.allianceId);
-    for (auto* one : {&own, &other}) {
-      Alliance& from = one == &own ? other : own;
-      std::erase(one->mergeOutRequests, *from.allianceId);
-      std::erase_if(one->mergeInRequests,
-                    [&](const auto& merge) { return merge.allianceId == from.allianceId; });
-    }
-    client.Push(Server::AllianceMergeRequestRemoved{.allianceId = other.allianceId,
-                                                    .removedAllianceId = own.allianceId});
+  void DropMerge(Client&, const Server::RemoveMergeAllianceRequest& request) {
+    ForgetMerge(MustBeMember(), At(request.allianceId));
   }
 
   void TellPower(Client& client, const Server::RequestAlliancePowerBreakdown& request) {
@@ -298,6 +283,14 @@ class Alliances {
                                              .membersUpdated = std::move(changed)});
   }
 
+  void AfterThought(std::function<void()> decide) {
+    game_.After(std::chrono::milliseconds(Pace::Of(kTimeToDecide)), std::move(decide));
+  }
+  /// One without members is gone.
+  static bool HasRoomFor(const Alliance& alliance, std::size_t more) {
+    return !alliance.members.empty() && alliance.members.size() + more <= kMostMembers;
+  }
+
   static bool RequestOf(const Alliance& alliance, const std::string& playerId) {
     return std::any_of(alliance.requests.begin(), alliance.requests.end(),
                        [&](const auto& one) { return one.playerId == playerId; });
@@ -343,6 +336,14 @@ class Alliances {
     player.lastAllianceJoinTime = LocalWorld::Now();  // from which on he has to wait
     CompareAlliances();
   }
+  /// Somebody else comes in who has asked or was invited.
+  void Welcome(Alliance& alliance, Server::Player& player) {
+    RemoveRequest(alliance, player.playerId);
+    Admit(alliance, player, AllianceMemberLevels::Member, kLowestRank);
+    game_.Tell(Server::AllianceMemberUpdate{.allianceId = alliance.allianceId,
+                                            .membersUpdated = {alliance.members.back()}});
+    game_.Tell(Server::UpdatePlayerData{.players = {player}});
+  }
   void TellWatchers() {
     for (const auto& watcher : players_.allianceWatchers) watcher(Me().allianceId);
   }
@@ -360,11 +361,13 @@ class Alliances {
     std::erase_if(alliance.requests,
                   [&](const auto& one) { return one.playerId == Me().playerId; });
     Admit(alliance, Me(), AllianceMemberLevels::Member, kLowestRank);
-    game_.Tell(Server::AllianceInfo{.alliance = alliance});
+    TellOfNewOne(alliance);
+  }
+  void TellOfNewOne(const Alliance& own) {
+    game_.Tell(Server::AllianceInfo{.alliance = own});
     TellWatchers();
-    interstitials_.Add(
-        {.type = InterstitialTypes::JoinedAlliance,
-         .allianceData = Server::AllianceInterstitialData{.allianceInfo = alliance}});
+    interstitials_.Add({.type = InterstitialTypes::JoinedAlliance,
+                        .allianceData = Server::AllianceInterstitialData{.allianceInfo = own}});
   }
   void AskToMerge(Client& client, Alliance& other) {
     Alliance& own = *Own();
@@ -374,6 +377,43 @@ class Alliances {
     own.mergeOutRequests.push_back(*other.allianceId);
     client.Push(Server::AllianceMergeRequestAdded{.allianceId = other.allianceId,
                                                   .request = other.mergeInRequests.back()});
+    AfterThought(
+        [this, from = *own.allianceId, to = *other.allianceId] { AnswerMerge(At(from), At(to)); });
+  }
+  void AnswerMerge(Alliance& asking, Alliance& asked) {
+    if (!WantsToMerge(asking, asked)) return;  // any more
+    const bool isWelcome = asked.recruitStatus != AllianceRecruitStatuses::Closed &&
+                           HasRoomFor(asked, asking.members.size());
+    if (!isWelcome) return ForgetMerge(asking, asked);
+    const bool isOwn = &asking == Own();
+    Merge(asking, asked);
+    if (isOwn) TellOfNewOne(asked);
+  }
+
+  static bool WantsToMerge(const Alliance& asking, const Alliance& asked) {
+    return std::ranges::any_of(asked.mergeInRequests, [&](const auto& one) {
+      return one.allianceId == asking.allianceId;
+    });
+  }
+  void ForgetMerge(Alliance& one, Alliance& other) {
+    for (const auto& [to, from] : {std::pair(&one, &other), {&other, &one}}) {
+      std::erase(to->mergeOutRequests, *from->allianceId);
+      std::erase_if(to->mergeInRequests,
+                    [&](const auto& merge) { return merge.allianceId == from->allianceId; });
+    }
+    game_.Tell(Server::AllianceMergeRequestRemoved{.allianceId = one.allianceId,
+                                                   .removedAllianceId = other.allianceId});
+  }
+  /// All who are in the first join the second.
+  void Merge(Alliance& from, Alliance& into) {
+    ForgetMerge(from, into);
+    Server::UpdatePlayerData records;
+    for (const Server::AllianceMember& one : std::exchange(from.members, {})) {
+      Server::Player& player = players_.At(*one.playerId);
+      Admit(into, player, AllianceMemberLevels::Member, kLowestRank);
+      records.players.push_back(player);
+    }
+    game_.Tell(records);
   }
 
   static void AddRequest(Client& client, Alliance& alliance,
@@ -383,9 +423,9 @@ class Alliances {
     client.Push(
         Server::AllianceRequestAdded{.allianceId = alliance.allianceId, .request = request});
   }
-  static void RemoveRequest(Client& client, Alliance& alliance, const std::string& playerId) {
+  void RemoveRequest(Alliance& alliance, const std::string& playerId) {
     std::erase_if(alliance.requests, [&](const auto& one) { return one.playerId == playerId; });
-    client.Push(
+    game_.Tell(
         Server::AllianceRequestRemoved{.allianceId = alliance.allianceId, .playerId = playerId});
   }
 
