@@ -16,7 +16,9 @@
 #include "enums/InterstitialTypes.h"
 #include "enums/Privacy.h"
 #include "enums/Resources.h"
+#include "enums/SquadGridTypes.h"
 #include "enums/Stats.h"
+#include "model/bases/BaseState.h"
 #include "model/entities/EntityState.h"
 #include "model/gifts/GiftState.h"
 #include "model/heroes/CraftingChances.h"
@@ -26,22 +28,27 @@
 #include "model/player/VipState.h"
 #include "model/quests/Quest.h"
 #include "model/quests/QuestState.h"
+#include "model/squads/SquadState.h"
 #include "protocol/Account.h"
+#include "protocol/Cards.h"
 #include "protocol/Crafting.h"
 #include "protocol/Entities.h"
 #include "protocol/Equipment.h"
 #include "protocol/Heroes.h"
 #include "protocol/Quests.h"
 #include "protocol/Rewards.h"
+#include "protocol/Squads.h"
 #include "protocol/Store.h"
 #include "protocol/Vip.h"
 #include "views/tiles/TileView.h"
 #include "world/Luck.h"
 #include "world/game/Cards.h"
+#include "world/game/Holdings.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
 #include "world/game/Progress.h"
+#include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -76,6 +83,75 @@ TEST_F(PromisesTest, ARegistrationBringsItsGiftOnce) {
   ASSERT_TRUE(Ask(Server::ClaimGift{.giftId = "n1"}));
   EXPECT_EQ(Owned(Gold), gold + 200);
   EXPECT_EQ(Owned(HeroRenameToken), tokens + 1);
+}
+
+TEST_F(PromisesTest, TheLevelThatOpensASquadBringsItToTheCity) {
+  const auto squads = [] { return BaseState::Instance->City()->OwnedSquadIds; };
+  EXPECT_EQ(squads(), (std::vector<std::string>{"s1", "s2", "s4"}))
+      << "the arena's is no other one";
+  InWorld([&] { world.Shared<Stock>().Give({{.type = Gold, .amount = 2000}}); });
+  ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c6", .level = 3, .instant = true}));
+  ASSERT_TRUE(Until([&] { return squads().size() == 4; }));
+  const std::string fourth = squads().back();
+  ASSERT_TRUE(Until([&] { return bool(SquadState::Instance->Squads[fourth]); }));
+  ASSERT_TRUE(Ask(Server::ConfigureSquads{
+      .squads = {{.squadId = fourth,
+                  .cards = {{.squadGridType = SquadGridTypes::FrontTop, .inventoryId = "m11"}},
+                  .baseId = "b1"}}}));
+  EXPECT_TRUE(
+      Ask(Server::AttackMoveSquad{.squadId = fourth, .destination = Server::Coord{43, 25}}));
+}
+
+TEST_F(PromisesTest, AnArkHasItsSquadsWithIt) {
+  const Vector2 city = BaseState::Instance->City()->Location;
+  EXPECT_NE(SquadState::Instance->Squads["s6"]->MapLocation, city);
+  ASSERT_TRUE(Ask(Server::RequestDeployArk{
+      .arkId = "b4", .location = Server::Coord{.x = int(city.x), .y = int(city.y)}}));
+  ASSERT_TRUE(Ask(Server::RequestArkQuickReturn{.arkId = "b4"}));
+  EXPECT_TRUE(Until([&] { return SquadState::Instance->Squads["s6"]->MapLocation == city; }));
+}
+
+TEST_F(PromisesTest, WhatIsBuiltCountsOnTheMapAndForThePlayersPower) {
+  const Server::Coord city{40, 25};
+  MapData::RequestCurrentMapView(city.x, city.y, false);
+  ASSERT_TRUE(Until([&] { return bool(MapData::MainTileContainer().GetTile(city)); }));
+  const int power = Me().Power;
+  InWorld([&] {
+    world.Shared<Holdings>().At("c5").level = 3;  // as the castle needs it
+    world.Shared<Stock>().Give({{.type = Gold, .amount = 2000}});
+  });
+  ASSERT_TRUE(Ask(Server::RequestEntityUpgrade{.id = "c1", .level = 4, .instant = true}));
+  EXPECT_TRUE(
+      Until([&] { return MapData::MainTileContainer().GetTile(city)->BuildingLevel == 5; }));
+  EXPECT_EQ(BaseState::Instance->City()->UpgradeLevel, 5);
+  EXPECT_TRUE(Until([&] { return Me().Power > power; }));
+}
+
+TEST_F(PromisesTest, AFrontierBaseAndItsSignTellOfAsManyHidingPlaces) {
+  const Server::Coord base{47, 30};
+  int told = -1;
+  BaseState::_onFrontierBasePredictionsComplete +=
+      {kNoOwner, [&](const BaseState::Predictions& all) { told = all.At("b2").SpawnCount; }};
+  MapData::RequestCurrentMapView(base.x, base.y, false);
+  ASSERT_TRUE(Until([&] { return told > 0; }));
+  ASSERT_TRUE(Ask(Server::RequestDetailedTileInfo{.location = base}));
+  EXPECT_EQ(MapData::MainTileContainer().GetTile(base)->VirtualObjectivePotentialSpawnCount, told);
+}
+
+TEST_F(PromisesTest, NoFusionRaisesASkillBeyondItsHighestLevel) {
+  const Server::Synthesis fusion{
+      .enhanceCardId = "m2", .sacrificeCardId = "m13", .skillId = "m2/1", .spendPremium = true};
+  const auto level = [] { return EntityState::Instance->EntitiesById["m2/1"]->Level; };
+  const int highest = EntityState::Instance->EntitiesById["m2/1"]->MaxLevel();
+  InWorld([&] {
+    world.Shared<SquadRoster>().Forget("m13");
+    world.Shared<Cards>().ChangeSkill("m2/1", world.Shared<Holdings>().At("m2/1").type, highest);
+    world.game.Tell(world.Shared<Cards>().SkillChanges());
+  });
+  ASSERT_TRUE(Until([&] { return level() == highest; }));
+  const int gold = Owned(Gold);
+  EXPECT_FALSE(Ask(fusion));
+  EXPECT_EQ(std::pair(level(), Owned(Gold)), std::pair(highest, gold));
 }
 
 TEST_F(PromisesTest, OnlyTheFirstLookOfTheHeroIsFree) {

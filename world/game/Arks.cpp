@@ -13,6 +13,7 @@
 #include "world/game/GameSettings.h"
 #include "world/game/Land.h"
 #include "world/game/QuickReturn.h"
+#include "world/game/SquadRoster.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ class Arks {
       : game_(world.game),
         land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
+        squads_(world.Shared<SquadRoster>()),
         quickReturn_(world.Shared<QuickReturn>()),
         levels_(world.Read<Server::UpdateGameDefinitions>("definitions").arkLevels),
         settings_(world.Shared<GameSettings>()) {}
@@ -146,7 +148,9 @@ class Arks {
   void Rest(Base& ark, ArkStates state) {
     ark.state = state;
     ark.task.reset();
+    squads_.Bring(ark);
     Tell(ark);
+    game_.Tell(Server::UpdateSquadStates{.squads = squads_.all});
   }
   void LeaveTile(const Base& ark) {
     const Server::TileData* tile = land_.Find(ark.location->x, ark.location->y);
@@ -174,6 +178,7 @@ class Arks {
   PacketServer& game_;
   Land& land_;
   Bases& bases_;
+  SquadRoster& squads_;
   QuickReturn& quickReturn_;
   const std::vector<Server::ArkLevelDefinition> levels_;
   const GameSettings& settings_;

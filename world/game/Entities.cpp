@@ -2,6 +2,7 @@
 // time in each category.
 #include <algorithm>
 
+#include "enums/CityTiles.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
 #include "enums/EntityPlacementTypes.h"
@@ -21,7 +22,9 @@
 #include "world/game/Cards.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Holdings.h"
+#include "world/game/Land.h"
 #include "world/game/Players.h"
+#include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -39,7 +42,9 @@ class City {
       : game_(world.game),
         stock_(world.Shared<Stock>()),
         players_(world.Shared<Players>()),
+        land_(world.Shared<Land>()),
         bases_(world.Shared<Bases>()),
+        squads_(world.Shared<SquadRoster>()),
         cards_(world.Shared<Cards>()),
         help_(world.Shared<AllianceHelp>()),
         alliances_(world.Shared<AllianceRecords>()),
@@ -324,9 +329,32 @@ class City {
       cards_.OpenPlaces(id);
       game_.Tell(cards_.SkillChanges());
     }
-    if (entity.type != ::Entities::Castle) return;
-    players_.Me().heroInfo->castleLevel = entity.level;
+    if (std::ranges::count(entity.location, CityTiles::TowerOfTraining) > 0) {
+      OpenSquadPlaces(entity.level);
+    }
+    if (entity.type == ::Entities::Castle) UpgradeCity(entity.level);
+  }
+
+  /// Each level of the barracks opens one of the city's places.
+  void OpenSquadPlaces(std::int32_t level) {
+    Server::Base& city = bases_.all.front();
+    Server::UpdateSquadStates opened;
+    while (int(city.squadIds.size()) < std::min(level, city.maximumAllowableSquads)) {
+      opened.squads.push_back(squads_.Add(city));
+    }
+    if (opened.squads.empty()) return;
+    game_.Tell(opened);
+    game_.Tell(Server::UpdateBaseStates{.bases = {city}});
+  }
+
+  /// It is as good as its castle, also on the map.
+  void UpgradeCity(std::int32_t castleLevel) {
+    Server::Base& city = bases_.all.front();
+    city.upgradeLevel = players_.Me().heroInfo->castleLevel = castleLevel;
+    land_.At(*city.location).bases.front().baseLevel = castleLevel;
     game_.Tell(Server::UpdatePlayerData{.players = {players_.Me()}});
+    game_.Tell(Server::UpdateBaseStates{.bases = {city}});
+    land_.Tell({*city.location});
   }
 
   /// An ark is as good as its dock.
@@ -359,7 +387,9 @@ class City {
   PacketServer& game_;
   Stock& stock_;
   Players& players_;
+  Land& land_;
   Bases& bases_;
+  SquadRoster& squads_;
   Cards& cards_;
   AllianceHelp& help_;
   AllianceRecords& alliances_;

@@ -16,6 +16,7 @@
 #include "world/game/Bases.h"
 #include "world/game/Conquest.h"
 #include "world/game/GameSettings.h"
+#include "world/game/HidingPlaces.h"
 #include "world/game/Land.h"
 #include "world/game/Players.h"
 #include "world/game/SquadRoster.h"
@@ -39,6 +40,7 @@ class Map {
         players_(world.Shared<Players>()),
         roster_(world.Shared<SquadRoster>()),
         settings_(world.Shared<GameSettings>()),
+        hidingPlaces_(world),
         quests_(world.Read<Server::UpdateGameDefinitions>("definitions").quests),
         arks_(world.Read<Server::RegionResponse>("arks").arks),
         marches_(world.Read<Server::SquadMovements>("marches")),
@@ -73,6 +75,7 @@ class Map {
   Players& players_;
   const SquadRoster& roster_;
   const GameSettings& settings_;
+  const HidingPlaces hidingPlaces_;
   const std::int64_t begun_ = LocalWorld::Now();
   const std::vector<Server::QuestDefinition> quests_;
   const std::vector<Server::ArkMapMovement> arks_;
@@ -175,7 +178,7 @@ void Map::SendDetails(Client& client, const Server::RequestDetailedTileInfo& req
   if (tile.captureDate != 0) details.degradationTimeEnd = tile.captureDate + Land::kFreshTime;
   AddSquads(details, [&](const Server::Coord& place) { return place == *request.location; });
   if (!tile.bases.empty() && tile.bases.front().baseType == Entities::FrontierBase) {
-    details.virtualObjectivePotentialSpawnCount = 3;
+    details.virtualObjectivePotentialSpawnCount = hidingPlaces_.CountAround(*request.location);
     details.lastRuinSpawnRefreshTime = LastTime(GlobalSettings::RuinSpawnFrequency);
     details.lastRaidBossSpawnRefreshTime = LastTime(GlobalSettings::RaidBossSpawnFrequency);
   }

@@ -14,6 +14,7 @@
 #include "protocol/Profile.h"
 #include "protocol/Rankings.h"
 #include "protocol/Store.h"
+#include "world/game/Progress.h"
 #include "world/game/Stock.h"
 
 Players::Players(const LocalWorld& world) : all_{world.Read<Server::Player>("player")} {
@@ -81,6 +82,14 @@ Server::UpdatePlayerData Look(Players& players, const std::vector<std::string>& 
   return found;
 }
 
+/// Where it comes from is known only of what the player has done here himself.
+Server::PlayerPowerBreakdown Explain(const Server::Player& player, const Progress& progress) {
+  const int built = player.isMe ? progress.PowerBy(Stats::CityUpgradesCompleted) : 0;
+  const int researched = player.isMe ? progress.PowerBy(Stats::ResearchCompleted) : 0;
+  const int others = player.power - built - researched;
+  return {.city = others / 2 + built, .monsters = others - others / 2, .research = researched};
+}
+
 /// Numbers that fit a player's power, since nobody counts them here.
 Server::UpdatePlayerStats StatsOf(const Server::Player& player, const std::vector<Stats>& types) {
   Server::UpdatePlayerStats stats{.playerId = player.playerId};
@@ -113,10 +122,8 @@ const LocalWorld::Answers profiles([](LocalWorld& world) {
   });
   world.game.On<Server::RequestPlayerPowerBreakdown>([&](auto& client, const auto& request) {
     const Server::Player& player = players.At(request.playerId.value_or(""));
-    const std::int64_t half = player.power / 2;
     client.Push(Server::RequestPlayerPowerBreakdownResult{
-        .power = Server::PlayerPowerBreakdown{.city = half, .monsters = player.power - half},
-        .playerId = player.playerId});
+        .power = Explain(player, world.Shared<Progress>()), .playerId = player.playerId});
   });
 });
 

@@ -10,7 +10,8 @@
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
 
-Progress::Progress(LocalWorld& world) : world_(world) {
+Progress::Progress(LocalWorld& world)
+    : world_(world), firstPower_(world.Shared<Players>().Me().power) {
   for (const auto& kind : world.Read<Server::UpdateGameDefinitions>("definitions").entities) {
     // Skills that come with a monster are nobody's work, nor is what an alliance has researched.
     if (kind.category == EntityCategories::City) {
@@ -28,6 +29,7 @@ void Progress::Watch() {
   world_.game.After(std::chrono::seconds(1), [this] {
     Watch();  // also if one of them fails
     CountUpgrades();
+    CountPower();
     for (const auto& watcher : watchers) watcher();
   });
 }
@@ -39,6 +41,20 @@ void Progress::CountUpgrades() {
     const auto deed = upgradeDeeds_.find(entity.type);
     if (deed != upgradeDeeds_.end()) deeds_[deed->second] += std::max(gained, 0);
   }
+}
+
+void Progress::CountPower() {
+  Server::Player& me = world_.Shared<Players>().Me();
+  const std::int32_t power =
+      firstPower_ + PowerBy(Stats::CityUpgradesCompleted) + PowerBy(Stats::ResearchCompleted);
+  if (std::exchange(me.power, power) != power) {
+    world_.game.Tell(Server::UpdatePlayerData{.players = {me}});
+  }
+}
+
+int Progress::PowerBy(Stats upgrades) const {
+  constexpr int kPowerOfLevel = 20;
+  return kPowerOfLevel * TimesDone(upgrades);
 }
 
 int Progress::TimesDone(Stats deed) const {

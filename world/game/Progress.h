@@ -13,6 +13,8 @@ class Progress {
   /// He has done it once more.
   void Count(Stats deed) { ++deeds_[deed]; }
   int TimesDone(Stats deed) const;
+  /// What he has built or researched since then has given him so much power.
+  int PowerBy(Stats upgrades) const;
   /// Of a requirement, and what has to be reached: a number of things, or a level of one.
   int Of(const Server::Prerequisite& needed) const;
   static int Target(const Server::Prerequisite& needed);
@@ -23,8 +25,10 @@ class Progress {
  private:
   void Watch();
   void CountUpgrades();
+  void CountPower();
 
   LocalWorld& world_;
+  const std::int32_t firstPower_;
   std::map<Entities, Stats> upgradeDeeds_;  // what an upgrade counts as
   std::map<std::string, std::int32_t> levels_;
   std::map<Stats, int> deeds_;

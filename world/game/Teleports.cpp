@@ -160,11 +160,9 @@ class CityTeleport {
   }
   void MoveThoseAtHome(const Coord& from, const Coord& to) {
     for (Server::Base& base : bases_.all) {
-      if (*base.location == from) base.location = to;
-    }
-    for (Server::Squad& squad : squads_.all) {
-      if (squad.task || *bases_.At(squad.baseId).location != to) continue;
-      squad.location = Server::FloatCoord{float(to.x), float(to.y)};
+      if (*base.location != from) continue;
+      base.location = to;
+      squads_.Bring(base);
     }
   }
 

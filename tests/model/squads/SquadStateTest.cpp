@@ -238,7 +238,7 @@ TEST_F(LocalArmyTest, CardsAndSquadsMoveTogether) {
   EXPECT_TRUE(Until([] { return SquadState::Instance->IsUpToDate(); }));
   SquadState::Instance->RequestSwapSquads(Get("s1"), Get("s3"));
   EXPECT_TRUE(Until([] { return Get("s1").BaseId == "b3"; }));
-  EXPECT_THAT(BaseState::Instance->GetBase("b3")->OwnedSquadIds, ElementsAre("s1"));
+  EXPECT_THAT(BaseState::Instance->GetBase("b3")->OwnedSquadIds, ElementsAre("s5", "s1"));
 }
 
 TEST_F(LocalArmyTest, SkillsCostWhatTheClientShows) {

@@ -144,7 +144,7 @@ TEST_F(SquadConstructionPageTest, ACardThatIsHeldOverASquadLeadsThere) {
 
 TEST_F(SquadConstructionPageTest, ThePlayerGoesFromBaseToBase) {
   Open({.SquadId = "s3"});
-  EXPECT_THAT(Shown(), ElementsAre("s3", "level 1"));
+  EXPECT_THAT(Shown(), ElementsAre("s3", "s5"));
   EXPECT_THAT(*Page().BaseName, HasSubstr("Gull"));
   std::string errors;
   Log::Written += {kNoOwner, [&](const LogLine& line) {
@@ -172,7 +172,7 @@ TEST_F(SquadConstructionPageTest, AnArkLeadsToItsSquads) {
   server.Push(Server::UpdateBaseStates{.bases = {ark}});
   Open({.DefaultBaseId = "heron"});
   EXPECT_THAT(*Page().BaseName, HasSubstr("Heron"));
-  EXPECT_THAT(Shown(), ElementsAre("level 1", "level 1", "level 1", "level 2"));
+  EXPECT_THAT(Shown(), ElementsAre("s6", "s7", "level 1", "level 2"));
 }
 
 TEST_F(SquadConstructionPageTest, TheCardThatThePlayerLookedAtLastIsInSight) {
