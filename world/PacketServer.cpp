@@ -133,14 +133,15 @@ void PacketServer::SendPushes(Client& client) {
     client.sent_.push_back({message.name});
     if (isKept) client.sent_.back().packet = std::move(message);
     if (!isLate) continue;
-    server_.After(std::chrono::milliseconds(News::delay),
-                  [this, session = &client.session_, number = client.sent_.size() - 1] {
-                    std::lock_guard lock(mutex_);
-                    const Client* there = Find(*session);
-                    if (!there || number >= there->sent_.size()) return;  // another has its place
-                    const std::optional<Packet>& news = there->sent_[number].packet;
-                    if (news) session->Send(std::string(std::string_view(news->bytes)));
-                  });
+    const std::chrono::milliseconds delay(News::delay);
+    News::arrival = std::chrono::steady_clock::now() + delay;
+    server_.After(delay, [this, session = &client.session_, number = client.sent_.size() - 1] {
+      std::lock_guard lock(mutex_);
+      const Client* there = Find(*session);
+      if (!there || number >= there->sent_.size()) return;  // another has its place
+      const std::optional<Packet>& news = there->sent_[number].packet;
+      if (news) session->Send(std::string(std::string_view(news->bytes)));
+    });
   }
 }
 

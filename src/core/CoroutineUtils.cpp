@@ -1,6 +1,7 @@
 #include "core/CoroutineUtils.h"
 
 #include "engine/objects/Members.h"
+#include "engine/platform/Clock.h"
 
 MEMBERS(CoroutineUtils)
 
@@ -38,6 +39,13 @@ void CoroutineUtils::OnFixedUpdate(Action action) {
 }
 TaskHandle CoroutineUtils::OnPredicateActive(Action action, Condition condition) {
   return Start(RunOnce(std::move(action), std::move(condition)));
+}
+TaskHandle CoroutineUtils::OnceTold(Action action, Condition isTold) {
+  constexpr double kLongest = 5;
+  const double latest = Clock::RealTime() + kLongest;
+  return OnPredicateActive(std::move(action), {kNoOwner, [latest, isTold = std::move(isTold)] {
+                                                 return isTold() || Clock::RealTime() >= latest;
+                                               }});
 }
 TaskHandle CoroutineUtils::Predicate(Action action, Condition condition) {
   return Start(RunWhile(std::move(action), std::move(condition)));

@@ -20,6 +20,9 @@ class CoroutineUtils : public MonoSingleton<CoroutineUtils> {
   static void OnFixedUpdate(Action action);
   /// Once, as soon as the condition holds: it looks at once, then every frame.
   static TaskHandle OnPredicateActive(Action action, Condition condition);
+  /// The same for what follows from an order: the server's news, by which the condition holds, may
+  /// come before their acknowledgement or after it. Where none come, it acts after a while.
+  static TaskHandle OnceTold(Action action, Condition isTold);
   /// Now and every frame for as long as the condition holds.
   static TaskHandle Predicate(Action action, Condition condition);
   static void StopUtilCoroutine(const TaskHandle& task) { task.Stop(); }

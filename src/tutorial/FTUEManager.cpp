@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/QuestDefinitions.h"
 #include "definitions/TutorialDefinitions.h"
@@ -240,11 +241,20 @@ void FTUEManager::PhaseComplete(Callback<void()> answered, FTUEPhaseTypes transi
 void FTUEManager::RequestTransition(FTUEPhaseTypes phase, const Callback<void()>& answered) {
   requested_ = phase;
   awaitsAnswer_ = true;
-  auto acknowledged = [this, answered, from = *Phase](int, int status) {
+  const auto known = [] { return PlayerState::me ? PlayerState::me->FTUEPhase : FTUEPhaseTypes(); };
+  const auto goOn = [this, answered, phase] {
+    awaitsAnswer_ = requested_ != FTUEPhaseTypes() && requested_ != phase;  // to another request
+    answered();
+    FollowServer();
+  };
+  const auto isTold = [this, phase, known, before = known()] {
+    return requested_ != phase || known() != before;
+  };
+  auto acknowledged = [this, answered, goOn, isTold, from = *Phase](int, int status) {
+    if (IsHandled(status)) return void(CoroutineUtils::OnceTold({this, goOn}, {this, isTold}));
     awaitsAnswer_ = false;
     answered();
     // A lost one is forgotten with its connection: the next one begins the phase anew, or ends it.
-    if (IsHandled(status)) FollowServer();
     if (IsRefused(status)) StartTask(TryPhaseAgain(from));
   };
   GameServer4X::Send(Server::RequestFTUETransitionTo{.ftuePhaseType = phase}, {this, acknowledged});

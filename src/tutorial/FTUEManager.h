@@ -110,7 +110,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   FTUEFlow flow_;
   Handle<FTUEGuidedPhase> commands_;
   FTUEPhaseTypes requested_{};  // of the server, and not entered yet
-  bool awaitsAnswer_ = false;   // to that request
+  bool awaitsAnswer_ = false;   // to that request, which the record has
   bool isInGame_ = false;       // all is there that the login brings
 
   std::vector<Ref<Quest>> triggeredQuests_;    // whose tutorials wait for an element

@@ -32,6 +32,7 @@
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
 #include "world/LocalWorld.h"
+#include "world/News.h"
 
 /// The program's own way into the game, with the whole local world over secure connections.
 class SessionTest : public WidgetTest {
@@ -84,7 +85,7 @@ class SessionTest : public WidgetTest {
   bool Until(const std::function<bool()>& condition) {
     return TestServer::WaitUntil([&] {
       if (condition()) return true;
-      Frames(1, IsServerSlow() ? 0 : 0.05);
+      Frames(1, IsServerSlow() ? 0 : News::AreOnTheirWay() ? 0.005 : 0.05);
       return condition();
     });
   }

@@ -5,6 +5,7 @@
 #include "protocol/ProtoHash.h"
 #include "protocol/Session.h"
 #include "world/Luck.h"
+#include "world/News.h"
 
 namespace {
 
@@ -30,6 +31,11 @@ bool IsSlow(PacketServer& server) {
          !server.IsHolding();
 }
 
+/// Much in little time, but for what others need time for.
+double TimeOfFrame(PacketServer& server) {
+  return IsSlow(server) ? 0 : News::AreOnTheirWay() ? 0.005 : 0.05;
+}
+
 }  // namespace
 
 GameTest::GameTest() {
@@ -51,7 +57,7 @@ GameTest::GameTest() {
 bool GameTest::Until(const std::function<bool()>& condition) {
   return TestServer::WaitUntil([&] {
     if (condition()) return true;
-    Frames(1, IsSlow(world.game) ? 0 : 0.05);
+    Frames(1, TimeOfFrame(world.game));
     std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the servers' turn
     return condition();
   });

@@ -87,6 +87,22 @@ TEST_F(FTUEManagerTest, TriggersStartATutorialOnceAtATime) {
   EXPECT_TRUE(Enters(kLast));
 }
 
+TEST_F(FTUEManagerTest, APhaseBeginsWhenTheRecordTellsSoAndNotUponTheAcknowledgement) {
+  Define({.type = FTUETypes::ArkTutorial, .trigger = "ark"},
+         {{kFirst, {}}, {kSecond, {{.type = Types::WaitForPhaseComplete}}}, {kLast, {}}});
+  PutInto(FTUEPhaseTypes::None);
+  world.game.On<Server::RequestFTUETransitionTo>([](auto&, const auto&) {});
+  TutorialFacts::FTUETriggerEvent("ark");
+  server.Next<Server::RequestFTUETransitionTo>();
+  Frames(20, 0.05);
+  PutInto(FTUEPhaseTypes::None);  // about something else
+  EXPECT_TRUE(FTUEManager::Phase == kFirst && GlobalSpinner::BlocksTouches());
+  PutInto(kSecond);
+  EXPECT_EQ(FTUEManager::Phase, kSecond);
+  Frames(1);
+  EXPECT_FALSE(GlobalSpinner::BlocksTouches());
+}
+
 TEST_F(FTUEManagerTest, ABuildingTriggersItsTutorialAlsoWhereTheClientHasNoNameForIt) {
   Define({.type = FTUETypes::Intro, .trigger = "EntityUnlockStorehouse"}, {{kFirst, {}}});
   for (const char* building : {"Stable", "Storehouse"}) {

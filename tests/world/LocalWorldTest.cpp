@@ -18,7 +18,7 @@
 #include "protocol/StringTable.h"
 #include "protocol/Toasts.h"
 #include "support/ContentFolder.h"
-#include "world/News.h"
+#include "support/LateNews.h"
 
 using Json = nlohmann::json;
 using namespace std::string_literals;
@@ -262,7 +262,7 @@ TEST_F(LocalWorldTest, TellsNewsLaterWhenAskedTo) {
     world.game.Tell(Server::Toast());
     asking.Push(Server::TileListResponse());
   });
-  News::delay = 20;
+  const LateNews late;
   client.Send(Server::RequestInitialData(), 2);
   EXPECT_EQ(hear("ack 2: 0"), "ack 2: 0, ") << "with all that comes before it";
   client.Send(Server::SquadCancelAction(), 3);
@@ -270,7 +270,6 @@ TEST_F(LocalWorldTest, TellsNewsLaterWhenAskedTo) {
   client.Send(Server::SyncClocks(), 5);
   EXPECT_EQ(hear("ack 5: 0"),
             "TileListResponse, ack 3: 0, ack 4: 1, Toast, Toast, SyncClocks, ack 5: 0, ");
-  News::delay = 0;
 }
 
 /// Its player may register before he logs in anew.
