@@ -46,8 +46,7 @@ Words WordsForNothing(AuctionPage::AuctionView view) {
 }  // namespace
 
 void AuctionPage::OnEnable() {
-  Listen(GameServer4X::_onAuctionResultReceived,
-         [this](const Server::AuctionResult& result) { result_ = result; });
+  Listen(GameServer4X::_onAuctionResultReceived, &AuctionPage::OnResult);
   ListenWhileOpen(answer->CurrentState.Changed, &AuctionPage::ShowResult);
   ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &AuctionPage::UpdateTab);
   Listen(filters->Changed, &AuctionPage::SetPage);
@@ -103,18 +102,33 @@ void AuctionPage::RequestAuctionData() {
   request.playersBids = View() == Bidding;
   if (request != asked_) auctions->SetItems({});
   asked_ = request;
-  answer->Ask({this, [request](const AckHandler& answered) {
-                 AuctionState::Instance->RequestAuctionData(request, answered);
+  result_.reset();
+  answer->Ask({this, [this, request](const AckHandler& answered) {
+                 ++awaited_;
+                 const auto acknowledged = [this, answered](int messageId, int status) {
+                   if (IsRefused(status)) --awaited_;
+                   if (IsLost(status)) awaited_ = 0;
+                   answered(messageId, status);
+                 };
+                 AuctionState::Instance->RequestAuctionData(request, {this, acknowledged});
                }});
 }
 
+/// It may be the answer to what the player wanted to see before.
+void AuctionPage::OnResult(const Server::AuctionResult& result) {
+  awaited_ = std::max(awaited_ - 1, 0);
+  if (awaited_ > 0) return;
+  result_ = result;
+  if (ParentPage().IsOpen()) ShowResult();
+}
+
 void AuctionPage::ShowResult() {
-  if (!ShowsAuctions || answer->CurrentState != ServerContent::State::Answered) return;
-  NumberOfPages = HasFilters ? std::max(result_.pageTotal, 1) : 1;
+  if (!ShowsAuctions || !result_ || answer->CurrentState != ServerContent::State::Answered) return;
+  NumberOfPages = HasFilters ? std::max(result_->pageTotal, 1) : 1;
   if (CurrentPage > NumberOfPages) return TurnTo(NumberOfPages);  // others were faster
   std::vector<Ref<AuctionLot>> lots;
   double firstEnd = std::numeric_limits<double>::infinity();
-  for (const Server::Auction& auction : result_.auctions) {
+  for (const Server::Auction& auction : result_->auctions) {
     lots.push_back(New<AuctionLot>(auction, View() == CurrentlySelling));
     const TimeSpan left = TimeUtils::FromUnixTime(auction.endTime) - ServerTime::CurrentTime();
     if (left > TimeSpan()) firstEnd = std::min(firstEnd, left.TotalSeconds());

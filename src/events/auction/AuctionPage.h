@@ -47,6 +47,7 @@ class AuctionPage : public GuiPageContent {
   void OpenPage(int page);
   void UpdateTab();
   void RequestAuctionData();
+  void OnResult(const Server::AuctionResult& result);
   void ShowResult();
   Task UpdateIn(double seconds);
   void ShowCardsToSell();
@@ -56,6 +57,7 @@ class AuctionPage : public GuiPageContent {
   void OnAnswered(int messageId, int status);
 
   Server::RequestAuctionSearch asked_;
-  Server::AuctionResult result_;
+  std::optional<Server::AuctionResult> result_;  // to that
+  int awaited_ = 0;                              // results that are to come
   TaskHandle update_;
 };

@@ -226,7 +226,9 @@ void ReportInboxPage::RequestActivityLog(const AckHandler& answered) {
 }
 
 void ReportInboxPage::OnActivityLog(const Server::ToastLogResult& result) {
-  if (!ShowsActivity) return;
+  // Who has turned off all kinds may still get the answer to what he wanted before.
+  const bool wantsNone = filterToggle->on && activityFilters->Chosen().empty();
+  if (!ShowsActivity || (wantsNone && !result.records.empty())) return;
   std::vector<Ref<ActivityLogEntry>> entries;
   for (const Server::ToastRecord& record : result.records) {
     if (std::ssize(entries) < reportsPerPage) entries.push_back(ActivityLogEntry::Of(record));

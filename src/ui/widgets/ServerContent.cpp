@@ -7,7 +7,7 @@
 MEMBERS(ServerContent, CurrentState, IsWaiting, IsAnswered, IsRefused, Empty, HasNothing, AskAgain)
 ENUM_MEMBERS(ServerContent::State, Idle, Waiting, Answered, Refused)
 
-static constexpr double kSecondsAfterLoss = 1;
+static constexpr double kSecondsAfterLoss = 1, kSecondsForAnswer = 0.5;
 
 void ServerContent::OnEnable() { Listen(std::tie(CurrentState, Empty), &ServerContent::ShowState); }
 
@@ -18,6 +18,7 @@ void ServerContent::Ask(Request request) {
 
 void ServerContent::AskAgain() {
   againAt_.reset();
+  settledAt_.reset();
   CurrentState = State::Waiting;
   request_({this, [this, question = ++question_](int messageId, int status) {
               OnAnswered(question, messageId, status);
@@ -29,6 +30,7 @@ void ServerContent::OnAnswered(int question, int messageId, int status) {
   if (IsCutOff(messageId, status)) {
     againAt_ = Clock::RealTime() + kSecondsAfterLoss;
   } else {
+    settledAt_ = Clock::RealTime() + kSecondsForAnswer;
     CurrentState = IsHandled(status) ? State::Answered : State::Refused;
   }
 }
@@ -36,11 +38,16 @@ void ServerContent::OnAnswered(int question, int messageId, int status) {
 // Only while somebody looks.
 void ServerContent::OnUpdate() {
   if (againAt_ && Clock::RealTime() >= *againAt_) AskAgain();
+  if (settledAt_ && Clock::RealTime() >= *settledAt_) {
+    settledAt_.reset();
+    ShowState();
+  }
 }
 
 void ServerContent::ShowState() {
-  IsWaiting = CurrentState == State::Waiting;
   IsAnswered = CurrentState == State::Answered;
   IsRefused = CurrentState == State::Refused;
-  HasNothing = IsAnswered && Empty;
+  const bool isEmpty = IsAnswered && Empty;
+  HasNothing = isEmpty && !settledAt_;
+  IsWaiting = CurrentState == State::Waiting || (isEmpty && settledAt_);
 }

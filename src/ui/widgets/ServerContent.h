@@ -18,7 +18,8 @@
 class ServerContent : public Component {
  public:
   enum class State { Idle, Waiting, Answered, Refused };
-  /// Sends it. What the server tells comes before the acknowledgement that `answered` hears.
+  /// Sends it. What the server tells comes before the acknowledgement that `answered` hears, or
+  /// soon after it: until then the player does not read that there is nothing.
   using Request = Callback<void(const AckHandler& answered)>;
 
   Bindable<State> CurrentState;
@@ -41,5 +42,6 @@ class ServerContent : public Component {
 
   Request request_;
   int question_ = 0;
-  std::optional<double> againAt_;  // after a lost connection
+  std::optional<double> againAt_;    // after a lost connection
+  std::optional<double> settledAt_;  // when an acknowledged answer is there, if it is not empty
 };

@@ -7,6 +7,8 @@
 #include "model/auction/AuctionState.h"
 #include "model/cards/CardInventoryState.h"
 #include "protocol/Cards.h"
+#include "support/LateNews.h"
+#include "ui/widgets/ServerContent.h"
 
 namespace {
 
@@ -129,6 +131,20 @@ TEST_F(AuctionPageTest, AnAnswerThatComesLateChangesNothingInAnotherTab) {
   EXPECT_TRUE(Until([] { return AuctionState::Instance->IsUpToDate(); }));
   EXPECT_EQ(cards.size(), 5u);
   EXPECT_EQ(House().NumberOfPages, 1);
+  EXPECT_TRUE(ForSale().empty());
+}
+
+TEST_F(AuctionPageTest, EachTabShowsItsOwnAnswerAlsoWhenThatFollowsItsAcknowledgement) {
+  const LateNews late;
+  OpenPage(s_menu_auction_house);
+  EXPECT_TRUE(Until([&] { return !ForSale().empty(); }));
+  Press("selling_tab");
+  EXPECT_TRUE(Until([&] { return *House().answer->HasNothing; }));
+  EXPECT_TRUE(ForSale().empty()) << "he sells nothing";
+  Press("all_tab");
+  EXPECT_TRUE(Until([&] { return !ForSale().empty(); }));
+  Press("selling_tab");
+  Frames(1);
   EXPECT_TRUE(ForSale().empty());
 }
 
