@@ -20,6 +20,7 @@
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/TutorialFacts.h"
+#include "views/rewards/DrawnCards.h"
 
 MEMBERS(CardDrawRevealOverlay, cardGrid, BundleDefinition, CardsLoaded, IsOpen,
         NumberOfCardsPurchased, NumberOfCardsRevealed, CurrentResourceAmount, NextStep, GoOn,
@@ -70,7 +71,13 @@ void CardDrawRevealOverlay::OnUpdateInventoryState(const Server::UpdateInventory
 }
 
 void CardDrawRevealOverlay::Receive(const std::vector<std::string>& ids) {
-  std::vector<Ref<Card>> cards = CardInventoryState::Instance->GetCards(ids);
+  DrawnCards::OnceThere(ids, {this, [this, pack = BundleDefinition.Value()](const auto& cards) {
+                                const bool isAwaited = ParentPage().IsOpen() && !CardsLoaded;
+                                if (isAwaited && pack == BundleDefinition) ShowDrawn(cards);
+                              }});
+}
+
+void CardDrawRevealOverlay::ShowDrawn(std::vector<Ref<Card>> cards) {
   if (showOnlyNewMonsterCards_) {
     std::erase_if(cards,
                   [](const auto& card) { return card->GetCardType() != CardTypes::Monster; });

@@ -61,6 +61,7 @@ class CardDrawRevealOverlay : public GuiPageContent {
   void OnDrag(DragGesture& drag);
   void OnDialogsChanged();
   void Receive(const std::vector<std::string>& ids);
+  void ShowDrawn(std::vector<Ref<Card>> cards);
   void ShowCards(const std::vector<Ref<Card>>& cards);
   void MakeRoom(int count);
   void ShowStock(Resources currency);

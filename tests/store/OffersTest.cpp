@@ -11,13 +11,17 @@
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
 #include "model/store/StorePurchase.h"
+#include "protocol/Cards.h"
 #include "protocol/Definitions.h"
 #include "protocol/Interstitials.h"
 #include "protocol/Resources.h"
 #include "protocol/Store.h"
+#include "support/LateNews.h"
 #include "texts/StringTable.h"
 #include "views/interstitials/InterstitialManager.h"
 #include "views/store/StoreBundleView.h"
+#include "world/game/Cards.h"
+#include "world/game/Stock.h"
 
 namespace {
 
@@ -125,6 +129,22 @@ TEST_F(OffersTest, ABoostAmongTheOffersOfTheDayBegins) {
   }));
 }
 
+TEST_F(OffersTest, ABoostBeginsThoughItIsInHisStockOnlyAfterTheAnswer) {
+  const LateNews late;
+  constexpr auto kBoost = Of<StoreBundles>("HarvestOffer");
+  constexpr auto kTonic = Of<Resources>("HarvestTonic");
+  Stock& stock = world.Shared<Stock>();
+  stock.Pay({{.type = kTonic, .amount = stock.AmountOf(kTonic)}});
+  server.Push(Server::UpdatePlayerResources{.resources = {{.type = kTonic}}});
+  Change(kBoost, [](Record& offer) { offer.isFeatured = true; });
+  OpenPage(s_menu_store_hub);
+  ViewOf(kBoost)->PurchaseAtShownCost();
+  Press("question/ok");
+  EXPECT_TRUE(Until([] {
+    return PlayerState::Instance->GetBuffEndTime(kTonic, false) > ServerTime::CurrentTime();
+  }));
+}
+
 /// What is in it comes when he opens it.
 TEST_F(OffersTest, AChestNeedsNoRoomYet) {
   constexpr auto kChest = Of<StoreBundles>("ChestOffer");
@@ -136,19 +156,19 @@ TEST_F(OffersTest, AChestNeedsNoRoomYet) {
   EXPECT_TRUE(Shows(s_dialog_purchase_confirm));
 }
 
-TEST_F(OffersTest, ABoughtMonsterIsShown) {
+TEST_F(OffersTest, ABoughtMonsterIsShownOnceItIsThere) {
   constexpr auto kOffer = StoreBundles(1);
   const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
   ASSERT_TRUE(Until([&] { return !monsters.empty(); }));
-  const auto& [id, monster] = *monsters.begin();
-  server.Push(Server::UpdateStoreBundles{
-      .storeBundlesUpdated = {{.storeBundleId = kOffer,
-                               .resource = {Resources::Gold},
-                               .resourceCost = {5},
-                               .content = {std::int32_t(monster->CardId())},
-                               .quantity = {1},
-                               .isFeatured = true}}});
-  world.game.On<Server::RequestStoreBundlePurchase>([id](auto& client, const auto&) {
+  const auto kind = std::int32_t(monsters.begin()->value->CardId());
+  const Server::Card card = world.Shared<Cards>().Add({.cardId = kind, .statLevel = 1});
+  server.Push(Server::UpdateStoreBundles{.storeBundlesUpdated = {{.storeBundleId = kOffer,
+                                                                  .resource = {Resources::Gold},
+                                                                  .resourceCost = {5},
+                                                                  .content = {kind},
+                                                                  .quantity = {1},
+                                                                  .isFeatured = true}}});
+  world.game.On<Server::RequestStoreBundlePurchase>([id = *card.id](auto& client, const auto&) {
     client.Push(Server::StoreBundlePurchaseResult{
         .storeBundleId = kOffer, .cardIds = {id}, .success = true});
   });
@@ -156,6 +176,9 @@ TEST_F(OffersTest, ABoughtMonsterIsShown) {
   ViewOf(kOffer)->PurchaseAtShownCost();
   Press("question/ok");
   ASSERT_TRUE(Shows(s_dialog_store_purchase_results_page));
+  Frames(5);
+  EXPECT_FALSE(Search("cards/card_view", SceneObject::Inactive::Skipped));
+  server.Push(Server::UpdateInventoryState{.cardsAdded = {card}});
   Frames(5);
   EXPECT_TRUE(Search("cards/card_view", SceneObject::Inactive::Skipped));
 }

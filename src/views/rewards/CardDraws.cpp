@@ -9,13 +9,13 @@
 #include "enums/LabelTypes.h"
 #include "enums/Rarities.h"
 #include "enums/Resources.h"
-#include "model/cards/CardInventoryState.h"
 #include "model/cards/MonsterSortParams.h"
 #include "model/store/StoreBundlePurchaseCallbackParameters.h"
 #include "net/GameServer4X.h"
 #include "protocol/Cards.h"
 #include "protocol/Store.h"
 #include "texts/StringTable.h"
+#include "views/rewards/DrawnCards.h"
 
 MEMBERS(CardDrawTierView, highlight, DrawQuanity, IsGoldDraw, ResourceDef, TierName, Cards,
         CardChances, RarityChances, OnSelected, OnDeselected)
@@ -138,8 +138,10 @@ void SimpleCardRevealDialog::OnPurchaseResult(const Server::StoreBundlePurchaseR
   const auto* purchase = purchase_.As<StoreBundlePurchaseCallbackParameters>();
   if (CardsLoaded || !purchase) return;
   if (result.storeBundleId != purchase->PurchaseRequest.storeBundleId) return;
-  std::vector<Ref<Card>> cards = CardInventoryState::Instance->GetCards(result.cardIds);
-  Monster::Sort(cards, {});
-  CardsLoaded = true;
-  newCards.SetListValue(std::move(cards));
+  DrawnCards::OnceThere(result.cardIds, {this, [this, bought = purchase_](DrawnCards::Cards cards) {
+                                           if (CardsLoaded || bought != purchase_) return;
+                                           Monster::Sort(cards, {});
+                                           CardsLoaded = true;
+                                           newCards.SetListValue(std::move(cards));
+                                         }});
 }

@@ -1,6 +1,7 @@
 // What the buttons of an offer do.
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Format.h"
 #include "enums/GuiPageIdentifier.h"
@@ -45,6 +46,7 @@ struct Purchase {
  private:
   void Send() const;
   void OnAnswered(const StorePurchase::Result& result, const BoughtItems& bought) const;
+  void UseBought() const;
   void ShowResult(const StorePurchase::Result& result) const;
   void HidePages() const;
 };
@@ -78,8 +80,19 @@ void Purchase::OnAnswered(const StorePurchase::Result& result, const BoughtItems
     return GeneralInfoDialog::ShowAtOnce(
         {Strings::MENU_ERROR, OptionallyLocalisedString(*result.failureReason)});
   }
-  ItemUse::Use(itemsToUse);
+  UseBought();
   if (showsResult) ShowResult(result);
+}
+
+/// Once they are in the player's stock.
+void Purchase::UseBought() const {
+  const auto isInStock = [](const ResourceAmount& one) {
+    return PlayerState::StockOf(one.Type) >= one.Amount;
+  };
+  CoroutineUtils::OnceTold({kNoOwner, [items = itemsToUse] { ItemUse::Use(items); }},
+                           {kNoOwner, [items = itemsToUse, isInStock] {
+                              return std::ranges::all_of(items, isInStock);
+                            }});
 }
 
 void Purchase::ShowResult(const StorePurchase::Result& result) const {

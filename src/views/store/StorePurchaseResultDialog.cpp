@@ -2,9 +2,9 @@
 #include "engine/objects/Bindable.h"
 #include "engine/objects/Members.h"
 #include "model/cards/Card.h"
-#include "model/cards/CardInventoryState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "ui/pages/GuiPageContent.h"
+#include "views/rewards/DrawnCards.h"
 
 namespace {
 
@@ -17,6 +17,9 @@ class StorePurchaseResultDialog : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters& parameters) override;
+
+ private:
+  std::vector<std::string> cardIds_;
 };
 
 }  // namespace
@@ -28,5 +31,9 @@ void StorePurchaseResultDialog::OnShow(const GuiPageParameters& parameters) {
   if (!shown) return;
   RealMoneyIAP = shown->Source == StorePurchaseResultDialogParameters::From::RealMoney;
   ResourcesGained = shown->ResourcesGained;
-  CardsGained = CardInventoryState::Instance->GetCards(shown->CardIds);
+  cardIds_ = shown->CardIds;
+  CardsGained.SetListValue({});
+  DrawnCards::OnceThere(shown->CardIds, {this, [this, ids = shown->CardIds](const auto& cards) {
+                                           if (ids == cardIds_) CardsGained.SetListValue(cards);
+                                         }});
 }
