@@ -5,6 +5,7 @@
 #include "model/alliance/AllianceState.h"
 #include "model/player/MessengerPageParameters.h"
 #include "net/Client.h"
+#include "support/LateNews.h"
 #include "ui/pages/OverlaySystem.h"
 #include "world/game/Players.h"
 
@@ -176,6 +177,7 @@ TEST_F(ChatJourneysTest, ARoomIsEnteredByItsId) {
   Write("find_room/field", "nowhere");
   Press("find_room/by_id");
   EXPECT_TRUE(Until([this] { return Named("find_room/problem").ActiveInHierarchy(); }));
+  const LateNews late;
   The<InputField>("find_room/field").text = "traders";
   Press("find_room/by_id");
   EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "traders"; }));

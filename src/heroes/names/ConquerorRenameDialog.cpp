@@ -1,5 +1,6 @@
 #include "heroes/names/ConquerorRenameDialog.h"
 
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "engine/objects/Members.h"
 #include "engine/widgets/InputField.h"
@@ -163,9 +164,17 @@ void ConquerorRenameDialog::Rename(const std::string& name) {
   if (!NameValidForPurchase) return;
   newName_ = name;
   RenameInProgress = true;
-  PlayerState::Instance->RenameLocalPlayer(name, {this, [this](bool isDone) {
-                                                    RenameInProgress = false;
-                                                    if (isDone && refusedName_ != newName_)
-                                                      DialogSystem::ClosePages({kThis});
-                                                  }});
+  const auto end = [this] {
+    RenameInProgress = false;
+    if (refusedName_ != newName_) DialogSystem::ClosePages({kThis});
+  };
+  const auto isTold = [this] {
+    const Ref<Player>& me = PlayerState::me;
+    return refusedName_ == newName_ || !me || me->OriginalName() == newName_;
+  };
+  PlayerState::Instance->RenameLocalPlayer(name,
+                                           {this, [this, end, isTold](bool isDone) {
+                                              if (!isDone) return void(RenameInProgress = false);
+                                              CoroutineUtils::OnceTold({this, end}, {this, isTold});
+                                            }});
 }

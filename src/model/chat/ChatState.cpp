@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "diagnostics/GameFacts.h"
 #include "diagnostics/VNOutput.h"
@@ -492,7 +493,11 @@ void ChatState::DoJoinRoomRequest(const std::string& roomId, const Callback<void
   if (JoinedChatRooms.ContainsKey(roomId)) return ShowRoom(roomId);
   const auto acknowledged = [=, this](int messageId, int status) {
     if (IsCutOff(messageId, status)) return DoJoinRoomRequest(roomId, answered);
-    if (IsHandled(status) && JoinedChatRooms.ContainsKey(roomId)) ShowRoom(roomId);
+    const auto isJoined = [=, this] { return JoinedChatRooms.ContainsKey(roomId); };
+    const auto show = [=, this] {
+      if (isJoined()) ShowRoom(roomId);
+    };
+    if (IsHandled(status)) CoroutineUtils::OnceTold({this, show}, {this, isJoined});
     answered(status);
   };
   Send(Chat::JoinRoom{.roomId = roomId}, {this, acknowledged});

@@ -1,7 +1,9 @@
 #include "squads/army/SquadDrafts.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "core/CoroutineUtils.h"
 #include "engine/objects/Members.h"
 #include "enums/SquadGridTypes.h"
 #include "model/squads/SquadState.h"
@@ -16,8 +18,13 @@ void SquadDrafts::OnCreate() {
   MonoSingleton::OnCreate();
   SquadState::_onUpdateSquadStates += {this, &SquadDrafts::OnSquadsTold};
   GameSequence::_onOrdersDropped += {this, [this] {
-                                       for (Drafts* all : {&drafts_, &sent_, &told_}) all->Clear();
+                                       for (Drafts* all : {&drafts_, &sent_, &taken_, &told_})
+                                         all->Clear();
                                      }};
+}
+
+bool SquadDrafts::Draft::operator==(const Draft& other) const {
+  return name == other.name && std::ranges::is_permutation(cards, other.cards);
 }
 
 Ref<Squad> SquadDrafts::HolderOf(const Card& card, const Squad& forSquad) {
@@ -91,22 +98,45 @@ void SquadDrafts::Show(const Drafts& drafts) {
 /// Maybe how they were before the player's changes reached it.
 void SquadDrafts::OnSquadsTold(const Server::UpdateSquadStates& update) {
   for (const Server::Squad& record : update.squads) {
-    if (!sent_.Find(record.squadId)) continue;
+    if (!sent_.Find(record.squadId) && !taken_.Find(record.squadId)) continue;
     const Squad& squad = *SquadState::Instance->Squads[record.squadId];
     told_.Set(record.squadId, {squad.SquadCards, squad.Name});
   }
+  ForgetTold();
+  Show(taken_);
   Show(sent_);
   Show(drafts_);
   Changed();
 }
 
-/// From now on the server's word counts again. What was lost with the connection goes again.
+/// What was lost with the connection goes again.
 void SquadDrafts::OnAnswered(int status) {
   wereRefused_ = IsRefused(status);
   for (const auto& [id, draft] : std::exchange(sent_, {})) {
+    if (IsHandled(status)) taken_.Set(id, draft);
     if (IsLost(status) && !drafts_.Find(id)) drafts_.Set(id, draft);
   }
+  follow_.Stop();
+  if (!IsHandled(status)) return FollowServer();
+  ForgetTold();
+  follow_ = CoroutineUtils::OnceTold({this, &SquadDrafts::FollowServer},
+                                     {this, [this] { return taken_.empty(); }});
+}
+
+void SquadDrafts::ForgetTold() {
+  for (const auto& [id, taken] : Drafts(taken_)) {
+    const Draft* told = told_.Find(id);
+    if (!told || *told != taken) continue;
+    taken_.Remove(id);
+    if (!sent_.Find(id)) told_.Remove(id);
+  }
+}
+
+/// From now on the server's word counts again.
+void SquadDrafts::FollowServer() {
+  taken_.Clear();
   Show(std::exchange(told_, {}));
+  Show(sent_);
   Show(drafts_);
   Changed();
 }

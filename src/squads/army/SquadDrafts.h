@@ -49,6 +49,7 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
   struct Draft {
     DictionaryWithDefault<SquadGridTypes, std::string> cards;
     std::string name;
+    bool operator==(const Draft& other) const;
   };
   using Drafts = DictionaryWithDefault<std::string, Draft>;  // by the squads' ids
 
@@ -56,9 +57,13 @@ class SquadDrafts : public MonoSingleton<SquadDrafts> {
   void Remember(const Squad& squad);
   void OnSquadsTold(const Server::UpdateSquadStates& update);
   void OnAnswered(int status);
+  void ForgetTold();
+  void FollowServer();
 
   Drafts drafts_;
   Drafts sent_;
+  Drafts taken_;  // acknowledged, and not told yet
   bool wereRefused_ = false;
-  Drafts told_;  // how the server has told of the sent ones since
+  Drafts told_;  // how the server has told of these two since
+  TaskHandle follow_;
 };

@@ -7,6 +7,7 @@
 #include "model/PagesTest.h"
 #include "protocol/Heroes.h"
 #include "protocol/Resources.h"
+#include "support/LateNews.h"
 #include "texts/StringTable.h"
 
 namespace {
@@ -53,7 +54,9 @@ TEST_F(ConquerorRenameDialogTest, ATakenNameIsToldAndAFreeOneBought) {
   EXPECT_EQ(PlayerState::StockOf(Resources::HeroRenameToken), 0);
 }
 
+/// Though the request itself is acknowledged, before or after that.
 TEST_F(ConquerorRenameDialogTest, ARefusedNameKeepsTheDialogAndTheToken) {
+  const LateNews late;
   Open();
   world.game.On<Server::RequestValidatePlayerName>([](auto&, const auto&) {});  // says nothing
   Enter("rename_hero/field", "Osric");

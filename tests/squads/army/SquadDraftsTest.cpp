@@ -76,6 +76,21 @@ TEST_F(SquadDraftsTest, APushThatCrossesAChangeDoesNotUndoIt) {
   EXPECT_TRUE(Get("s1").ContainsCard("m12"));
 }
 
+TEST_F(SquadDraftsTest, WhatTheServerHasTakenInStaysUntilItTellsSo) {
+  const Server::Squad before = Get("s1").ToServerSquad();
+  world.game.On<Server::ConfigureSquads>([](auto&, const auto&) {});
+  Drafts().Place(Monster("m11"), Get("s1"), BackMiddle);
+  const Server::Squad after = Get("s1").ToServerSquad();
+  EXPECT_TRUE(Until([] { return Drafts().IsEmpty(); }));
+  server.Push(Server::UpdateSquadStates{.squads = {before}});  // which the acknowledgement overtook
+  EXPECT_TRUE(Get("s1").ContainsCard("m11"));
+  for (const Server::Squad& news : {after, before}) {
+    server.Push(Server::UpdateSquadStates{.squads = {news}});
+    Frames(1);
+  }
+  EXPECT_FALSE(Get("s1").ContainsCard("m11")) << "he has lost it since";
+}
+
 TEST_F(SquadDraftsTest, AChangeThatIsLostWithTheLineIsMadeAgain) {
   const Server::Squad before = Get("s1").ToServerSquad();
   world.game.Hold<Server::ConfigureSquads>();

@@ -11,8 +11,10 @@
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
 #include "enums/Strings.h"
+#include "model/cards/CardInventoryState.h"
 #include "model/cards/Synthesis.h"
 #include "model/entities/EntityState.h"
+#include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
@@ -28,6 +30,9 @@ void SynthesisOutcomeView::OnEnable() {
   Listen(SynthesisState::_onResult, &SynthesisOutcomeView::OnResult);
   Listen(SynthesisState::_onNoResult, &SynthesisOutcomeView::OnNoResult);
   Listen(EntityState::EntitiesUpdated, &SynthesisOutcomeView::CheckOffer);
+  ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &SynthesisOutcomeView::TellGain);
+  ListenWhileOpen(EntityState::EntitiesUpdated, &SynthesisOutcomeView::TellGain);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &SynthesisOutcomeView::TellGain);
 }
 
 void SynthesisOutcomeView::OnShow(const GuiPageParameters& parameters) {
@@ -35,17 +40,20 @@ void SynthesisOutcomeView::OnShow(const GuiPageParameters& parameters) {
 }
 
 void SynthesisOutcomeView::Tell(const SynthesisOutcome& outcome) {
-  const SynthesisAttempt& attempt = outcome.Attempt;
+  const SynthesisAttempt& attempt = attempt_ = outcome.Attempt;
   Success = outcome.Result == SynthesisResult::Success;
   CanRetry = outcome.Result == SynthesisResult::FailureWithRetry;
   IsPromotion = Success && attempt.IsPromotion;
-  Skill = attempt.Skill();
-  SoulsGained = attempt.SoulsGained();
-  TellGain(*attempt.Card);
+  TellGain();
   if (CanRetry) TellRetry(attempt);
 }
 
-void SynthesisOutcomeView::TellGain(const Monster& card) {
+/// The result may come before the card's new skill and the souls.
+void SynthesisOutcomeView::TellGain() {
+  if (!attempt_.Card) return;
+  const Monster& card = *attempt_.Card;
+  Skill = attempt_.Skill();
+  SoulsGained = attempt_.SoulsGained();
   const Ref<BattleSkill> skill = Success ? *Skill : nullptr;
   Effects = skill ? SkillView::EffectsOf(card, *skill) : std::vector<EffectDefinition>();
   WillUnlock = skill && skill->ActiveSlot == 0 && card.LevelUnlocksSkill(skill->Level());

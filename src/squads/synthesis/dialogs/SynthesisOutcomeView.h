@@ -34,12 +34,13 @@ class SynthesisOutcomeView : public GuiPageContent {
  private:
   void Tell(const SynthesisOutcome& outcome);
   bool IsInDialog() const;
-  void TellGain(const Monster& card);
+  void TellGain();
   void TellRetry(const SynthesisAttempt& attempt);
   void CheckOffer();
   void Retry();
   void OnResult(const SynthesisAttempt& attempt, SynthesisResult result);
   void OnNoResult();
 
-  bool isRetrying_ = false;  // and waits for the result
+  SynthesisAttempt attempt_;  // that the player hears of
+  bool isRetrying_ = false;   // and waits for the result
 };

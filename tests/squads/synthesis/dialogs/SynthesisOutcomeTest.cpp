@@ -11,6 +11,7 @@
 #include "protocol/Entities.h"
 #include "squads/synthesis/dialogs/SynthesisAnimationPage.h"
 #include "squads/synthesis/dialogs/SynthesisOutcomeView.h"
+#include "support/LateNews.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/settings/GraphicsSettingManager.h"
@@ -65,12 +66,13 @@ class SynthesisOutcomeTest : public StateTest {
 };
 
 TEST_F(SynthesisOutcomeTest, AFailureIsTriedAgainForGold) {
+  const LateNews late;
   GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
   const int level = Card("m9")->Skills[0]->Level();
   Enhance(AddToad(), true);
   ASSERT_TRUE(IsTold());
   EXPECT_TRUE(The<SynthesisOutcomeView>("outcome").Success);
-  EXPECT_GT(The<SynthesisOutcomeView>("outcome").SoulsGained, 0);
+  EXPECT_TRUE(Until([this] { return The<SynthesisOutcomeView>("outcome").SoulsGained > 0; }));
   TapThere("outcome/ok");
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
   Enhance(AddToad(), false);
