@@ -143,7 +143,7 @@ void CardDrawRevealOverlay::ChangePhase(CardDrawAnimPhase phase) {
   phase_ = phase;
   touched_ = Clock::Time();
   IsOpen = phase != OpenPackPhase;
-  NextStep = StringTable::GetString(!CardsLoaded             ? Strings::BUTTON_LATER
+  NextStep = StringTable::GetString(!CardsLoaded             ? Strings::BUTTON_GO_ON
                                     : phase == OpenPackPhase ? Strings::CARDS_OPEN_PACK
                                     : phase == CompletedDraw ? Strings::BUTTON_GO_ON
                                                              : Strings::CARDS_REVEAL_ALL);
