@@ -3,6 +3,7 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "model/alliance/AllianceState.h"
+#include "model/map/BookmarkState.h"
 #include "model/player/MessengerPageParameters.h"
 #include "net/Client.h"
 #include "support/LateNews.h"
@@ -254,6 +255,20 @@ TEST_F(ChatJourneysTest, ARoomIsMadeRunHandedOverAndLeft) {
   Press("buttons/ok");
   EXPECT_TRUE(Until([] { return !State().JoinedChatRooms.ContainsKey("made1"); }));
   EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "world"; }));
+}
+
+TEST_F(ChatJourneysTest, ARoomIsBookmarkedOnceByAName) {
+  OpenChat();
+  OpenRoom("hunters");
+  Press("chat/members");
+  const std::size_t before = BookmarkState::Instance->Bookmarks.size();
+  Press("room_menu/keep");
+  Press("bookmark/keep");
+  ASSERT_TRUE(Until([&] { return BookmarkState::Instance->Bookmarks.size() == before + 1; }));
+  Press("room_menu/keep");
+  ASSERT_TRUE(Shows(Page::s_dialog_set_bookmark_name));
+  EXPECT_TRUE(Named("bookmark/kept").ActiveInHierarchy());
+  EXPECT_FALSE(Usable("bookmark/keep"));
 }
 
 TEST_F(ChatJourneysTest, ANewRoomIsForAllUntilThePlayerSaysOtherwise) {

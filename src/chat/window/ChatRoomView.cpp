@@ -215,7 +215,8 @@ void ChatRoomView::RequestDeleteRoom() {
 
 void ChatRoomView::BookmarkChatRoom() {
   if (!Item()) return;
-  BookmarkState::Instance->AddBookmark(BookmarkDataTypeChatRoom(Item()->Id), Item()->Name);
+  BookmarkState::Instance->PromptAddBookmark(New<BookmarkDataTypeChatRoom>(Item()->Id),
+                                             Item()->Name);
 }
 
 void ChatRoomView::LoadMessages() {

@@ -94,8 +94,11 @@ void ChatState::ProvideFacts() {
                              const std::string& url = LastUsedServerURL;
                              return url.empty() ? std::nullopt : std::optional(url);
                            }};
-  ChatFacts::JoinRoom = {this, [this](const std::string& roomId) {
-                           DoJoinRoomRequest(roomId, &ChatState::TellIfRefused);
+  const auto tellIfGone = [](int status) {
+    if (IsRefused(status)) Tell(Strings::CHAT_ROOM_GONE);
+  };
+  ChatFacts::JoinRoom = {this, [=, this](const std::string& roomId) {
+                           DoJoinRoomRequest(roomId, {kNoOwner, tellIfGone});
                          }};
   const auto targetOf = [this](const std::string& roomId) {
     return roomId.empty() && ActiveChatRoom ? ActiveChatRoom->Id : roomId;

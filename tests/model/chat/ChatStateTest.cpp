@@ -304,18 +304,18 @@ TEST_F(ChatStateTest, MutedPlayersAndSavedMessagesAreThoseTheServerKnows) {
 }
 
 TEST_F(ChatStateTest, ThePlayerHearsWhatTheChatRefuses) {
-  const auto hears = [this] {
-    const bool isTold = Until([] { return bool(ToastSystem::ProcessToastQueue()); });
+  const auto hears = [this](const std::string& words) {
+    Ref<ToastMessage> news;
+    EXPECT_TRUE(Until([&] { return bool(news = ToastSystem::ProcessToastQueue()); }));
     ToastSystem::Finished();
-    return isTold;
+    return news && news->Message.ToString().find(words) != std::string::npos;
   };
   ToastSystem::ClearToastQueue();
   world.chat.Refuse<Chat::KickPlayer>();
   State().KickPlayer("hunters", "c3", false);
-  EXPECT_TRUE(hears());
-  world.chat.Refuse<Chat::JoinRoom>();
-  ChatFacts::JoinRoom("traders");
-  EXPECT_TRUE(hears());
+  EXPECT_TRUE(hears("does not allow"));
+  ChatFacts::JoinRoom("closed_long_ago");
+  EXPECT_TRUE(hears("room is gone"));
 
   // Of what was lost with the line he hears only where nothing came of it.
   Chat::InitResponse login{.player = Chat::Player{.playerId = "c1"},
