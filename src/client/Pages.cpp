@@ -59,6 +59,7 @@
 #include "model/heroes/ShameHeroDialogParameters.h"
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/map/BookmarkPageParameters.h"
+#include "model/map/BookmarkState.h"
 #include "model/map/MapData.h"
 #include "model/map/RenameBookmarkDialogParameters.h"
 #include "model/map/Tile.h"
@@ -192,7 +193,14 @@ GuiPageParameters NewsOfPlace() {
 
 GuiPageParameters NewsOfAlliance() {
   auto news = NewsOf<AllianceInterstitialsDialogParameters>(InterstitialTypes::JoinedAlliance);
-  news.allianceData.allianceInfo = Server::Alliance{.allianceId = "a2", .allianceName = "Mirefolk"};
+  news.allianceData.allianceInfo = Server::Alliance{
+      .allianceId = "a2",
+      .allianceName = "Mirefolk",
+      .members = {{.playerId = "5"}, {.playerId = "6"}},
+      .stats = {{Stats::Power, 1250000}, {Stats::Rank, 128}, {Stats::MaxMembers, 100}},
+      .tagLine = "Out of the reeds",
+      .tradeEfficiencyBonus = 0.25f,
+      .wisdom = 1250};
   return news;
 }
 
@@ -273,6 +281,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_consume_multiple:
       return ConsumeMultipleDialogParameters{
           .ResourceToConsume = {Resources(CRCUtils::GenerateInt("Hourglass60")), 8}};
+    case s_dialog_set_bookmark_name:
+      return SetBookmarkNameDialogParameters{New<BookmarkDataTypeLocation>(41, 27), "Heather bay"};
     case s_dialog_rename_bookmark:
       return RenameBookmarkDialogParameters{"k1", "Old ruin"};
     case s_dialog_chat_bookmark:
