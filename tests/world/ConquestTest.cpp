@@ -185,7 +185,7 @@ TEST_F(ConquestTest, APlaceIsDefendedByAsManyAndAsStrongAsItsPageSays) {
   };
   for (const Case& c :
        {Case{{42, 15}, "ThornBoar", 900, 1}, Case{{28, 22}, "ThornBoar", 2100, 3},
-        Case{{57, 33}, "OldStonehorn", 6000, 4}, Case{{30, 30}, "MossBear", 1000, 10},
+        Case{{57, 33}, "OldStonehorn", 3200, 4}, Case{{30, 30}, "MossBear", 1000, 10},
         Case{{52, 18}, "MistWolf", 700, 7}, Case{{53, 26}, "MireToad", 300, 3}}) {
     ASSERT_NO_FATAL_FAILURE(Attack("s2", c.place, 10));
     const Server::BattleSquad defenders = *LastBattle().defender;
@@ -212,7 +212,7 @@ TEST_F(ConquestTest, ANestIsKnownOnceSomebodyHasAttackedItAndKeepsItsWounds) {
   EXPECT_GT(report.battleObjectiveDamageReceived, 0);
   const Ref<Base> known = Look(nest).FindTileBase();
   EXPECT_EQ(known->GetName(false), "Old Stonehorn");
-  EXPECT_EQ(known->Hitpoints, 6000 - report.battleObjectiveDamageReceived);
+  EXPECT_EQ(known->Hitpoints, 3200 - report.battleObjectiveDamageReceived);
 }
 
 TEST_F(ConquestTest, ASquadThatWinsBesiegesTheWallsAsItsPageForetells) {

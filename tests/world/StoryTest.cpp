@@ -60,6 +60,9 @@ TEST_F(StoryTest, EverybodyHasHisCityOnTheMap) {
     const Server::BaseTileData* city = CityOf(player);
     ASSERT_TRUE(city) << player.name << " has no city where he says";
     EXPECT_EQ(city->baseLevel, player.heroInfo->castleLevel) << player.name;
+    if (player.isMe) continue;
+    EXPECT_FALSE(world.Read<Server::BattleSquad>("garrisons/" + player.playerId).cards.empty())
+        << "nobody defends " << player.name;
   }
   for (const Server::TileData& tile : map.fullTiles) {
     const std::string at =

@@ -60,14 +60,12 @@ class Scouting {
   void Put(Entities kind, const std::vector<Server::Coord>& places) {
     const std::int32_t hitPoints = kind == Entities::Ruin ? 300 : 1200;
     for (const Server::Coord& place : places) {
-      Server::TileData& tile = land_.At(place);
-      tile.fieldHP = 1000;
-      tile.bases = {{.baseId = "s" + std::to_string(++found_),
-                     .baseType = kind,
-                     .privacyType = Privacy::Tharnum,
-                     .baseLevel = 1,
-                     .baseHitPoints = hitPoints,
-                     .maxBaseHitPoints = hitPoints}};
+      land_.At(place).bases = {{.baseId = "s" + std::to_string(++found_),
+                                .baseType = kind,
+                                .privacyType = Privacy::Tharnum,
+                                .baseLevel = 1,
+                                .baseHitPoints = hitPoints,
+                                .maxBaseHitPoints = hitPoints}};
     }
     land_.Tell(places);
   }
