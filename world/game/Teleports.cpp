@@ -144,7 +144,6 @@ class CityTeleport {
       for (int y = to.y - 1; y <= to.y + 1; ++y) {
         if (!land_.IsFree(x, y)) continue;
         Server::TileData& won = land_.At({.x = x, .y = y});
-        won.fieldHP = 1000;
         land_.Give(won, me_.playerId);
         changed.push_back(*won.position);
       }
