@@ -13,6 +13,8 @@
 #include "model/player/PlayerState.h"
 #include "model/player/ValidationUtils.h"
 #include "model/store/SpendGate.h"
+#include "net/PlayerOrder.h"
+#include "protocol/Alliance.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TextFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -69,13 +71,13 @@ ResourceAmount Price() {
 void AllianceCreateDialog::OnEnable() {
   Listen(AllianceName->onValueChanged, &AllianceCreateDialog::OnInputValueChanged);
   Listen(AllianceName->onEndEdit, &AllianceCreateDialog::OnInputValueEndEdit);
+  Listen(PlayerOrder::Changed,
+         [this] { Busy = PlayerOrder::Of<Server::CreateAllianceRequest>().IsOpen(); });
   // Somebody has let him in meanwhile.
   Listen(AllianceState::OnPlayerJoinedAlliance, [] { DialogSystem::ClosePages({kThis}); });
 }
 
 void AllianceCreateDialog::OnShow(const GuiPageParameters& parameters) {
-  Busy = false;
-  AllianceName->interactable = true;
   AllianceName->text = "";
   OnInputValueChanged("");
   OnReturn(parameters);
@@ -125,9 +127,6 @@ void AllianceCreateDialog::Buy(const std::string& name) {
 
 void AllianceCreateDialog::ConfirmCreateAlliance(const std::string& name) {
   if (Busy) return;
-  CanCreate = false;
-  AllianceName->interactable = false;
-  Busy = true;
   const auto wait = std::make_shared<AnswerSpinner>(GlobalSpinner::Appears::AtOnce);
   AllianceState::Instance->CreateAlliance(name,
                                           {kNoOwner, [wait, dialog = Handle(*this)](int status) {
@@ -136,13 +135,8 @@ void AllianceCreateDialog::ConfirmCreateAlliance(const std::string& name) {
 }
 
 void AllianceCreateDialog::OnAnswered(int status) {
-  AllianceName->interactable = true;
-  Busy = false;
   if (IsHandled(status)) return DialogSystem::CloseCurrentPage(kThis);
-  if (IsLost(status)) {
-    RefusalMessage::ShowLost();
-    return OnInputValueChanged(AllianceName->text);  // he may try again
-  }
+  if (IsLost(status)) return RefusalMessage::ShowLost();
   AllianceName->text = "";
   NameProblem = StringTable::GetString(Strings::ALLIANCE_CREATE_REFUSED);
   CanCreate = true;

@@ -17,7 +17,6 @@ class AllianceJoinDialog : public GuiPageContent {
   Handle<InputField> messageInput;
 
   Bindable<Ref<AllianceData>> Alliance;
-  Bindable<bool> Busy;
 
   void RequestJoinAlliance();
 
@@ -29,7 +28,7 @@ class AllianceJoinDialog : public GuiPageContent {
 
 }  // namespace
 
-MEMBERS(AllianceJoinDialog, messageInput, Alliance, Busy, RequestJoinAlliance)
+MEMBERS(AllianceJoinDialog, messageInput, Alliance, RequestJoinAlliance)
 
 using enum GuiPageIdentifier;
 
@@ -40,12 +39,10 @@ void AllianceJoinDialog::OnShow(const GuiPageParameters& parameters) {
 
 void AllianceJoinDialog::RequestJoinAlliance() {
   const Ref<AllianceData> alliance = Alliance;
-  if (!alliance || Busy) return;
-  Busy = true;
+  if (!alliance || alliance->NetworkBusy) return;
   AllianceState::Instance->RequestJoinAlliance(
       alliance->AllianceId, messageInput->text, false,
-      {kNoOwner, [dialog = Handle(*this), wait = std::make_shared<AnswerSpinner>()](int status) {
-         if (dialog) dialog->Busy = false;
+      {kNoOwner, [wait = std::make_shared<AnswerSpinner>()](int status) {
          if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
            DialogSystem::CullPage(s_dialog_alliance_join);
            DialogSystem::CullPage(s_dialog_alliance_summary);

@@ -15,6 +15,7 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -149,12 +150,14 @@ void AllianceMemberView::SetMemberLevel(AllianceMemberLevels role) {
 void AllianceMemberView::KickMember() {
   if (!Item()) return;
   const auto kick = [id = *PlayerId] {
+    const auto order = PlayerOrder::Of<Server::RemoveAllianceMember>(id);
+    if (order.IsOpen()) return;
+    const auto isGone = [id, wait = std::make_shared<AnswerSpinner>()] {
+      const Ref<AllianceData> alliance = MyAlliance();
+      return alliance && !alliance->GetMember(id);
+    };
     GameServer4X::Send(Server::RemoveAllianceMember{.removePlayerId = id},
-                       {kNoOwner, [id, wait = std::make_shared<AnswerSpinner>()](int, int status) {
-                          const Ref<AllianceData> alliance = MyAlliance();
-                          const bool isGone = alliance && !alliance->GetMember(id);
-                          RefusalMessage::ShowIfRefused(WithResult(status, isGone));
-                        }});
+                       order.UntilAnswered(RefusalMessage::Unless({kNoOwner, isGone})));
   };
   ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_CONFIRM_KICK_MEMBER,
                                    .infoText = {Strings::ALLIANCE_KICK_CONFIRM, {*Name}},

@@ -27,5 +27,4 @@ void AllianceRequestDetailsDialog::OnEnable() {
 
 void AllianceRequestDetailsDialog::OnShow(const GuiPageParameters& parameters) {
   if (const auto* shown = parameters.As<AllianceRequest>()) request->SetItem(*shown);
-  request->Busy = false;
 }

@@ -8,6 +8,7 @@
 #include "model/alliance/Subjugator.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
@@ -40,6 +41,10 @@ Strings NameOf(Kinds kind) {
   }
 }
 
+PlayerOrder AnswerTo(const AllianceRequest& request) {
+  return PlayerOrder::Of<Server::AcceptRequestJoinAlliance>(request.Id);
+}
+
 }  // namespace
 
 void AllianceRequestView::OnEnable() {
@@ -47,6 +52,7 @@ void AllianceRequestView::OnEnable() {
   Listen(PlayerState::_onPlayersUpdated, &AllianceRequestView::Refresh);
   Listen(AllianceState::OnAllianceUpdated, &AllianceRequestView::Refresh);
   Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceRequestView::Refresh);
+  Listen(PlayerOrder::Changed, &AllianceRequestView::ShowBusy);
 }
 
 void AllianceRequestView::Refresh() {
@@ -70,7 +76,10 @@ void AllianceRequestView::Refresh() {
   ShowSubjugation(other ? other->Subjugator : player ? player->Subjugator : nullptr);
   ShowRoom();
   ShowWhatThePlayerMayDo();
+  ShowBusy();
 }
+
+void AllianceRequestView::ShowBusy() { Busy = AnswerTo(Item()).IsOpen(); }
 
 void AllianceRequestView::ShowSubjugation(const Ref<Subjugator>& subjugator) {
   const Ref<Player>& me = PlayerState::me;
@@ -140,14 +149,12 @@ void AllianceRequestView::RejectRequest() {
 template <class Answer>
 void AllianceRequestView::Send(const Answer& answer) {
   if (!Item().IsStillThere()) return Answered();
-  Busy = true;
-  GameServer4X::Send(
-      answer, {this, [this, request = Item()](int, int status) { OnAnswered(request, status); }});
+  const auto answered = [this, request = Item()](int, int status) { OnAnswered(request, status); };
+  GameServer4X::Send(answer, AnswerTo(Item()).UntilAnswered({this, answered}));
 }
 
 void AllianceRequestView::OnAnswered(const AllianceRequest& request, int status) {
   if (!(Item() == request)) return;  // the view shows another one by now
-  Busy = false;
   if (IsHandled(status) || !request.IsStillThere()) return Answered();
   RefusalMessage::ShowIfRefused(status);
 }

@@ -23,7 +23,7 @@ class AllianceRequestView : public ItemView<AllianceRequest> {
 
   Bindable<bool> CanAcceptRequest;
   Bindable<bool> CanRejectRequest, CanWithdrawRequest;  ///< the latter: the alliance's own
-  Bindable<bool> Busy;
+  Bindable<bool> Busy;                                  ///< the player's answer is on its way
   /// The request was answered, by the player or by somebody else.
   Event<> Answered;
 
@@ -36,13 +36,13 @@ class AllianceRequestView : public ItemView<AllianceRequest> {
   void RejectRequest();  ///< or withdraws it
 
  protected:
-  void OnItemChanged() override { Busy = false; }
   void OnEnable() override;
 
  private:
   void ShowSubjugation(const Ref<Subjugator>& subjugator);
   void ShowRoom();
   void ShowWhatThePlayerMayDo();
+  void ShowBusy();
   template <class Answer>
   void Send(const Answer& answer);
   void OnAnswered(const AllianceRequest& request, int status);

@@ -16,6 +16,7 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/AllianceTrade.h"
 #include "texts/StringTable.h"
 #include "ui/pages/DialogSystem.h"
@@ -32,11 +33,19 @@ std::int64_t ReceivedBy(const std::string& playerId, Resources resource) {
   return std::int64_t(wanted.Queued) + wanted.Received;
 }
 
+PlayerOrder GiftTo(const std::string& playerId, Resources resource) {
+  return PlayerOrder::Of<Server::DonateToPlayer>(Format("{0} {1}", playerId, resource));
+}
+
 }  // namespace
 
 MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, DonationAmount, ReceivedAmount,
         MemberReceivedAmount, MemberRequestAmount, Sending, CanDonate, DonationAmountIsMax,
         LimitTooltip, SetDonationAmount, Donate)
+
+void PlayerDonateDialog::OnEnable() {
+  ListenWhileOpen(PlayerOrder::Changed, &PlayerDonateDialog::ShowWhetherHeCan);
+}
 
 void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
   if (const auto* shown = parameters.As<PlayerDonateDialogParameters>()) {
@@ -55,7 +64,6 @@ void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
   TotalTradeEfficiency = PlayerState::me->GetTotalTradeEfficiency();
   ShowResource();
   LimitTooltip = FindLimit();
-  Sending = false;
   SetDonationAmount(slider->value);
 }
 
@@ -93,27 +101,26 @@ void PlayerDonateDialog::SetDonationAmount(float part) {
   DonationAmountIsMax = DonationAmount == most;
   ReceivedAmount = ToInt<std::int64_t>(std::ceil(float(DonationAmount) * TotalTradeEfficiency));
   MemberReceivedAmount = had_ + ReceivedAmount;
+  ShowWhetherHeCan();
+}
+
+void PlayerDonateDialog::ShowWhetherHeCan() {
+  Sending = GiftTo(PlayerID, resource_).IsOpen();
   CanDonate = DonationAmount > 0 && !Sending;
 }
 
 void PlayerDonateDialog::Donate() {
   if (!CanDonate) return;
-  Sending = true;
-  CanDonate = false;
+  const PlayerDonateDialogParameters gift{PlayerID, resource_};
+  const auto answered = [this, gift, before = had_](int, int told) {
+    const int status = WithResult(told, ReceivedBy(gift.PlayerID, gift.Resource) > before);
+    RefusalMessage::ShowIfRefused(status);
+    const bool isShown = gift == PlayerDonateDialogParameters{PlayerID, resource_};
+    if (!IsHandled(status) || !isShown) return;
+    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_player_donate);
+  };
   GameServer4X::Send(
       Server::DonateToPlayer{.playerId = PlayerID,
                              .resources = {{.type = resource_, .amount = DonationAmount}}},
-      {this, [this, player = *PlayerID, resource = resource_, before = had_](int, int status) {
-         OnDonationSent(WithResult(status, ReceivedBy(player, resource) > before));
-       }});
-}
-
-void PlayerDonateDialog::OnDonationSent(int status) {
-  RefusalMessage::ShowIfRefused(status);
-  if (!Sending) return;  // the dialog shows another donation by now
-  Sending = false;
-  CanDonate = DonationAmount > 0;
-  if (IsHandled(status)) {
-    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_player_donate);
-  }
+      GiftTo(PlayerID, resource_).UntilAnswered({this, answered}));
 }

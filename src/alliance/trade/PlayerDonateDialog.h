@@ -28,7 +28,7 @@ class PlayerDonateDialog : public GuiPageContent {
   Bindable<std::int64_t> MemberReceivedAmount;            // that he has then
   Bindable<std::int64_t> MemberRequestAmount;
   Bindable<float> TotalTradeEfficiency;  // the part that arrives, from 0 to 1
-  Bindable<bool> Sending;                // until the server has answered
+  Bindable<bool> Sending;                // him some of it, just now
   Bindable<bool> CanDonate;
   Bindable<bool> DonationAmountIsMax;
   Bindable<std::string> LimitTooltip;  // why it can't be more
@@ -38,11 +38,12 @@ class PlayerDonateDialog : public GuiPageContent {
   void Donate();
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
 
  private:
   void ShowResource();
-  void OnDonationSent(int status);
+  void ShowWhetherHeCan();
   /// What he must send for all that the member still needs.
   float NeededAmount() const;
   std::string FindLimit();

@@ -14,7 +14,7 @@ class CollectCrystalsDialog : public BuildingPage {
 
  protected:
   void Refresh() override;
-  void OnShow(const GuiPageParameters& parameters) override;
+  void OnEnable() override;
   double SecondsBetweenRefreshes() const override { return Crystals::SecondsPerStep(); }
 
  private:

@@ -11,8 +11,8 @@
 #include "model/alliance/AllianceTradingHelpDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceRates.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Resources.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
@@ -21,6 +21,12 @@
 MEMBERS(ResourceToConvert, resource, Chosen, Owned, Choose)
 MEMBERS(ConvertManaView, ManaOutput, MyEfficiencyPercent, CanConvert, RefreshingManaOutput, Convert,
         ShowConversionHelp)
+
+namespace {
+
+PlayerOrder Conversion() { return PlayerOrder::Of<Server::ConvertToMana>(); }
+
+}  // namespace
 
 void ResourceToConvert::Choose(float part) {
   const double rounded = std::clamp(RoundAwayFromZero(double(part), 3), 0.0, 1.0);
@@ -37,6 +43,7 @@ void ConvertManaView::OnEnable() {
   BuildingPage::OnEnable();
   resources_ = Object().GetAllInChildren<ResourceToConvert>();
   for (const auto& resource : resources_) Listen(resource->Chosen, &ConvertManaView::Refresh);
+  ListenWhileOpen(PlayerOrder::Changed, &ConvertManaView::Refresh);
 }
 
 void ConvertManaView::Refresh() {
@@ -44,6 +51,7 @@ void ConvertManaView::Refresh() {
   for (const auto& resource : resources_) given += resource->Chosen;
   ManaOutput = Building.Value() ? ResourceRates::ConvertResourcesToMana(given) : 0;
   MyEfficiencyPercent = RoundToInt(ResourceRates::ManaConversionRate() * 100);
+  RefreshingManaOutput = Conversion().IsOpen();
   CanConvert = ManaOutput > 0 && !RefreshingManaOutput;
 }
 
@@ -62,15 +70,11 @@ void ConvertManaView::Convert() {
   };
   const auto answered = [this, owned, before = owned()](int, int told) {
     const int status = WithResult(told, owned() < before);
-    RefreshingManaOutput = false;
-    Refresh();
     const bool isOpen = MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_mana_convert;
     if (IsHandled(status) && isOpen) MenuSystem::MoveToPreviousPage();
     RefusalMessage::ShowIfRefused(status);
   };
-  RefreshingManaOutput = true;
-  Refresh();
-  GameServer4X::Send(request, {this, answered});
+  GameServer4X::Send(request, Conversion().UntilAnswered({this, answered}));
 }
 
 void ConvertManaView::ShowConversionHelp() {

@@ -8,6 +8,7 @@
 #include "enums/GlobalSettings.h"
 #include "model/entities/Entity.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Bases.h"
 #include "ui/pages/RefusalMessage.h"
@@ -19,6 +20,10 @@ namespace {
 float AtLevel(int level, GlobalSettings base, GlobalSettings exponent) {
   return GameDefinitions::GlobalSettingAsFloat(base) +
          std::pow(float(level), GameDefinitions::GlobalSettingAsFloat(exponent));
+}
+
+PlayerOrder OrderFor(const Entity& residence) {
+  return PlayerOrder::Of<Server::CollectCrystals>(residence.ID);
 }
 
 }  // namespace
@@ -41,13 +46,17 @@ double Crystals::SecondsPerStep() {
   return std::max(1, GameDefinitions::GlobalSettingAsInt(CrystalsResourceTickSeconds));
 }
 
+bool Crystals::AreOnTheirWay(const Entity& residence) { return OrderFor(residence).IsOpen(); }
+
 void Crystals::Collect(const Entity& residence, int estimated,
                        const Callback<void(int status)>& answered) {
   GameServer4X::Send(
       Server::CollectCrystals{.residenceId = residence.ID, .estimatedCrystals = estimated},
-      {kNoOwner, [answered](int, int status) {
-         answered(status);
-         // After a lost line the residence shows whether they still wait there.
-         if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);
-       }});
+      OrderFor(residence).UntilAnswered({kNoOwner, [answered](int, int status) {
+                                           answered(status);
+                                           // After a lost line the residence shows whether they
+                                           // still wait there.
+                                           if (IsRefused(status))
+                                             RefusalMessage::ShowIfRefused(status);
+                                         }}));
 }

@@ -12,6 +12,8 @@ struct Crystals {
   static bool AreEnough(int crystals);
   static double SecondsPerStep();
 
+  /// The player collects them, and they haven't come yet.
+  static bool AreOnTheirWay(const Entity& residence);
   /// `answered` hears what became of it.
   static void Collect(const Entity& residence, int estimated,
                       const Callback<void(int status)>& answered);

@@ -4,10 +4,17 @@
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(TradeResourcesAlert, TotalResources, ResourceAmounts)
+
+namespace {
+
+PlayerOrder Collection() { return PlayerOrder::Of<Server::CollectTradeResources>(); }
+
+}  // namespace
 
 bool TradeResourcesAlert::IsReady() {
   const Ref<Player> me = PlayerState::me;
@@ -25,20 +32,20 @@ bool TradeResourcesAlert::IsReady() {
   }
   TotalResources = total;
   ResourceAmounts = waiting;
-  return !waiting.empty();
+  return !waiting.empty() && !Collection().IsOpen();
 }
 
 void TradeResourcesAlert::OnActivated() {
-  GameServer4X::Send(Server::CollectTradeResources{}, {this, [this](int, int status) {
-                                                         OnAnswered(status);
-                                                         // What was lost still waits here.
-                                                         if (IsRefused(status))
-                                                           RefusalMessage::ShowIfRefused(status);
-                                                       }});
+  const auto answered = [this](int, int status) {
+    OnAnswered(status);
+    if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);  // what was lost still waits here
+  };
+  GameServer4X::Send(Server::CollectTradeResources{}, Collection().UntilAnswered({this, answered}));
 }
 
 void TradeResourcesAlert::OnEnable() {
   BuildingAlert::OnEnable();
+  Listen(PlayerOrder::Changed, &TradeResourcesAlert::Refresh);
   Listen(AllianceState::OnAllianceUpdated, &TradeResourcesAlert::Refresh);
   Listen(AllianceState::OnPlayerAllianceUpdated, &TradeResourcesAlert::AskForTrade);
   Listen(AllianceState::OnPlayerLeftAlliance, &TradeResourcesAlert::Refresh);

@@ -16,7 +16,8 @@
 #include "model/entities/EntityState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
-#include "net/AckStatus.h"
+#include "net/PlayerOrder.h"
+#include "protocol/Heroes.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -28,6 +29,8 @@ MEMBERS(ResetHeroResearch, OwnsHeroResearch, AwaitingResponse, CanReset, Cost, C
 namespace {
 
 using Lines = std::vector<OptionallyLocalisedString>;
+
+PlayerOrder Forgetting() { return PlayerOrder::Of<Server::RequestResetHeroResearch>(); }
 
 /// What the research of the hero has added so far.
 struct Gains {
@@ -96,7 +99,8 @@ void ResetHeroResearch::OnEnable() {
   Listen(EntityState::EntitiesUpdated, &ResetHeroResearch::Refresh);
   Listen(EntityState::EntitiesDestroyed, &ResetHeroResearch::Refresh);
   Listen(PlayerState::_onUpdatePlayerResources, &ResetHeroResearch::Refresh);
-  Listen(AwaitingResponse, &ResetHeroResearch::Refresh);
+  Listen(PlayerOrder::Changed, &ResetHeroResearch::Refresh);
+  Refresh();
 }
 
 void ResetHeroResearch::Refresh() {
@@ -106,6 +110,7 @@ void ResetHeroResearch::Refresh() {
   OwnsHeroResearch =
       std::ranges::any_of(EntityState::Instance->Entities,
                           [](const Ref<Entity>& one) { return one->IsHeroResearch(); });
+  AwaitingResponse = Forgetting().IsOpen();
   CanReset = OwnsHeroResearch && !AwaitingResponse;
 }
 
@@ -127,10 +132,6 @@ void ResetHeroResearch::CheckAndPay() {
 
 void ResetHeroResearch::Reset() {
   if (!CanReset) return;
-  AwaitingResponse = true;
-  EntityState::Instance->ResetHeroResearch({this, [this](int, int status) {
-                                              AwaitingResponse = false;
-                                              RefusalMessage::ShowIfRefused(
-                                                  WithResult(status, IsReset()));
-                                            }});
+  EntityState::Instance->ResetHeroResearch(
+      Forgetting().UntilAnswered(RefusalMessage::Unless(&IsReset)));
 }

@@ -4,6 +4,7 @@
 
 #include "engine/objects/Members.h"
 #include "model/squads/SquadState.h"
+#include "net/PlayerOrder.h"
 #include "ui/widgets/ServerContent.h"
 
 MEMBERS(ArenaCampaignContestsPage, content, Campaign, Contests, SelectedContest, Squad, IsReady,
@@ -11,12 +12,10 @@ MEMBERS(ArenaCampaignContestsPage, content, Campaign, Contests, SelectedContest,
 
 void ArenaCampaignContestsPage::OnEnable() {
   ListenWhileOpen(ArenaState::ArenaCampaignsUpdated, &ArenaCampaignContestsPage::LoadContests);
-  ListenWhileOpen(ArenaState::ArenaContestsUpdated, [this] {
-    isEntering_ = false;  // they tell how it ended
-    LoadContests();
-  });
+  ListenWhileOpen(ArenaState::ArenaContestsUpdated, &ArenaCampaignContestsPage::LoadContests);
   ListenWhileOpen(ArenaState::ArenaContestSelected, &ArenaCampaignContestsPage::OnContestSelected);
   ListenWhileOpen(SquadState::_onUpdateSquadStates, &ArenaCampaignContestsPage::ShowSquad);
+  ListenWhileOpen(PlayerOrder::Changed, &ArenaCampaignContestsPage::UpdateReadyState);
 }
 
 void ArenaCampaignContestsPage::OnShow(const GuiPageParameters& parameters) {
@@ -29,7 +28,6 @@ void ArenaCampaignContestsPage::OnShow(const GuiPageParameters& parameters) {
   }
   if (arena.CampaignId.empty()) return;
   ShowSquad();
-  isEntering_ = false;
   UpdateReadyState();
   content->Ask({this, &ArenaCampaignContestsPage::AskForContests});
 }
@@ -76,7 +74,7 @@ void ArenaCampaignContestsPage::OnContestSelected(const Ref<ArenaContest>& conte
 
 void ArenaCampaignContestsPage::UpdateReadyState() {
   const Ref<ArenaContest>& contest = SelectedContest;
-  IsReady = !isEntering_ && !Contests->empty();
+  IsReady = !ArenaState::IsEntering() && !Contests->empty();
   IsLocked = contest && !contest->CanEnter;
   IsValidForBattle = IsReady && contest && contest->CanEnter;
 }
@@ -86,12 +84,5 @@ void ArenaCampaignContestsPage::ShowUnitScreen() {
 }
 
 void ArenaCampaignContestsPage::EnterContest() {
-  if (!IsValidForBattle) return;
-  isEntering_ = true;
-  UpdateReadyState();
-  ArenaState::Instance->EnterArenaCampaignContest({this, [this](int, int status) {
-                                                     if (IsHandled(status)) return;
-                                                     isEntering_ = false;
-                                                     UpdateReadyState();
-                                                   }});
+  if (IsValidForBattle) ArenaState::Instance->EnterArenaCampaignContest();
 }

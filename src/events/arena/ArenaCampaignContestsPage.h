@@ -35,6 +35,4 @@ class ArenaCampaignContestsPage : public GuiPageContent {
   void LoadContests();
   void OnContestSelected(const Ref<ArenaContest>& contest, bool selected);
   void UpdateReadyState();
-
-  bool isEntering_ = false;  // until it is refused, or the contests tell how it ended
 };

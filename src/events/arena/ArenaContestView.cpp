@@ -3,6 +3,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/arena/ArenaState.h"
 #include "model/arena/CityRewardDialogParameters.h"
+#include "net/PlayerOrder.h"
 #include "ui/pages/DialogSystem.h"
 
 MEMBERS(ArenaContestView, Type, NpcSquads, HasAttempted, HasWon, CanEnter, HasClaimedLoot,
@@ -11,13 +12,14 @@ MEMBERS(ArenaContestView, Type, NpcSquads, HasAttempted, HasWon, CanEnter, HasCl
 MEMBERS(ArenaContestListView, Chosen)
 
 void ArenaContestView::OnEnable() {
-  NetworkItemView::OnEnable();
+  ItemView::OnEnable();
+  Listen(PlayerOrder::Changed, &ArenaContestView::Refresh);
   list_ = Object().GetInParents<ArenaContestListView>();
   if (list_) Listen(list_->Chosen, &ArenaContestView::ShowChosen);
 }
 
 void ArenaContestView::Refresh() {
-  NetworkItemView::Refresh();
+  ItemView::Refresh();
   if (!Item()) return;
   const ArenaContest& contest = *Item();
   PopulateLabels(contest.Labels);
@@ -27,7 +29,7 @@ void ArenaContestView::Refresh() {
   HasAttempted = contest.HasAttempted;
   HasWon = contest.HasWon;
   CanEnter = contest.CanEnter;
-  HasClaimedLoot = contest.HasClaimedLoot || contest.NetworkBusy;
+  HasClaimedLoot = contest.HasClaimedLoot || ArenaState::IsCollecting(contest.ID);
   LootAvailable = !HasClaimedLoot && !contest.Loot.empty();
   CanCollect = LootAvailable && HasWon;
   ShowChosen();

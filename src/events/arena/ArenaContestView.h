@@ -1,13 +1,12 @@
 #pragma once
 
 #include "model/arena/ArenaContest.h"
-#include "net/NetworkItemView.h"
 #include "ui/lists/DynamicListView.h"
 
 class ArenaContestListView;
 
 /// A contest of the arena. A won one has something to collect.
-class ArenaContestView : public NetworkItemView<ItemView<Ref<ArenaContest>>> {
+class ArenaContestView : public ItemView<Ref<ArenaContest>> {
  public:
   Bindable<ArenaContestTypes> Type;
   Bindable<int> NpcSquads;

@@ -12,7 +12,7 @@
 #include "ui/pages/RefusalMessage.h"
 #include "ui/scrolling/ScrollRectSnap.h"
 
-MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Claiming, Collected, ShowTimer,
+MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Collected, ShowTimer,
         RewardResources, onClaimed, ClaimReward, ShowRewardDialog)
 MEMBERS(DailyRewardListView, AutoPopulate, scrollRectSnap)
 
@@ -29,7 +29,6 @@ void DailyRewardView::Refresh() {
   Day = reward.Day();
   EndTime = reward.EndTime;
   CanCollect = reward.CanCollect;
-  Claiming = reward.Claiming;
   Collected = reward.Collected;
   ShowTimer = reward.EndTime > ServerTime::CurrentTimeMS();
   const Ref<DailyRewardDefinition> definition = reward.Definition();

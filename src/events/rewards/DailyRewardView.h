@@ -14,7 +14,7 @@ class DailyRewardView : public NetworkItemView<ItemView<Ref<DailyReward>>> {
   Bindable<DailyRewards> RewardType;
   Bindable<int> Day;
   Bindable<std::int64_t> EndTime;  // in milliseconds since 1970
-  Bindable<bool> CanCollect, Claiming, Collected;
+  Bindable<bool> CanCollect, Collected;
   Bindable<bool> ShowTimer;  // EndTime is still to come
   Bindable<std::vector<ResourceAmount>> RewardResources;
   SceneEvent<> onClaimed;  ///< the player has it; its page is about to close

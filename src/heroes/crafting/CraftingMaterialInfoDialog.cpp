@@ -14,6 +14,7 @@
 #include "model/player/ResourceInventoryInfo.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Crafting.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/RefusalMessage.h"
@@ -23,6 +24,11 @@ MEMBERS(CraftingMaterialInfoDialog, animator, Material, NextMaterial, NumberOwne
 
 namespace {
 
+PlayerOrder FusionOf(const ResourceInventoryInfo& material) {
+  return PlayerOrder::Of<Server::CraftingFuseMaterialsRequest>(
+      Format("{0} {1}", material.Type, material.Level));
+}
+
 int MaxLevel() {
   return GameDefinitions::GlobalSettingAsInt(GlobalSettings::CraftingMaterialMaxLevel);
 }
@@ -31,6 +37,7 @@ int MaxLevel() {
 
 void CraftingMaterialInfoDialog::OnEnable() {
   ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &CraftingMaterialInfoDialog::Refresh);
+  ListenWhileOpen(PlayerOrder::Changed, &CraftingMaterialInfoDialog::Refresh);
 }
 
 void CraftingMaterialInfoDialog::OnShow(const GuiPageParameters& parameters) {
@@ -55,7 +62,7 @@ void CraftingMaterialInfoDialog::Refresh() {
   const int fused = numberOfFusions_ - int(bool(fusing_));  // that one still shows
   NumberOwned = owned(**Material) - fused * needed;
   NextNumberOwned = owned(**NextMaterial) + fused;
-  CanFuse = !IsHighestLevel && !isAsking_ && !fusing_ && NumberOwned >= needed;
+  CanFuse = !IsHighestLevel && !FusionOf(**Material).IsOpen() && !fusing_ && NumberOwned >= needed;
   using enum CraftingMaterialSlot;
   for (CraftingMaterialSlot slot : {One, Two, Three, Four}) {
     HasMaterial[slot] = int(slot) < NumberOwned;
@@ -90,7 +97,6 @@ void CraftingMaterialInfoDialog::OnHide(const GuiPageParameters& parameters) {
 }
 
 void CraftingMaterialInfoDialog::SendFuseRequest() {
-  isAsking_ = true;
   const auto result = [next = *NextMaterial] {
     return PlayerState::me->GetResourceCurrentAmount(next->Type, next->Level);
   };
@@ -98,13 +104,13 @@ void CraftingMaterialInfoDialog::SendFuseRequest() {
       Server::CraftingFuseMaterialsRequest{.type = Material.Value()->Type,
                                            .level = Material.Value()->Level + 1,
                                            .amount = std::exchange(numberOfFusions_, 0)},
-      {this, [this, result, before = result()](int, int status) {
-         isAsking_ = false;
-         Refresh();
-         if (!IsRefused(status)) {
-           return RefusalMessage::ShowIfRefused(WithResult(status, result() > before));
-         }
-         GeneralInfoDialog::ShowAtOnce(
-             {Strings::MATERIAL_FUSE_HELP_HEADER, Strings::MATERIAL_FUSE_REFUSED});
-       }});
+      FusionOf(**Material).UntilAnswered({kNoOwner, [result, before = result()](int, int status) {
+                                            if (!IsRefused(status)) {
+                                              return RefusalMessage::ShowIfRefused(
+                                                  WithResult(status, result() > before));
+                                            }
+                                            GeneralInfoDialog::ShowAtOnce(
+                                                {Strings::MATERIAL_FUSE_HELP_HEADER,
+                                                 Strings::MATERIAL_FUSE_REFUSED});
+                                          }}));
 }

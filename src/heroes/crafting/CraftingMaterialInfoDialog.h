@@ -33,6 +33,5 @@ class CraftingMaterialInfoDialog : public GuiPageContent {
   void SendFuseRequest();
 
   int numberOfFusions_ = 0;  // that the server has not heard of
-  bool isAsking_ = false;
   TaskHandle fusing_;
 };

@@ -23,6 +23,7 @@
 #include "model/store/SpendGate.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Crafting.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -58,6 +59,10 @@ Entry StillThere(const Entry& entry) {
   return now->CurrentAmount >= 1 ? now : nullptr;
 }
 
+PlayerOrder OrderFor(const ResourceInventoryInfo& recipe) {
+  return PlayerOrder::Of<Server::StartCrafting>(Format("{0} {1}", recipe.Type, recipe.Level));
+}
+
 Server::ResourceAmount OneOf(const Entry& entry) {
   return {.type = entry->Type, .amount = 1, .level = entry->Level};
 }
@@ -67,11 +72,11 @@ Server::ResourceAmount OneOf(const Entry& entry) {
 void CraftingPage::OnEnable() {
   ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &CraftingPage::OnStockChanged);
   ListenWhileOpen(EquipmentState::_onUpdateEquipmentState, &CraftingPage::OnStockChanged);
+  ListenWhileOpen(PlayerOrder::Changed, &CraftingPage::OnStockChanged);
 }
 
 void CraftingPage::OnShow(const GuiPageParameters& parameters) {
   const auto* wanted = parameters.As<CraftingPageParameters>();
-  isSending_ = false;
   SetRecipe({});
   if (wanted && wanted->Slot != EquipmentSlots()) SetSlot(wanted->Slot);
   if (!wanted || !wanted->Recipe) return;
@@ -168,7 +173,7 @@ void CraftingPage::ShowCraftingChancesDialog() {
 // What goes into it.
 
 void CraftingPage::SetCurrentObject(const Entry& entry) {
-  if (isSending_ || !entry) return;
+  if (IsSending() || !entry) return;
   if (PickingCatalyst) {
     SelectedCatalyst = entry;
   } else if (!PickingMaterials) {
@@ -181,7 +186,7 @@ void CraftingPage::SetCurrentObject(const Entry& entry) {
 
 void CraftingPage::StartPickingMaterials(CraftingMaterialSlot slot) {
   const Entry needed = RequiredMaterials[slot];
-  if (Picking || isSending_ || !needed) return;
+  if (Picking || IsSending() || !needed) return;
   before_ = SelectedMaterials[slot];
   SelectedPickingSlot = slot;
   materials->Offer(needed->Type, recipeLevel_);
@@ -189,7 +194,7 @@ void CraftingPage::StartPickingMaterials(CraftingMaterialSlot slot) {
 }
 
 void CraftingPage::StartPickingCatalyst() {
-  if (Picking || isSending_ || !HasRecipe) return;
+  if (Picking || IsSending() || !HasRecipe) return;
   before_ = SelectedCatalyst;
   PickingCatalyst = true;
   UpdateState();
@@ -210,7 +215,7 @@ void CraftingPage::FinaliseChoice() {
 }
 
 void CraftingPage::ClearCatalyst() {
-  if (isSending_) return;
+  if (IsSending()) return;
   SelectedCatalyst = nullptr;
   EndPicking();
 }
@@ -228,13 +233,12 @@ void CraftingPage::GoBack() {
   if (PickingCatalyst) SelectedCatalyst = StillThere(before_);
   if (Picking) return EndPicking();
   if (!HasRecipe) return MenuSystem::MoveToPreviousPage();
-  isSending_ = false;
   SetRecipe({});
 }
 
 /// The server judges the request that is on its way by what there was.
 void CraftingPage::OnStockChanged() {
-  if (isSending_) return;
+  if (IsSending()) return UpdateState();
   if (!StillThere(SelectedRecipe)) return SetRecipe({});
   PutInMaterials();
   SelectedCatalyst = StillThere(SelectedCatalyst);
@@ -242,6 +246,11 @@ void CraftingPage::OnStockChanged() {
 }
 
 // Where the player stands.
+
+bool CraftingPage::IsSending() const {
+  const Entry& recipe = SelectedRecipe;
+  return recipe && OrderFor(*recipe).IsOpen();
+}
 
 void CraftingPage::UpdateState() {
   const Entry& catalyst = SelectedCatalyst;
@@ -266,7 +275,7 @@ void CraftingPage::UpdateState() {
 
 CraftingPageState CraftingPage::StateNow() const {
   using enum CraftingPageState;
-  if (isSending_) return SendingCraftingRequest;
+  if (IsSending()) return SendingCraftingRequest;
   if (!CraftingRecipes::PlayerOwnsRecipesForEquipmentSlot(slot_, false)) return NothingToCraft;
   if (!HasRecipe) return PickingRecipe;
   return !Picking && HasAllMaterials() ? ReadyToCraft : PickingMaterials;
@@ -315,22 +324,18 @@ void CraftingPage::SendCraftingRequest(bool instant) {
     if (material.Value()) request.materials.push_back(OneOf(material));
   }
   if (HasCatalyst) request.catalystId = SelectedCatalyst.Value()->EquipmentObjectId;
-  isSending_ = true;
-  UpdateState();
   const auto plans = [recipe] {  // the smith takes one as he begins
     return PlayerState::me->GetResourceCurrentAmount(recipe->Type, recipe->Level);
   };
-  GameServer4X::Send(request, {this, [this, recipe, plans, before = plans()](int, int status) {
-                                 OnAnswered(recipe, WithResult(status, plans() < before));
-                               }});
+  GameServer4X::Send(request, OrderFor(*recipe).UntilAnswered(
+                                  {this, [this, recipe, plans, before = plans()](int, int status) {
+                                     OnAnswered(recipe, WithResult(status, plans() < before));
+                                   }}));
 }
 
 /// The player may have gone back meanwhile, and have begun another one.
 void CraftingPage::OnAnswered(const Entry& recipe, int status) {
-  if (!isSending_ || SelectedRecipe.Value() != recipe) {
-    return RefusalMessage::ShowIfRefused(status);
-  }
-  isSending_ = false;
+  if (!EntryChoice::IsSame(SelectedRecipe, recipe)) return RefusalMessage::ShowIfRefused(status);
   if (IsHandled(status)) {
     SetRecipe({});
     if (MenuSystem::CurrentlyOpenPage() == s_menu_crafting) {
@@ -339,7 +344,6 @@ void CraftingPage::OnAnswered(const Entry& recipe, int status) {
     }
     return;
   }
-  OnStockChanged();
   if (IsLost(status)) return RefusalMessage::ShowLost();
   GeneralInfoDialog::ShowAtOnce({Strings::CRAFTING_REFUSED_TITLE, Strings::CRAFTING_REFUSED});
 }

@@ -88,6 +88,8 @@ class CraftingPage : public EntryChoicePage {
   void EndPicking();
   void OnStockChanged();
 
+  /// The plan is on its way to the smith.
+  bool IsSending() const;
   void UpdateState();
   CraftingPageState StateNow() const;
   bool HasAllMaterials() const;
@@ -101,5 +103,4 @@ class CraftingPage : public EntryChoicePage {
   Ref<CraftingRecipeLevelDefinition> recipeLevel_;
   Entry before_;  // what the player is exchanging
   int outputLevel_ = 0;
-  bool isSending_ = false;
 };

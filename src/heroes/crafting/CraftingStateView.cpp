@@ -12,8 +12,8 @@
 #include "model/heroes/CraftingRecipes.h"
 #include "model/heroes/Equipment.h"
 #include "model/player/PlayerState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Crafting.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -34,15 +34,14 @@ Ref<Equipment> MainOutputOf(const ResourceAmount& recipe) {
 
 /// Whatever the forge has begun since the player was asked goes on.
 void Cancel(const Ref<CraftingState>& forge, DateTime begun) {
-  if (!forge->IsRunning() || forge->StartDate != begun) return;
-  forge->NetworkUpdateRequested();
-  const auto answered = [forge, begun](int, int status) {
-    forge->NetworkUpdateReceived();
+  const auto order = PlayerOrder::Of<Server::CancelCrafting>();
+  if (!forge->IsRunning() || forge->StartDate != begun || order.IsOpen()) return;
+  const auto isDone = [begun] {
     const Ref<CraftingState> now = PlayerState::me ? PlayerState::me->CraftingState : nullptr;
-    const bool isDone = !now || !now->IsRunning() || now->StartDate != begun;
-    RefusalMessage::ShowIfRefused(WithResult(status, isDone));
+    return !now || !now->IsRunning() || now->StartDate != begun;
   };
-  GameServer4X::Send(Server::CancelCrafting(), {kNoOwner, answered});
+  GameServer4X::Send(Server::CancelCrafting(),
+                     order.UntilAnswered(*forge, RefusalMessage::Unless({kNoOwner, isDone})));
 }
 
 }  // namespace

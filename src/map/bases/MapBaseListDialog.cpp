@@ -18,6 +18,7 @@
 #include "model/map/MapData.h"
 #include "model/player/PlayerState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Bases.h"
 #include "texts/StringTable.h"
@@ -55,6 +56,10 @@ bool IsBuildable(const EntityDefinition& kind) {
 bool HasBaseAt(Vector2 place) {
   const auto stands = [=](const Base& base) { return !base.IsArk() && base.Location == place; };
   return !BaseState::Instance->GetBases(stands).empty();
+}
+
+PlayerOrder BuildingAt(const Tile& tile) {
+  return PlayerOrder::Of<Server::RequestBuildBase>(Format("{0} {1}", tile.X, tile.Y));
 }
 
 }  // namespace
@@ -105,7 +110,7 @@ void MapBaseListDialog::OnEnable() {
   ListenWhileOpen(MapData::onTilesChanged, &MapBaseListDialog::OnTilesChanged);
   ListenWhileOpen(BaseState::_onUpdateBaseStates, &MapBaseListDialog::ShowChoices);
   Listen(TargetTile, &MapBaseListDialog::ShowChoices);
-  Listen(Requesting, [this] { choices->RefreshAllViews(); });
+  ListenWhileOpen(PlayerOrder::Changed, &MapBaseListDialog::ShowChoices);
 }
 
 void MapBaseListDialog::OnShow(const GuiPageParameters& parameters) {
@@ -122,7 +127,10 @@ void MapBaseListDialog::OnReturn(const GuiPageParameters&) {
 }
 
 void MapBaseListDialog::ShowChoices() {
-  if (*TargetTile) choices->SetItems(FindChoices());
+  if (!*TargetTile) return;
+  Requesting = BuildingAt(**TargetTile).IsOpen();
+  choices->SetItems(FindChoices());
+  choices->RefreshAllViews();
 }
 
 /// What is being built there; else the player's arks, then what he can build. Allies let him build
@@ -160,14 +168,11 @@ Ref<EntityDefinition> MapBaseListDialog::KindUnderConstruction() const {
 }
 
 void MapBaseListDialog::BuildBase(Entities type) {
-  Requesting = true;
   const Tile& tile = **TargetTile;
   GameServer4X::Send(
       Server::RequestBuildBase{.position = Server::Coord{tile.X, tile.Y}, .baseType = type},
-      {this, [this, place = tile.Location](int, int status) {
-         Requesting = false;
-         RefusalMessage::ShowIfRefused(WithResult(status, HasBaseAt(place)));
-       }});
+      BuildingAt(tile).UntilAnswered(RefusalMessage::Unless(
+          {kNoOwner, [place = tile.Location] { return HasBaseAt(place); }})));
 }
 
 void MapBaseListDialog::DeployArk(Base& ark) {

@@ -43,7 +43,7 @@ class MapBaseListDialog : public GuiPageContent {
   Handle<MapBaseListView> choices;
 
   Bindable<Ref<Tile>> TargetTile;  ///< as it is now; a copy
-  Bindable<bool> Requesting;       ///< to build, and the server has not answered yet
+  Bindable<bool> Requesting;       ///< to build there
 
   /// An ark may come there.
   bool ValidTarget() const;

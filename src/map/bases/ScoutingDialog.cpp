@@ -14,6 +14,7 @@
 #include "model/store/SpendGate.h"
 #include "model/store/StoreBundleState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Map.h"
 #include "texts/StringTable.h"
@@ -43,10 +44,14 @@ std::string TextUntil(std::int64_t lastTime, GlobalSettings frequency) {
   return TimeFormatting::LocaliseDuration(TimeUntil(lastTime, frequency), {.dynamic = true});
 }
 
+PlayerOrder Scouting() { return PlayerOrder::Of<Server::RequestVirtualObjectiveRefresh>(); }
+
 }  // namespace
 
 void ScoutingDialog::OnEnable() {
   ListenWhileOpen(MapData::onTilesChangedDetailed, &ScoutingDialog::OnTileDetailed);
+  Listen(GameServer4X::_onVirtualObjectiveRefreshResponse, &ScoutingDialog::OnScoutsBack);
+  Listen(PlayerOrder::Changed, [this] { ScoutingInProgress = Scouting().IsOpen(); });
 }
 
 void ScoutingDialog::OnShow(const GuiPageParameters& parameters) {
@@ -112,31 +117,26 @@ void ScoutingDialog::ScoutOrderPremium() {
 
 void ScoutingDialog::ScoutOrder(bool premium) {
   if (ScoutingInProgress || !tile_ || !tile_->TileBase) return;
-  ScoutingInProgress = true;
-  found_.reset();
-  const Callback<void(const Server::VirtualObjectiveRefreshResponse&)> listener{
-      this, [this](const Server::VirtualObjectiveRefreshResponse& response) {
-        found_.emplace();
-        for (const Server::Coord& place : response.locations) {
-          const Ref<Tile>& tile = MapData::MainTileContainer().GetTile(place);
-          if (tile && tile->Valid) found_->push_back(New<Tile>(*tile));
-        }
-      }};
-  GameServer4X::_onVirtualObjectiveRefreshResponse += listener;
+  awaitsScouts_ = true;
   GameServer4X::Send(
       Server::RequestVirtualObjectiveRefresh{.singleBaseId = tile_->TileBase->baseId,
                                              .location = Server::Coord{tile_->X, tile_->Y},
                                              .spendPremium = premium},
-      {this, [this, listener](int, int told) {
-         GameServer4X::_onVirtualObjectiveRefreshResponse -= listener;
-         ScoutingInProgress = false;
-         const int status = WithResult(told, found_.has_value());
-         if (!IsHandled(status)) return RefusalMessage::ShowIfRefused(status);
-         DialogSystem::CloseCurrentPage(s_dialog_scouting);
-         DialogSystem::ShowPage(
-             {s_dialog_scouting_report,
-              ScoutingReportDialogParameters{found_.value_or(std::vector<Ref<Tile>>())}});
-       }});
+      Scouting().UntilAnswered({this, [this](int, int status) {
+                                  RefusalMessage::ShowIfRefused(WithResult(status, !awaitsScouts_));
+                                  awaitsScouts_ &= IsHandled(status);
+                                }}));
+}
+
+void ScoutingDialog::OnScoutsBack(const Server::VirtualObjectiveRefreshResponse& response) {
+  if (!std::exchange(awaitsScouts_, false)) return;
+  std::vector<Ref<Tile>> found;
+  for (const Server::Coord& place : response.locations) {
+    const Ref<Tile>& tile = MapData::MainTileContainer().GetTile(place);
+    if (tile && tile->Valid) found.push_back(New<Tile>(*tile));
+  }
+  DialogSystem::CloseCurrentPage(s_dialog_scouting);
+  DialogSystem::ShowPage({s_dialog_scouting_report, ScoutingReportDialogParameters{found}});
 }
 
 void ScoutingDialog::GatherPageMetrics(VNPlugin::TelemetryParams& metrics) {

@@ -7,6 +7,9 @@
 #include "ui/pages/GuiPageContent.h"
 
 enum class GlobalSettings : std::int32_t;
+namespace Server {
+struct VirtualObjectiveRefreshResponse;
+}
 
 /// For s_dialog_scouting: the tile of one of the player's frontier bases.
 struct ScoutingDialogParameters {
@@ -48,8 +51,9 @@ class ScoutingDialog : public GuiPageContent {
   void OnTileDetailed(const Grid::Region& region);
   void FollowTile();
   void ScoutOrder(bool premium);
+  void OnScoutsBack(const Server::VirtualObjectiveRefreshResponse& response);
 
   Ref<Tile> tile_;
   TaskHandle refresh_;
-  std::optional<std::vector<Ref<Tile>>> found_;  // by the last order, once the scouts are back
+  bool awaitsScouts_ = false;
 };

@@ -27,6 +27,7 @@
 #include "model/squads/SquadSelectDialogParameters.h"
 #include "model/squads/SquadState.h"
 #include "net/IfCutOff.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
 #include "protocol/Teleports.h"
@@ -113,16 +114,19 @@ template <class Request>
 void Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question, Strings deed,
          const Request& request, const IsDone& isDone) {
   const Grid::Region cell(info->Tile.Value()->X, info->Tile.Value()->Y);
+  const auto order = PlayerOrder::Of<Request>(Format("{0} {1}", cell.xMin, cell.yMin));
   const AckHandler answered{kNoOwner, [=](int messageId, int status) {
                               if (IsCutOff(messageId, status)) return TellOfLost(cell, isDone);
                               RefusalMessage::ShowIfRefused(status);
                             }};
-  ConfirmationDialog::ShowConfirm(
-      {.headingText = Strings::MENU_ARE_YOU_SURE,
-       .infoText = std::move(question),
-       .okAction = {info.get(), [=] { info->SendServerRequest(request, answered); }},
-       .okText = deed,
-       .cancelText = Strings::BUTTON_LATER});
+  const auto send = [=] {
+    if (!order.IsOpen()) info->SendServerRequest(request, order.UntilAnswered(answered));
+  };
+  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+                                   .infoText = std::move(question),
+                                   .okAction = {info.get(), send},
+                                   .okText = deed,
+                                   .cancelText = Strings::BUTTON_LATER});
 }
 
 }  // namespace

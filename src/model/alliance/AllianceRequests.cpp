@@ -16,6 +16,7 @@
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
@@ -40,7 +41,6 @@ void AllianceState::HandleAllianceServerErrors(const std::string& allianceId, in
 }
 
 AckHandler AllianceState::AskAbout(const std::string& allianceId, const Answered& answered) {
-  if (const Ref<AllianceData> alliance = Find(allianceId)) alliance->NetworkUpdateRequested();
   const auto relation = [this, allianceId] {
     if (!PlayerState::me) return std::pair(AllianceMemberLevels(), false);
     const bool hasAskedToMerge = own_ && own_->HasMergeOutRequest(allianceId);
@@ -48,14 +48,15 @@ AckHandler AllianceState::AskAbout(const std::string& allianceId, const Answered
         AllianceData::GetAllianceMemberLevel(Find(allianceId), PlayerState::me->PlayerId),
         hasAskedToMerge);
   };
-  return {this, [this, allianceId, answered, relation, before = relation()](int, int told) {
-            const int status = WithResult(told, relation() != before);
-            if (const Ref<AllianceData> alliance = Find(allianceId)) {
-              alliance->NetworkUpdateReceived();
-            }
-            HandleAllianceServerErrors(allianceId, status);
-            answered(status);
-          }};
+  const AckHandler told{this,
+                        [this, allianceId, answered, relation, before = relation()](int, int told) {
+                          const int status = WithResult(told, relation() != before);
+                          HandleAllianceServerErrors(allianceId, status);
+                          answered(status);
+                        }};
+  const auto order = PlayerOrder::Of<Server::RequestJoinAlliance>(allianceId);
+  const Ref<AllianceData> alliance = Find(allianceId);
+  return alliance ? order.UntilAnswered(*alliance, told) : order.UntilAnswered(told);
 }
 
 void AllianceState::RequestJoinAlliance(const std::string& allianceId, const std::string& message,
@@ -108,7 +109,8 @@ void AllianceState::InvitePlayerToAlliance(const Ref<Player>& player, const Ref<
 
 void AllianceState::CreateAlliance(const std::string& allianceName, const Answered& answered) {
   GameServer4X::Send(Server::CreateAllianceRequest{.allianceName = std::string(Trim(allianceName))},
-                     Tell(answered, {this, [this] { return bool(own_); }}));
+                     PlayerOrder::Of<Server::CreateAllianceRequest>().UntilAnswered(
+                         Tell(answered, {this, [this] { return bool(own_); }})));
 }
 
 bool AllianceState::IsTradeCountedAnew() const {

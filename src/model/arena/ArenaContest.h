@@ -2,7 +2,6 @@
 
 #include "definitions/Definition.h"
 #include "definitions/ResourceAmount.h"
-#include "net/NetworkItem.h"
 
 enum class ArenaContestTypes : std::int32_t;
 namespace Server {
@@ -10,7 +9,7 @@ struct ArenaContestDefinition;
 }
 
 /// A stage of a campaign: some squads that have to be beaten.
-class ArenaContest : public NetworkItem {
+class ArenaContest {
  public:
   ArenaContest(const Server::ArenaContestDefinition& record, bool canEnter);
 

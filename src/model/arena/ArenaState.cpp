@@ -16,6 +16,7 @@
 #include "model/squads/SquadState.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Arena.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -29,6 +30,12 @@ Global<Event<const ArenaState::ContestList&>> ArenaState::ArenaContestsUpdated;
 Global<Event<const Ref<ArenaContest>&, bool>> ArenaState::ArenaContestSelected;
 
 namespace {
+
+PlayerOrder Entry() { return PlayerOrder::Of<Server::EnterArenaCampaign>(); }
+
+PlayerOrder LootOf(const std::string& contestId) {
+  return PlayerOrder::Of<Server::ClaimArenaContestLoot>(contestId);
+}
 
 template <class Thing>
 std::vector<Ref<Thing>> Sorted(const DictionaryWithDefault<std::string, Ref<Thing>>& things) {
@@ -173,22 +180,24 @@ void ArenaState::SetCampaignContestUnit(const Squad& squadToCopy) {
   }
 }
 
-void ArenaState::EnterArenaCampaignContest(AckHandler acknowledged) {
+void ArenaState::EnterArenaCampaignContest() {
+  if (IsEntering()) return;
   awaitsBattle_ = true;
   GameServer4X::Send(
       Server::EnterArenaCampaign{.squadId = SquadId,
                                  .arenaCampaignId = CampaignId,
                                  .arenaContestId = ContestId,
                                  .runNow = true},
-      IfCutOff(
+      Entry().UntilAnswered(IfCutOff(
           AskWhatCameOfIt(),
-          {this, [this, acknowledged = std::move(acknowledged)](int number, int status) {
+          {this, [this](int, int status) {
              if (!IsHandled(status)) awaitsBattle_ = false;
-             acknowledged(number, status);
              if (!IsRefused(status)) return;
              GeneralInfoDialog::ShowAtOnce({Strings::MENU_ARENA, Strings::ARENA_SQUAD_REFUSED});
-           }}));
+           }})));
 }
+
+bool ArenaState::IsEntering() { return Entry().IsOpen(); }
 
 void ArenaState::OnBattleFinished(const Server::ArenaBattleFinished& battle) {
   const Ref<ArenaContest> contest = Contests[battle.arenaContestId.value_or("")];
@@ -212,13 +221,10 @@ void ArenaState::OnEndBattle(const std::vector<std::string>& battleLogIds) {
 
 void ArenaState::CollectCampaignContestReward(const std::string& contestId) {
   SelectCampaignContest(contestId, true);
-  const Ref<ArenaContest> contest = Contests[contestId];
-  if (!contest || contest->NetworkBusy) return;
-  contest->NetworkUpdateRequested();
-  const AckHandler freeAgain{kNoOwner, [contest](int, int status) {
-                               if (!IsHandled(status)) contest->NetworkUpdateReceived();
-                               if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);
-                             }};
+  if (!Contests[contestId] || IsCollecting(contestId)) return;
+  const AckHandler tellIfRefused{kNoOwner, [](int, int status) {
+                                   if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);
+                                 }};
   const AckHandler tellIfLost{this, [this, contestId] {
                                 const Ref<ArenaContest> now = Contests[contestId];
                                 if (now && !now->HasClaimedLoot) RefusalMessage::ShowLost();
@@ -226,9 +232,12 @@ void ArenaState::CollectCampaignContestReward(const std::string& contestId) {
   awaitsContests_ = true;  // the server sends them anew with what was claimed
   GameServer4X::Send(Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
                                                    .arenaContestId = contestId},
-                     IfCutOff({this, [=, this] { RequestArenaContests(tellIfLost); }},
-                              EndIfRefused(awaitsContests_, freeAgain)));
+                     LootOf(contestId).UntilAnswered(
+                         IfCutOff({this, [=, this] { RequestArenaContests(tellIfLost); }},
+                                  EndIfRefused(awaitsContests_, tellIfRefused))));
 }
+
+bool ArenaState::IsCollecting(const std::string& contestId) { return LootOf(contestId).IsOpen(); }
 
 void ArenaState::ShowBattleLog(const std::string& contestId) {
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_battle_history,

@@ -57,9 +57,10 @@ class ArenaState : public ServerStateBase<ArenaState> {
   /// That squad shall have the same cards as another one.
   void SetCampaignContestUnit(const Squad& squadToCopy);
   /// Sends the squad into the contest; the battle shows as soon as it was fought.
-  void EnterArenaCampaignContest(AckHandler acknowledged = {});
-  /// The contest is busy until the server tells of it anew, or refuses.
+  void EnterArenaCampaignContest();
+  static bool IsEntering();
   void CollectCampaignContestReward(const std::string& contestId);
+  static bool IsCollecting(const std::string& contestId);
   void ShowBattleLog(const std::string& contestId);
 
   /// For the page that shows battles: these are the ones of the contest that the player watches.

@@ -7,6 +7,7 @@
 #include "model/bases/BaseState.h"
 #include "model/map/Tile.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
@@ -36,15 +37,11 @@ bool EndsAtPlayersCity(const ArkMapMovement& movement) {
 }
 
 /// A login may bring another one in its place before that.
-AckHandler AnsweredFor(Base& asked) {
-  const auto answered = [ark = Handle(asked), id = asked.ServerId, before = asked.ArkState()](
-                            int, int status) {
-    if (ark) ark->NetworkUpdateReceived();
-    const Ref<Base> now = BaseState::Instance->GetBase(id);
-    const bool hasObeyed = now && now->ArkState() != before;
-    RefusalMessage::ShowIfRefused(WithResult(status, hasObeyed));
-  };
-  return {kNoOwner, answered};
+AckHandler UnlessObeyed(const Base& asked) {
+  return RefusalMessage::Unless({kNoOwner, [id = asked.ServerId, before = asked.ArkState()] {
+                                   const Ref<Base> now = BaseState::Instance->GetBase(id);
+                                   return now && now->ArkState() != before;
+                                 }});
 }
 
 }  // namespace
@@ -110,31 +107,34 @@ void ArkMapState::OnUpdate() {
 }
 
 void ArkMapState::RequestArkQuickReturn(Base& ark, Callback<void()> onRequest) {
-  if (!ark.IsArk() || ark.arkState != ArkStates::Returning || ark.NetworkBusy) return;
-  ark.NetworkUpdateRequested();
+  const auto order = PlayerOrder::Of<Server::RequestArkQuickReturn>(ark.ServerId);
+  if (!ark.IsArk() || ark.arkState != ArkStates::Returning || order.IsOpen()) return;
   SetStatus(StateStatus::Requesting);
   onRequest();
-  GameServer4X::Send(Server::RequestArkQuickReturn{.arkId = ark.ServerId},
-                     {this, [this, done = AnsweredFor(ark)](int id, int status) {
-                        SetStatus(StateStatus::Idle);
-                        done(id, status);
-                      }});
+  GameServer4X::Send(
+      Server::RequestArkQuickReturn{.arkId = ark.ServerId},
+      order.UntilAnswered(ark, {this, [this, told = UnlessObeyed(ark)](int id, int status) {
+                                  SetStatus(StateStatus::Idle);
+                                  told(id, status);
+                                }}));
 }
 
 void ArkMapState::RequestDeployArk(Base& ark, Vector2 destination,
                                    const Callback<void()>& deployed) {
+  const auto order = PlayerOrder::Of<Server::RequestDeployArk>(ark.ServerId);
+  if (order.IsOpen()) return;
   const IntVector2 to = IntVector2::FromVector2(destination);
-  ark.NetworkUpdateRequested();
   GameServer4X::Send(
       Server::RequestDeployArk{.arkId = ark.ServerId, .location = Server::Coord{to.x, to.y}},
-      {this, [deployed, done = AnsweredFor(ark)](int id, int status) {
-         done(id, status);
-         if (IsHandled(status)) deployed();
-       }});
+      order.UntilAnswered(ark, {this, [deployed, told = UnlessObeyed(ark)](int id, int status) {
+                                  told(id, status);
+                                  if (IsHandled(status)) deployed();
+                                }}));
 }
 
 void ArkMapState::RequestCancelDeployment(Base& ark) {
-  if (ark.NetworkBusy) return;
-  ark.NetworkUpdateRequested();
-  GameServer4X::Send(Server::RequestCancelArkDeployment{.arkId = ark.ServerId}, AnsweredFor(ark));
+  const auto order = PlayerOrder::Of<Server::RequestCancelArkDeployment>(ark.ServerId);
+  if (order.IsOpen()) return;
+  GameServer4X::Send(Server::RequestCancelArkDeployment{.arkId = ark.ServerId},
+                     order.UntilAnswered(ark, UnlessObeyed(ark)));
 }

@@ -14,6 +14,7 @@
 #include "model/entities/EntityState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Cards.h"
 #include "protocol/Squads.h"
@@ -103,20 +104,20 @@ CardTypes Commander::GetCardType() const { return CardTypes::Commander; }
 
 template <class Request>
 void Commander::Send(const AckHandler& acknowledged) {
-  if (NetworkBusy) return;
-  NetworkUpdateRequested();
+  const auto order = PlayerOrder::Of<Request>(std::to_string(int(CardId())));
+  if (NetworkBusy || order.IsOpen()) return;
   const auto state = [kind = CardId()] {
     const Ref<Commander> now = CardInventoryState::Instance->GetCommanderByType(kind);
     return now ? now->CommanderState : CommanderStates();
   };
   GameServer4X::Send(
       Request{.cardId = CardId()},
-      {kNoOwner, [card = Handle(this), state, before = state(), acknowledged](int id, int told) {
-         const int status = WithResult(told, state() != before);
-         if (card) card->NetworkUpdateReceived();
-         RefusalMessage::ShowIfRefused(status);
-         acknowledged(id, status);
-       }});
+      order.UntilAnswered(*this,
+                          {kNoOwner, [state, before = state(), acknowledged](int id, int told) {
+                             const int status = WithResult(told, state() != before);
+                             RefusalMessage::ShowIfRefused(status);
+                             acknowledged(id, status);
+                           }}));
 }
 
 void Commander::Hire(const AckHandler& acknowledged) { Send<Server::HireCommander>(acknowledged); }

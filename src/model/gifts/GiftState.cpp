@@ -7,8 +7,8 @@
 #include "engine/objects/Members.h"
 #include "model/cards/Monster.h"
 #include "model/notifications/NotificationState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/RefusalMessage.h"
@@ -65,13 +65,11 @@ int GiftState::CountGiftsWithCards() const {
 }
 
 void GiftState::ClaimGift(const Ref<Gift>& gift) {
-  if (gift->NetworkBusy) return;
-  gift->NetworkUpdateRequested();
+  const auto order = PlayerOrder::Of<Server::ClaimGift>(gift->Id);
+  if (order.IsOpen()) return;
+  const auto isDone = [this, id = gift->Id] { return !Gifts[id]; };
   GameServer4X::Send(Server::ClaimGift{.giftId = gift->Id},
-                     {this, [this, gift](int, int status) {
-                        gift->NetworkUpdateReceived();
-                        RefusalMessage::ShowIfRefused(WithResult(status, !Gifts[gift->Id]));
-                      }});
+                     order.UntilAnswered(*gift, RefusalMessage::Unless({this, isDone})));
 }
 
 void GiftState::DiscardExpired() { GameServer4X::Send(Server::RemoveExpiredGifts()); }

@@ -21,7 +21,6 @@ class DailyReward : public NetworkItem {
   const DailyRewards RewardType;
   std::int64_t EndTime = 0;  // in milliseconds since 1970
   bool CanCollect = false;   // now, as the server says
-  bool Claiming = false;     // the server has not answered yet
   bool Collected = false;    // in this session, or a day of the login bonus that is over
 
   void Refresh(const Server::DailyReward& record);

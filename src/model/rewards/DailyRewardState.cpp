@@ -10,6 +10,7 @@
 #include "model/player/PlayerState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Rewards.h"
 #include "ui/pages/TutorialFacts.h"
 
@@ -108,19 +109,18 @@ DailyRewardState::List DailyRewardState::LoginBonus() const {
 
 void DailyRewardState::ClaimReward(DailyRewards type, Callback<void(int status)> answered) {
   const Ref<DailyReward> reward = Rewards[type];
-  if (!reward || reward->Claiming) return;
+  const auto order = PlayerOrder::Of<Server::ClaimDailyReward>(std::to_string(int(type)));
+  if (!reward || order.IsOpen()) return;
   SetStatus(StateStatus::Requesting);
-  reward->Claiming = true;
-  reward->NetworkUpdateRequested();
-  GameServer4X::Send(Server::ClaimDailyReward{.rewardType = type},
-                     {this, [this, reward, answered = std::move(answered)](int, int told) {
-                        const Ref<DailyReward> now = Rewards[reward->RewardType];
-                        const int status = WithResult(told, !now || !now->CanCollect);
-                        SetStatus(StateStatus::Idle);
-                        reward->Claiming = false;
-                        if (IsHandled(status)) reward->Collected = true;
-                        reward->NetworkUpdateReceived();
-                        answered(status);
-                        if (IsHandled(status)) StartTutorial(*reward, kOnClaim);
-                      }});
+  GameServer4X::Send(
+      Server::ClaimDailyReward{.rewardType = type},
+      order.UntilAnswered(*reward,
+                          {this, [this, reward, answered = std::move(answered)](int, int told) {
+                             const Ref<DailyReward> now = Rewards[reward->RewardType];
+                             const int status = WithResult(told, !now || !now->CanCollect);
+                             SetStatus(StateStatus::Idle);
+                             if (IsHandled(status)) reward->Collected = true;
+                             answered(status);
+                             if (IsHandled(status)) StartTutorial(*reward, kOnClaim);
+                           }}));
 }

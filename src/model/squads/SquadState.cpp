@@ -12,6 +12,7 @@
 #include "model/player/PrerequisiteProgress.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SquadState)
@@ -180,20 +181,22 @@ void SquadState::RequestSwapSquads(const Squad& squad1, const Squad& squad2) {
 
 void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void()>& onRequest) {
   const auto isReturning = [](const Squad& one) { return one.State == SquadStates::Returning; };
-  if (squad.NetworkBusy || !isReturning(squad)) return;
-  const auto send = [onRequest, id = squad.SquadId](const AckHandler& answered) {
+  const auto order = PlayerOrder::Of<Server::SquadQuickReturn>(squad.SquadId);
+  if (order.IsOpen() || !isReturning(squad)) return;
+  const auto send = [=, open = order.KeepOpen(), id = squad.SquadId](const AckHandler& answered) {
     onRequest();
-    GameServer4X::Send(Server::SquadQuickReturn{.squadId = id}, answered);
+    GameServer4X::Send(Server::SquadQuickReturn{.squadId = id}, order.UntilAnswered(answered));
   };
   StartTask(AskWhenIdle({squad.SquadId}, {kNoOwner, isReturning}, {kNoOwner, send}));
 }
 
 void SquadState::RequestSquadCancelAction(const Squad& squad) {
-  if (!squad.CanCancel()) return;
-  const auto answered = [this, id = squad.SquadId](int, int status) {
+  const auto order = PlayerOrder::Of<Server::SquadCancelAction>(squad.SquadId);
+  if (order.IsOpen() || !squad.CanCancel()) return;
+  const auto comesHome = [this, id = squad.SquadId] {
     const Ref<Squad> now = Squads[id];
-    const bool comesHome = !now || !now->CanCancel();
-    RefusalMessage::ShowIfRefused(WithResult(status, comesHome));
+    return !now || !now->CanCancel();
   };
-  GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId}, {this, answered});
+  GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId},
+                     order.UntilAnswered(RefusalMessage::Unless({this, comesHome})));
 }

@@ -266,8 +266,9 @@ Task SquadConstructionPage::EnterArena() {
     GeneralInfoDialog::ShowDialog({Strings::MENU_ARENA, Strings::ARENA_SQUAD_REFUSED});
     co_return;
   }
-  ArenaState::Instance->EnterArenaCampaignContest(
-      {this, [this] { IsArenaEnteringBattle = false; }});
+  ArenaState::Instance->EnterArenaCampaignContest();
+  co_await Until([] { return !ArenaState::IsEntering(); });
+  IsArenaEnteringBattle = false;
 }
 
 void SquadConstructionPage::ShowArenaSquadSelect() {

@@ -8,6 +8,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/Resources.h"
+#include "model/GivenOnceTest.h"
 #include "model/StateTest.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/AllianceTradingHelpDialogParameters.h"
@@ -172,7 +173,8 @@ TEST_F(TradeDialogsTest, AnAnswerClosesOnlyTheDonationThatItIsAbout) {
   OpenDonation(500, "1000", 300, "100");
   world.game.Hold<Server::DonateToPlayer>();
   Donation().Donate();
-  OpenDonation(500, "1000", 300, "100");
+  DialogSystem::CloseAllPages();
+  Open({s_dialog_player_donate, PlayerDonateDialogParameters{"2", Resources::Wood}});
   world.game.Release();
   ASSERT_TRUE(Until([] { return AllianceState::me->DonateCount > 0; }));
   Frames(20, 0.05);
@@ -229,6 +231,22 @@ TEST_F(TradeDialogsTest, AMasterSavesAPartOfWhatWouldBeLost) {
         AllianceTradingHelpDialogParameters{Me().Alliance(), AllianceMemberLevels::HarvestMaster,
                                             Resources::Wood}});
   EXPECT_EQ(*help.StrHeader, "Harvest of Wood");
+}
+
+TEST_F(GivenOnceTest, AGiftForAnotherMember) {
+  Get(Resources::Wood, 5000);
+  Get(Resources::Iron, 5000);
+  server.Push(Server::UpdateAllianceTrade{
+      .trades = {{.playerId = "2",
+                  .requestedResources = {{.type = Resources::Wood, .requested = 9000},
+                                         {.type = Resources::Iron, .requested = 9000}}}}});
+  const auto give = [this](Resources type) {
+    return [=, this] {
+      Open({s_dialog_player_donate, PlayerDonateDialogParameters{"2", type}});
+      PressIfLet("donate/send");
+    };
+  };
+  GiveTwice<Server::DonateToPlayer>(give(Resources::Wood), give(Resources::Iron));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "city/alerts/BuildingAlert.h"
 #include "city/buildings/BuildingPageParameters.h"
 #include "city/ground/CityTest.h"
+#include "model/GivenOnceTest.h"
 #include "protocol/Bases.h"
 #include "ui/pages/DialogSystem.h"
 
@@ -51,6 +52,14 @@ TEST_F(CollectCrystalsDialogTest, StaysOpenForAnotherResidence) {
   ASSERT_TRUE(Until([=] { return Residence("c2")->LastClearTime > before; }));
   Frames(5);
   EXPECT_TRUE(IsOpen());
+}
+
+TEST_F(GivenOnceTest, CrystalsAreCollectedOnce) {
+  GiveTwice<Server::CollectCrystals>([this] {
+    Open({GuiPageIdentifier::s_dialog_collect_crystals,
+          BuildingParameters{EntityState::Instance->EntitiesById["c2"]}});
+    PressIfLet("crystals/collect");
+  });
 }
 
 }  // namespace

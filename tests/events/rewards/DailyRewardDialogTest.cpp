@@ -58,6 +58,7 @@ TEST_F(DailyRewardDialogTest, ARewardsDialogClosesOnceThePlayerHasItAndNoOtherDo
   DailyRewardView& view = SceneObject::New("row").Add<DailyRewardView>();
   view.SetItem(reward);
   auto claim = [&] {
+    EXPECT_TRUE(Until([&] { return !reward->NetworkBusy; }));
     reward->Collected = false;
     view.ClaimReward();
   };

@@ -184,13 +184,13 @@ TEST_F(CraftingPageTest, WhoGoesBackBeforeTheAnswerStaysThere) {
   page.SetCurrentObject(Plan());
   page.StartCrafting();
   page.GoBack();
-  EXPECT_EQ(page.State, State::PickingRecipe);
-  page.SetCurrentObject(Plan());
   world.game.Release();
   server.Next<Server::StartCrafting>();
   server.Push(Server::UpdatePlayerResources());  // comes after the answer
-  EXPECT_TRUE(page.ReadyToCraft);
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_crafting);
+  EXPECT_EQ(page.State, State::PickingRecipe);
+  page.SetCurrentObject(Plan());
+  EXPECT_TRUE(Until([&] { return *page.ReadyToCraft; }));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "enums/EquipmentSlots.h"
 #include "heroes/crafting/CraftingEquipmentPage.h"
 #include "heroes/crafting/CraftingPage.h"
+#include "model/GivenOnceTest.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/CraftingState.h"
 #include "model/heroes/Equipment.h"
@@ -110,6 +111,34 @@ TEST_F(CraftingJourneysTest, APieceThatIsWornLeavesItsMaterialsAndAnEmptyPlace) 
   ASSERT_TRUE(Shows(Page::s_dialog_loot_chest_reward));
   EXPECT_TRUE(Until([] { return !Wardrobe().GetEquipped(EquipmentSlots::Head); }));
   EXPECT_FALSE(The<CraftingEquipmentPage>("equipment").HasSelected);
+}
+
+TEST_F(GivenOnceTest, APieceIsForgedAtOnceOnce) {
+  Get(Item("PlansIronFeet"), 5, 1);
+  const auto forge = [this](EquipmentSlots slot) {
+    return [=, this] {
+      MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_crafting, CraftingPageParameters{slot}});
+      ASSERT_TRUE(Until(
+          [] { return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_crafting; }));
+      PressIfLet("crafting_plan_row");
+      PressIfLet("start/at_once");
+      PressIfLet("question/ok");
+    };
+  };
+  GiveTwice<Server::StartCrafting>(forge(EquipmentSlots::Feet), forge(EquipmentSlots::Head));
+  GiveAgain<Server::StartCrafting>(forge(EquipmentSlots::Feet));
+}
+
+TEST_F(GivenOnceTest, MaterialsAreFusedOnce) {
+  Get(Item("BogLeather"), 20, 1);
+  const auto fuse = [this] {
+    Open({GuiPageIdentifier::s_dialog_crafting_material_info,
+          CraftingMaterialInfoDialogParameters{.Material = {Item("BogLeather"), 1, 1}}});
+    PressIfLet("fuse");
+    DialogSystem::CloseAllPages(true);  // which sends it
+  };
+  GiveTwice<Server::CraftingFuseMaterialsRequest>(fuse);
+  GiveAgain<Server::CraftingFuseMaterialsRequest>(fuse);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "enums/HeroStates.h"
 #include "enums/Resources.h"
 #include "enums/StoreItems.h"
+#include "model/GivenOnceTest.h"
 #include "model/PagesTest.h"
 #include "model/heroes/HeroInfo.h"
 #include "protocol/Definitions.h"
@@ -81,6 +82,16 @@ TEST_F(HeroPageTest, ExperienceRaisesTheHero) {
   EXPECT_TRUE(Shows(GuiPageIdentifier::s_dialog_hero_level_up));
   EXPECT_EQ(Me().HeroInfo->HeroLevel, 4);
   EXPECT_EQ(PlayerState::StockOf(Resources::HeroPoints), points + 2);
+}
+
+/// Nobody asks him first: two quick taps are enough.
+TEST_F(GivenOnceTest, AFallenHeroIsBroughtBackOnce) {
+  PushMe([](Server::Player& me) { me.heroInfo->heroState = HeroStates::Sacrificed; });
+  GiveTwice<Server::RequestResurrectHero>([this] {
+    OpenPage(GuiPageIdentifier::s_menu_hero);
+    PressIfLet("resurrect");
+    PressIfLet("resurrect");
+  });
 }
 
 }  // namespace

@@ -169,9 +169,8 @@ TEST_F(ArenaStateTest, ARefusedEntryWaitsForNoBattle) {
   PushContests();
   State().SelectCampaignContest("one", true);
   world.game.Refuse<Server::EnterArenaCampaign>();
-  bool isAnswered = false;
-  State().EnterArenaCampaignContest({kNoOwner, [&](int, int) { isAnswered = true; }});
-  EXPECT_TRUE(Until([&] { return isAnswered; }));
+  State().EnterArenaCampaignContest();
+  EXPECT_TRUE(Until([] { return !ArenaState::IsEntering(); }));
   server.Push(Server::ArenaBattleFinished{.arenaContestId = "one"});
   EXPECT_FALSE(State().IsPlayingBattle({"b1", "b2"}));
 }
@@ -217,6 +216,19 @@ TEST_F(ArenaStateTest, ARewardThatIsAskedForAsTheLineBreaksIsMissedOnlyWhereItSt
     EXPECT_TRUE(Until(HearsAnswers())) << "to what was asked after the first";
     EXPECT_EQ(DialogSystem::Empty(), isClaimed);
   }
+}
+
+TEST_F(ArenaStateTest, LootIsCollectedOnceThoughTheContestsComeAnew) {
+  world.game.Hold<Server::ClaimArenaContestLoot>();
+  for (int i = 0; i < 2; ++i) {
+    PushContests();
+    State().CollectCampaignContestReward("one");
+    EXPECT_TRUE(ArenaState::IsCollecting("one"));
+  }
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return !ArenaState::IsCollecting("one"); }));
+  EXPECT_TRUE(world.game.Take<Server::ClaimArenaContestLoot>());
+  EXPECT_FALSE(world.game.Take<Server::ClaimArenaContestLoot>());
 }
 
 }  // namespace

@@ -269,6 +269,7 @@ TEST_F(BaseStateTest, BringsAReturningArkHomeAtOnce) {
   EXPECT_TRUE(TestServer::WaitUntil([] { return ArkMapState::Instance->IsUpToDate(); }));
   EXPECT_EQ(ark->ArkState(), ArkStates::Docked);
 
+  Frames(12, 0.05);
   world.game.Refuse<Server::RequestArkQuickReturn>();
   ark->arkState = ArkStates::Returning;
   ArkMapState::Instance->RequestArkQuickReturn(*ark);

@@ -124,12 +124,12 @@ TEST_F(DailyRewardStateTest, OnlyAClaimThatWorkedCounts) {
       State().ClaimReward(Day0LoginReward,
                           {kNoOwner, [&](int status) { heard.push_back(status); }});
     }
-    EXPECT_TRUE(reward->Claiming && reward->NetworkBusy);
+    EXPECT_TRUE(reward->NetworkBusy);
     EXPECT_EQ(State().Status(), StateStatus::Requesting);
     answer();
     EXPECT_TRUE(Until([&] { return heard.size() > before; }));
-    EXPECT_FALSE(reward->Claiming || reward->NetworkBusy);
     EXPECT_EQ(State().Status(), StateStatus::Idle);
+    EXPECT_TRUE(Until([&] { return !reward->NetworkBusy; }));
   };
   world.game.Refuse<Server::ClaimDailyReward>();
   claim([&] { EXPECT_EQ(server.Next<Server::ClaimDailyReward>().rewardType, Day0LoginReward); });
