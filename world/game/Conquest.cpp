@@ -47,6 +47,21 @@ const char* NameOf(Entities place) {
   }
 }
 
+/// Where it is fought, and what for.
+void TellPlace(Server::BattleLogReport& battle, const Server::TileData& tile) {
+  battle.mapLocation = tile.position;
+  battle.mapLocationTerrainType = battle.mapLocationBattleTerrainType = tile.terrainType;
+  battle.battleType = battle.defenderNPC ? BattleTypes::MapTile : BattleTypes::PlayerTile;
+  if (tile.bases.empty()) return;
+  const Entities kind = KindOf(tile);
+  battle.mapLocationEntityType = kind;
+  battle.mapLocationEntityLevel = tile.bases.front().baseLevel;
+  const char* name = NameOf(kind);
+  if (!name) return;
+  battle.battleType = BattleTypes(kind);  // they have the same names
+  battle.subTitle = Server::OptionallyLocalisedString{.content = name, .inStringTable = true};
+}
+
 }  // namespace
 
 Conquest::Conquest(LocalWorld& world)
@@ -190,18 +205,7 @@ const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::Battl
   const std::string id = battles_.NewId("conquest");
   summary.battleLogId = battle.id = id;
   const Server::TileData tile = land_.Look(place);
-  summary.mapLocation = place;
-  summary.mapLocationTerrainType = summary.mapLocationBattleTerrainType = tile.terrainType;
-  summary.battleType = summary.defenderNPC ? BattleTypes::MapTile : BattleTypes::PlayerTile;
-  if (!tile.bases.empty()) {
-    const Entities kind = KindOf(tile);
-    summary.mapLocationEntityType = kind;
-    summary.mapLocationEntityLevel = tile.bases.front().baseLevel;
-    if (const char* name = NameOf(kind)) {
-      summary.battleType = BattleTypes(kind);  // they have the same names
-      summary.subTitle = Server::OptionallyLocalisedString{.content = name, .inStringTable = true};
-    }
-  }
+  TellPlace(summary, tile);
   const Health health = HealthOf(tile);
   summary.battleObjectiveTotalHP = health.whole;
   summary.battleObjectiveRemainingHP = health.now;
