@@ -9,13 +9,13 @@
 #include "enums/ArkStates.h"
 #include "enums/BattleTypes.h"
 #include "enums/CityTiles.h"
+#include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/LabelTypes.h"
 #include "enums/ReportTypes.h"
 #include "enums/SquadStates.h"
 #include "enums/Strings.h"
 #include "enums/Tasks.h"
-#include "enums/TileStates.h"
 #include "model/arena/ArenaState.h"
 #include "model/bases/BaseState.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
@@ -49,6 +49,14 @@ bool IsFree(const Squad& squad) { return !squad.CurrentTask || squad.CurrentTask
 /// The squads of arks stay there until these have landed.
 bool LetsSquadsGo(const Base& base) {
   return base.CanHoldSquads() && (!base.IsArk() || base.ArkState() == ArkStates::Landed);
+}
+
+/// Hordes, nests and shrines fall with those who defend them, and so does free land.
+bool HasWalls(const Tile& tile) {
+  using enum Entities;
+  const Entities kind = tile.BuildingType;
+  if (kind == None) return !tile.PlayerId.empty();
+  return kind != Horde && kind != RaidBoss && kind != DarkShrine;
 }
 
 PlayerOrder Departure(const Squad& squad) {
@@ -107,8 +115,7 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
     tileInfo->RefreshTileView(opened_.TileData);
     opened_.TileData = tileInfo->Tile;  // a copy, since the map uses its records again
     tileInfo->RequestDetailedTileInfo();
-    HasToBesiege = tileInfo->CurrentTileInfoType != TileInfoType::Land ||
-                   opened_.TileData->OccupiedBy != TileStates::Empty;
+    HasToBesiege = HasWalls(*opened_.TileData);
   }
   TargetName = FindTargetName();
   HasTarget = !TargetName->empty();

@@ -28,7 +28,7 @@ class SquadSelectDialog : public GuiPageContent {
   Bindable<bool> CanAttack, CanReinforce;
   Bindable<Strings> Deed;  // what the squads are chosen for
   Bindable<int> TotalSiegeDamage;
-  Bindable<bool> HasToBesiege;  // free land is taken by a victory alone
+  Bindable<bool> HasToBesiege;  // else a victory alone takes the place
   Bindable<float> Distance;     // from the chosen base to the tile
   Bindable<int> StaminaCost;
   Bindable<bool> RequestingData;  // squads were sent, and the server has not answered yet

@@ -73,6 +73,21 @@ TEST_F(SquadSelectDialogTest, ChosenSquadsMarchAndShowAsChosenNextTime) {
   EXPECT_TRUE(Until([] { return !Get("s1").SelectedForAttack; }));
 }
 
+TEST_F(SquadSelectDialogTest, TheSiegeIsWeighedAgainstWallsOnly) {
+  OpenFor(42, 15);
+  struct Case {
+    const char* what;
+    int x, y;
+    bool hasWalls;
+  };
+  for (const Case& c : {Case{"a horde", 42, 15, false}, Case{"a city", 44, 19, true},
+                        Case{"somebody's land", 43, 19, true}, Case{"free land", 43, 15, false}}) {
+    DialogSystem::CloseAllPages();
+    Open({.TaskType = Tasks::Attack, .TileData = MapData::MainTileContainer().GetTile(c.x, c.y)});
+    EXPECT_EQ(dialog().HasToBesiege, c.hasWalls) << c.what;
+  }
+}
+
 TEST_F(SquadSelectDialogTest, WhoIsRefusedMayTryAgain) {
   OpenFor(44, 25);
   TapOnceThere("s1");
