@@ -50,7 +50,7 @@ void TileUnitDetailsDialog::OnTilesChanged(const Grid::Region& region) {
 }
 
 void TileUnitDetailsDialog::AskAnew() {
-  if (isRefreshing_ || content->IsWaiting) return;
+  if (isRefreshing_ || content->CurrentState == ServerContent::State::Waiting) return;
   isRefreshing_ = true;
   Request(IfCutOff({this, &TileUnitDetailsDialog::AskAnew},
                    {this, [this](int, int) { isRefreshing_ = false; }}));
