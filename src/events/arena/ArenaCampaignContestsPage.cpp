@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "engine/objects/Members.h"
 #include "model/squads/SquadState.h"
 #include "net/PlayerOrder.h"
@@ -41,9 +42,11 @@ void ArenaCampaignContestsPage::ShowSquad() {
 void ArenaCampaignContestsPage::AskForContests(const AckHandler& answered) {
   ArenaState& arena = *ArenaState::Instance;
   if (arena.Campaigns[arena.CampaignId]) return arena.RequestArenaContests(answered);
-  arena.RequestArenaCampaigns({this, [answered](int number, int status) {
+  const auto ask = [answered] { ArenaState::Instance->RequestArenaContests(answered); };
+  const auto isThere = [&arena] { return bool(arena.Campaigns[arena.CampaignId]); };
+  arena.RequestArenaCampaigns({this, [=, this](int number, int status) {
                                  if (!IsHandled(status)) return answered(number, status);
-                                 ArenaState::Instance->RequestArenaContests(answered);
+                                 CoroutineUtils::OnceTold({this, ask}, {this, isThere});
                                }});
 }
 
@@ -58,12 +61,13 @@ void ArenaCampaignContestsPage::LoadContests() {
   std::erase_if(contests,
                 [&](const auto& one) { return std::ranges::count(stages, one->ID) == 0; });
   if (contests.empty() || !std::ranges::equal(contests, stages, {}, &ArenaContest::ID)) return;
-  Contests = contests;
   if (!arena.Contests[arena.ContestId]) {
     const auto open = std::ranges::find(contests, false, &ArenaContest::HasWon);
     arena.ContestId = (open == contests.end() ? contests.back() : *open)->ID;
   }
   arena.SelectCampaignContest(arena.ContestId, true);
+  Contests = contests;  // whose list scrolls to the chosen one
+  UpdateReadyState();
 }
 
 void ArenaCampaignContestsPage::OnContestSelected(const Ref<ArenaContest>& contest, bool selected) {
