@@ -379,7 +379,7 @@ TEST_F(TilePanelTest, WhoHasArrivedIsNotListedAsComing) {
   };
   ASSERT_TRUE(Until([&] { return rows() == 1; }));
   const auto dialog = Scenes::FindAll<TileUnitDetailsDialog>().front();
-  ASSERT_TRUE(Until([&] { return !dialog->content->IsWaiting; }));
+  ASSERT_TRUE(Until([&] { return *dialog->content->IsAnswered; }));
   server.Next<Server::RequestTileSquadDataForOwnedTiles>();
   Skip(3600);
   EXPECT_TRUE(Until([&] { return rows() == 0; }));

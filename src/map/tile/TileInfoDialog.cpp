@@ -1,3 +1,4 @@
+#include "core/CoroutineUtils.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
 #include "engine/language/Format.h"
@@ -102,11 +103,15 @@ using IsDone = Callback<bool(const Tile&)>;
 
 /// After a break of the line the map knows nothing new of the tile until it is asked.
 void TellOfLost(const Grid::Region& cell, const IsDone& isDone) {
-  const auto tell = [=] {
+  const auto isTold = [=] {
     const Ref<Tile>& now = MapData::MainTileContainer().GetTile(cell.xMin, cell.yMin);
-    if (!now || !isDone(*now)) RefusalMessage::ShowLost();
+    return now && isDone(*now);
   };
-  MapData::RequestRegionMapData(cell, false, {kNoOwner, tell});
+  const auto tell = [=] {
+    if (!isTold()) RefusalMessage::ShowLost();
+  };
+  const auto answered = [=] { CoroutineUtils::OnceTold({kNoOwner, tell}, {kNoOwner, isTold}); };
+  MapData::RequestRegionMapData(cell, false, {kNoOwner, answered});
 }
 
 /// Before a request about the tile is sent, which then says where it was asked.

@@ -150,9 +150,11 @@ void MonumentDonationsView::OnEnable() {
 void MonumentDonationsView::OnDisable() { DonationsList = std::vector<Ref<DonationRecord>>(); }
 
 void MonumentDonationsView::Request() {
-  GameServer4X::Send(Server::RequestMonumentDonationRecords(),
-                     IfCutOff({this, &MonumentDonationsView::Request},
-                              {this, [this](int, int status) { Loading = IsLost(status); }}));
+  GameServer4X::Send(
+      Server::RequestMonumentDonationRecords(),
+      IfCutOff({this, &MonumentDonationsView::Request}, {this, [this](int, int status) {
+                                                           if (IsRefused(status)) Loading = false;
+                                                         }}));
 }
 
 void MonumentDonationsView::OnDonationRecordsResponse() {
