@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CoroutineUtils.h"
 #include "core/DictionaryExtensions.h"
 #include "engine/language/StableSort.h"
 #include "engine/objects/Members.h"
@@ -225,9 +226,13 @@ void ArenaState::CollectCampaignContestReward(const std::string& contestId) {
   const AckHandler tellIfRefused{kNoOwner, [](int, int status) {
                                    if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);
                                  }};
-  const AckHandler tellIfLost{this, [this, contestId] {
-                                const Ref<ArenaContest> now = Contests[contestId];
-                                if (now && !now->HasClaimedLoot) RefusalMessage::ShowLost();
+  const auto isTold = [this, contestId] { return bool(Contests[contestId]); };
+  const auto tell = [this, contestId] {
+    const Ref<ArenaContest> now = Contests[contestId];
+    if (now && !now->HasClaimedLoot) RefusalMessage::ShowLost();
+  };
+  const AckHandler tellIfLost{this, [=, this] {
+                                CoroutineUtils::OnceTold({this, tell}, {this, isTold});
                               }};
   awaitsContests_ = true;  // the server sends them anew with what was claimed
   GameServer4X::Send(Server::ClaimArenaContestLoot{.playerId = PlayerState::me->PlayerId,
