@@ -114,6 +114,7 @@ void BattleHistoryDialog::LoadReports(const std::vector<Server::Report>& records
   // How many there are on other pages is not known.
   reportListView->totalCount = PageTotal > 1 ? 0 : int(reports.size());
   reportListView->SetItems(reports);
+  if (content->CurrentState == ServerContent::State::Answered) OnAnswered();
   _onPageLoaded();
 }
 
