@@ -288,6 +288,23 @@ TEST_F(ConquestTest, DamageHealsAndTheMapTellsItAsThePageDoes) {
   EXPECT_NEAR(told, healed, 1);
 }
 
+TEST_F(ConquestTest, LandIsTakenOnlyWithEnoughReign) {
+  const Server::Coord land{50, 19};
+  const auto take = [&](int reign) {
+    InWorld([&] {
+      world.Shared<Land>().Give(world.Shared<Land>().At({51, 19}), Me().PlayerId);
+      Stock& stock = world.Shared<Stock>();
+      stock.Give({{.type = Resources::Reign, .amount = reign}});
+    });
+    ASSERT_NO_FATAL_FAILURE(Attack("s1", land));
+    EXPECT_TRUE(BattleLogReport(reports.back()).AttackerWon());
+  };
+  ASSERT_NO_FATAL_FAILURE(take(1000));
+  EXPECT_EQ(Look(land).PlayerId, "");
+  ASSERT_NO_FATAL_FAILURE(take(-1000));
+  EXPECT_EQ(Look(land).PlayerId, Me().PlayerId);
+}
+
 TEST_F(ConquestTest, NewPlayersAreProtected) {
   const Server::Coord cityOfNewPlayer{27, 14};
   ASSERT_NO_FATAL_FAILURE(Attack("s1", cityOfNewPlayer));

@@ -9,6 +9,7 @@
 #include "enums/LootEventTypes.h"
 #include "enums/MapActivityAlertTypes.h"
 #include "enums/ReportTypes.h"
+#include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "enums/Tasks.h"
 
@@ -239,8 +240,11 @@ void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
     if (isNewVassal) game_.Tell(Server::MapActivityAlert{.location = place, .type = Vassaled});
     return;
   }
+  const bool lacksReign = isMine && stock_.RoomFor(Resources::Reign) < Land::kReignCost;
+  if (lacksReign && kind == Entities::None) return;
   Server::TileData& taken = land_.At(place);
   taken.bases.clear();
+  if (lacksReign) return;
   land_.Give(taken, playerId);
   game_.Tell(Server::MapActivityAlert{.location = place,
                                       .type = kind == Entities::None ? Captured : Conquered});

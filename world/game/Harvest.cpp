@@ -165,7 +165,8 @@ class Harvest {
               one.mapResourceRate + std::int32_t(Sum(now, MapResourceRate, one.type)),
           .maxAmount = one.maxAmount + gain(MaxResourceAmount, one.type)};
       told_.resources.push_back(changed);
-      if (!one.tick) continue;
+      const bool isLimited = one.type == Resources::Reign;  // though it doesn't grow
+      if (!one.tick && !isLimited) continue;
       double yield = 1, room = 1;
       for (const Bonuses& bonus : kBonuses) {
         if (bonus.type != one.type) continue;

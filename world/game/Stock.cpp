@@ -10,7 +10,7 @@ Stock::Stock(const LocalWorld& world) {
   const auto definitions = world.Read<Server::UpdateGameDefinitions>("definitions");
   for (const Server::ResourceDefinition& one : definitions.resources) {
     prices_[one.type] = {one.premiumCostMultiplier, one.premiumCostExponent};
-    if (one.tick) production_[one.type] = {one.resourceRate + one.mapResourceRate, one.maxAmount};
+    production_[one.type] = {one.tick ? one.resourceRate + one.mapResourceRate : 0, one.maxAmount};
   }
   for (const Server::StoreItem& item : definitions.storeItems) {
     items_[item.type] = {.type = item.currency, .amount = item.cost};

@@ -19,6 +19,8 @@ class Stock {
   /// 0 is all there is, at that level.
   void Discard(Resources type, std::int32_t level, std::int32_t amount);
   std::int32_t AmountOf(Resources type) { return Now(type).amount; }
+  /// How much more of it he can have.
+  std::int64_t RoomFor(Resources type) { return production_[type].limit - AmountOf(type); }
   /// In gold, for who wants so much of it at once; time is Duration, in seconds.
   std::int64_t PriceOf(Resources type, std::int64_t amount) const;
   /// The request fails for what is not sold.
@@ -28,7 +30,8 @@ class Stock {
   /// With what is in some of them only.
   Amounts Open(Resources item, std::int64_t count);
 
-  /// From now on so much of it grows in an hour, up to that limit.
+  /// From now on so much of it grows in an hour, up to that limit; without growth it's the most that
+  /// he can have.
   void SetProduction(Resources type, std::int64_t hourly, std::int64_t limit);
 
   /// What has changed since the client was told last.

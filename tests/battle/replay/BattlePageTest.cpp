@@ -361,6 +361,7 @@ TEST_F(BattlePageTest, AContestInTheArenaCanHaveSeveralBattles) {
   ASSERT_TRUE(Until([&] { return arena.IsUpToDate(); }));
   for (const char* contest : {"heath1", "heath2"}) {
     arena.ContestId = contest;
+    ASSERT_TRUE(Until([] { return !ArenaState::IsEntering(); }));
     arena.EnterArenaCampaignContest();
     ASSERT_TRUE(Until([&] {
       const Ref<ArenaContest> fought = arena.Contests[contest];

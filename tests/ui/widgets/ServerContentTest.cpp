@@ -41,6 +41,8 @@ TEST_F(ServerContentTest, ShowsWhatBecomesOfTheQuestion) {
   answers.back()(2, kHandled);
   EXPECT_EQ(Seen(), "rows");
   The<ServerContent>("server_content").Empty = true;
+  EXPECT_EQ(Seen(), "rows waiting") << "what was asked for may follow the answer";
+  Frames(12, 0.05);
   EXPECT_EQ(Seen(), "rows nothing");
 }
 
