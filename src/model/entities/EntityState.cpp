@@ -361,9 +361,12 @@ void EntityState::RemoveEntityUpdate(const Ref<Entity>& entity, int status) {
   SetBusy(*entity, false);
   if (IsHandled(status)) return;
   const bool wasPending = Unmark(dirty_, entity);
-  const bool isKnown = entity->HasRealID() && EntitiesById[entity->ID];
-  if (isKnown || wasPending) EntitiesUpdated(List{Newest(entity)});
-  RefusalMessage::ShowIfRefused(WithResult(status, HasChangedSince(*entity)));
+  const Ref<Entity> known = entity->HasRealID() ? EntitiesById[entity->ID] : nullptr;
+  if (known || wasPending) EntitiesUpdated(List{Newest(entity)});
+  // What has ended by itself meanwhile can't be stopped or shortened any more, as he sees.
+  const bool isUnderWay = known && known->HasUpgrades();
+  const bool hasEnded = entity->HasRealID() && entity->HasUpgrades() && !isUnderWay;
+  if (!hasEnded) RefusalMessage::ShowIfRefused(WithResult(status, HasChangedSince(*entity)));
 }
 
 bool EntityState::HasChangedSince(const Entity& before) const {

@@ -135,8 +135,7 @@ void SpeedupJob::Use(Resources item, int amount, const AckHandler& acknowledged)
     }
     acknowledged(message, status);
     const std::optional<State> now = self->Now();
-    const bool endsSooner = !now || now->EndTime < end;
-    RefusalMessage::ShowIfRefused(WithResult(status, endsSooner));
+    if (now) RefusalMessage::ShowIfRefused(WithResult(status, now->EndTime < end));
   };
   Request(item, amount, Order().UntilAnswered({kNoOwner, answered}));
 }

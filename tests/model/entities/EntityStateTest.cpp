@@ -266,6 +266,14 @@ TEST_F(EntityStateTest, ThePlayerHearsOfEveryRefusal) {
     EXPECT_TRUE(Until(isTold)) << &order - orders;
     DialogSystem::CloseAllPages(true);
   }
+
+  // It ends by itself before the order arrives.
+  world.game.Hold<Server::RequestEntityCancelUpgrade>();
+  State().RequestEntityCancelUpgrade(hut);
+  Push({.id = "a", .type = kHut, .level = 2});
+  world.game.Release();
+  EXPECT_TRUE(Until([&] { return !hut->NetworkBusy; }));
+  EXPECT_FALSE(isTold());
 }
 
 TEST_F(EntityStateTest, WhoAskedForHelpWaitsForTheAnswerOnly) {
