@@ -177,9 +177,13 @@ void SynthesisState::Send(bool premium, int retries) {
                                        .acquire = attempt_->Type == SynthesisType::Acquire,
                                        .spendPremium = premium,
                                        .retryAttempt = retries},
-                     {this, [this, retries, request = ++requests_](int, int status) {
+                     {this, [this, retries, sacrificed = attempt_->Sacrifice->InventoryId,
+                             request = ++requests_](int, int status) {
                         const bool hasResult = request != requests_;
-                        const bool isOfferedAgain = retries > 0 && IsLost(status);
+                        // Else the server has tried, and has the sacrifice.
+                        const bool isOfferedAgain =
+                            retries > 0 && IsLost(status) &&
+                            CardInventoryState::Instance->GetCard(sacrificed);
                         OnAcknowledged(request);
                         if (!hasResult && !isOfferedAgain) RefusalMessage::ShowIfRefused(status);
                       }});

@@ -23,6 +23,7 @@
 #include "protocol/Entities.h"
 #include "protocol/Resources.h"
 #include "protocol/Squads.h"
+#include "support/HearsAnswers.h"
 #include "ui/pages/DialogSystem.h"
 
 namespace {
@@ -311,6 +312,20 @@ TEST_F(SynthesisStateTest, ASkillThatIsAtItsHighestLevelByNowIsNotPaidFor) {
   EXPECT_TRUE(State().Request(SynthesisType::Enhance, stag, Card("pale", kPaleStag, {{kGore, 1}}),
                               stag->Skills[0], false))
       << "it still promotes";
+}
+
+/// Else it is offered again.
+TEST_F(SynthesisStateTest, AnotherTryThatIsLostIsMissedOnceTheServerHasTheSacrifice) {
+  for (const bool isTaken : {false, true}) {
+    State().Resume(SynthesisType::Enhance, stag, other, "stag/0");
+    world.game.Hold<Server::Synthesis>();
+    State().Retry();
+    ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
+    if (isTaken) Forget("other");
+    LoseLine();
+    EXPECT_TRUE(Until(HearsAnswers()));
+    EXPECT_EQ(DialogSystem::Empty(), !isTaken);
+  }
 }
 
 TEST_F(SynthesisStateTest, WhatHasNoResultIsOver) {
