@@ -248,7 +248,7 @@ void FTUEManager::RequestTransition(FTUEPhaseTypes phase, const Callback<void()>
     FollowServer();
   };
   const auto isTold = [this, phase, known, before = known()] {
-    return requested_ != phase || known() != before;
+    return requested_ != phase || known() == phase || known() != before;
   };
   auto acknowledged = [this, answered, goOn, isTold, from = *Phase](int, int status) {
     if (IsHandled(status)) return void(CoroutineUtils::OnceTold({this, goOn}, {this, isTold}));

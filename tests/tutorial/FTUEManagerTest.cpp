@@ -9,6 +9,7 @@
 #include "model/tutorial/TutorialStart.h"
 #include "protocol/Interstitials.h"
 #include "protocol/Session.h"
+#include "support/HearsAnswers.h"
 #include "tutorial/FTUETrigger.h"
 #include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/DialogSystem.h"
@@ -101,6 +102,12 @@ TEST_F(FTUEManagerTest, APhaseBeginsWhenTheRecordTellsSoAndNotUponTheAcknowledge
   EXPECT_EQ(FTUEManager::Phase, kSecond);
   Frames(1);
   EXPECT_FALSE(GlobalSpinner::BlocksTouches());
+
+  TutorialFacts::End(FTUETypes::ArkTutorial);
+  TutorialFacts::FTUETriggerEvent("ark");
+  EXPECT_TRUE(Until(HearsAnswers()));
+  Frames(1);
+  EXPECT_EQ(FTUEManager::Phase, kSecond) << "the record has said so since the first time";
 }
 
 TEST_F(FTUEManagerTest, ABuildingTriggersItsTutorialAlsoWhereTheClientHasNoNameForIt) {
