@@ -49,6 +49,10 @@ int RoomInBaseOf(const Card& card) {
   return base ? base->GetMaxTroops() : 0;
 }
 
+PlayerOrder OrderFor(const Monster& card) {
+  return PlayerOrder::Of<Server::ProduceMonsters>(card.InventoryId);
+}
+
 }  // namespace
 
 TroopProduction::CostsOfOne TroopProduction::GetPerMonsterCosts(const Monster& card) {
@@ -160,8 +164,7 @@ int TroopProduction::ConvertedMana(int count) const {
 }
 
 void TroopProduction::Produce(const Ref<Monster>& card, int count) {
-  const auto order = PlayerOrder::Of<Server::ProduceMonsters>(card->InventoryId);
-  if (count < 1 || order.IsOpen()) return;
+  if (count < 1 || IsOrdered(*card)) return;
   const TroopProduction limits(*card);
   const Costs costs = limits.CostsOf(count);
   const Server::ProduceMonsters request{
@@ -171,18 +174,18 @@ void TroopProduction::Produce(const Ref<Monster>& card, int count) {
   const Payment payment(costs);
   const int before = card->TroopsInProduction();
   card->PredictProduction(request, costs);
-  card->NetworkUpdateRequested();
   const auto answered = [card, payment, before](int, int status) {
     if (IsRefused(status)) payment.TakeBack();
     // After a lost line the server has told what is under way.
     if (!IsHandled(status)) card->TakeBackProduction();
-    card->NetworkUpdateReceived();
     const Ref<Card> now = CardInventoryState::Instance->GetCard(card->InventoryId);
     const bool isUnderWay = now && now->TroopsInProduction() != before;
     RefusalMessage::ShowIfRefused(WithResult(status, isUnderWay));
   };
-  GameServer4X::Send(request, order.UntilAnswered({kNoOwner, answered}));
+  GameServer4X::Send(request, OrderFor(*card).UntilAnswered(*card, {kNoOwner, answered}));
 }
+
+bool TroopProduction::IsOrdered(const Monster& card) { return OrderFor(card).IsOpen(); }
 
 void TroopProduction::Speedup(const Card& card, Resources item, int amount,
                               const AckHandler& acknowledged) {

@@ -40,6 +40,8 @@ class TroopProduction {
 
   /// Orders troops. The card shows them at once, and no longer if the server refuses.
   static void Produce(const Ref<Monster>& card, int count);
+  /// The last order for the card is on its way: another one has to wait.
+  static bool IsOrdered(const Monster& card);
   /// Uses items on the running production.
   static void Speedup(const Card& card, Resources item, int amount,
                       const AckHandler& acknowledged = {});

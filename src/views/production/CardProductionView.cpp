@@ -10,6 +10,7 @@
 #include "enums/Strings.h"
 #include "model/production/TroopProduction.h"
 #include "model/squads/Squad.h"
+#include "net/PlayerOrder.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 
@@ -24,6 +25,7 @@ void CardProductionView::OnEnable() {
   if (slider) Listen(slider->onValueChanged, &CardProductionView::OnSliderMoved);
   if (numericalInput) Listen(numericalInput->onEndEdit, &CardProductionView::InputChanged);
   Listen(ItemBinding, &CardProductionView::Reset);
+  Listen(PlayerOrder::Changed, &CardProductionView::Refresh);
   StartTask(Every(1, [this] { Refresh(); }));
 }
 
@@ -45,7 +47,7 @@ void CardProductionView::Refresh() {
   ConvertedMana = limits.ConvertedMana(MonstersToTrain);
   // Whoever can't pay for a single one has none to order, and should read why.
   HitMaxResources = limits.HitMaxResources(std::max(*MonstersToTrain, 1));
-  CanProduce = MonstersToTrain > 0 && !HitMaxResources;
+  CanProduce = MonstersToTrain > 0 && !HitMaxResources && !TroopProduction::IsOrdered(*monster);
   const Ref<Squad> squad = monster->Squad();
   IsInSquadWithCommander = squad && squad->HasCommander();
 

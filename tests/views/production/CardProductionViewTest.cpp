@@ -52,6 +52,7 @@ TEST_F(CardProductionViewTest, OrdersWhatThePlayerCanPayAndHasRoomFor) {
   const int owned = Me().GetResourceCurrentAmount(costs.front().Type);
 
   view.ProduceMonsters();
+  EXPECT_FALSE(view.CanProduce) << "until that is answered";
   EXPECT_EQ(card->TroopsInProduction(), 2);
   EXPECT_EQ(Me().GetResourceCurrentAmount(costs.front().Type), owned - costs.front().Amount);
   EXPECT_TRUE(Until([&] { return !card->NetworkBusy; }));
