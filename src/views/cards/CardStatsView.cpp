@@ -39,18 +39,16 @@ void Ask(const Ref<Monster>& monster, const Request& request, GuiPageIdentifier 
          Change change) {
   const StatMap before = monster->Stats;
   change();
-  monster->NetworkUpdateRequested();
   const auto answered = [monster, before, dialog](int, int status) {
     if (IsRefused(status)) {
       for (Stats stat : CardStatsBreakdown::ContainedStats) monster->Stats.Set(stat, before[stat]);
     }
-    monster->NetworkUpdateReceived();
     DialogSystem::CloseCurrentPage(dialog);
     const Ref<Card> now = CardInventoryState::Instance->GetCard(monster->InventoryId);
     const bool isDone = now && now->Stats[Stats::StatPoints] != before[Stats::StatPoints];
     RefusalMessage::ShowIfRefused(WithResult(status, isDone));
   };
-  GameServer4X::Send(request, ToChange(*monster).UntilAnswered({kNoOwner, answered}));
+  GameServer4X::Send(request, ToChange(*monster).UntilAnswered(*monster, {kNoOwner, answered}));
 }
 
 }  // namespace

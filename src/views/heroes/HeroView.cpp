@@ -62,7 +62,7 @@ template <class Request>
 void Order(const Request& request) {
   const std::string id = request.playerId.value_or("");
   const auto order = PlayerOrder::Of<Server::RequestCaptureHero>(id);
-  const Ref<Player> player = PlayerState::GetPlayer(id, false);
+  const Ref<Player> player = PlayerState::GetPlayer(id, true);
   if (!player || order.IsOpen()) return;
   const auto held = [] {
     const Ref<HeroInfo> mine = PlayerState::me ? PlayerState::me->HeroInfo : nullptr;
