@@ -50,13 +50,12 @@ bool Crystals::AreOnTheirWay(const Entity& residence) { return OrderFor(residenc
 
 void Crystals::Collect(const Entity& residence, int estimated,
                        const Callback<void(int status)>& answered) {
+  const auto told = [answered](int, int status) {
+    answered(status);
+    // After a lost line the residence shows whether they still wait there.
+    if (IsRefused(status)) RefusalMessage::ShowIfRefused(status);
+  };
   GameServer4X::Send(
       Server::CollectCrystals{.residenceId = residence.ID, .estimatedCrystals = estimated},
-      OrderFor(residence).UntilAnswered({kNoOwner, [answered](int, int status) {
-                                           answered(status);
-                                           // After a lost line the residence shows whether they
-                                           // still wait there.
-                                           if (IsRefused(status))
-                                             RefusalMessage::ShowIfRefused(status);
-                                         }}));
+      OrderFor(residence).UntilAnswered({kNoOwner, told}));
 }

@@ -100,17 +100,16 @@ void CraftingMaterialInfoDialog::SendFuseRequest() {
   const auto result = [next = *NextMaterial] {
     return PlayerState::me->GetResourceCurrentAmount(next->Type, next->Level);
   };
+  const auto answered = [result, before = result()](int, int status) {
+    if (!IsRefused(status)) {
+      return RefusalMessage::ShowIfRefused(WithResult(status, result() > before));
+    }
+    GeneralInfoDialog::ShowAtOnce(
+        {Strings::MATERIAL_FUSE_HELP_HEADER, Strings::MATERIAL_FUSE_REFUSED});
+  };
   GameServer4X::Send(
       Server::CraftingFuseMaterialsRequest{.type = Material.Value()->Type,
                                            .level = Material.Value()->Level + 1,
                                            .amount = std::exchange(numberOfFusions_, 0)},
-      FusionOf(**Material).UntilAnswered({kNoOwner, [result, before = result()](int, int status) {
-                                            if (!IsRefused(status)) {
-                                              return RefusalMessage::ShowIfRefused(
-                                                  WithResult(status, result() > before));
-                                            }
-                                            GeneralInfoDialog::ShowAtOnce(
-                                                {Strings::MATERIAL_FUSE_HELP_HEADER,
-                                                 Strings::MATERIAL_FUSE_REFUSED});
-                                          }}));
+      FusionOf(**Material).UntilAnswered({kNoOwner, answered}));
 }

@@ -299,16 +299,15 @@ void SquadSelectDialog::SendRequest(Packet message, const Ref<Squad>& squad) {
 void SquadSelectDialog::BattleNest(const Squad& squad) {
   RequestingData = awaitsNest_ = true;
   ToastSystem::BlockToastTriggering(true);  // until another page shows, so that none tells the end
+  const CityTiles place = opened_.CityTile;
+  const auto answered = [this, place, asked = timesClosed_](int, int status) {
+    RefusalMessage::ShowIfRefused(WithResult(status, !HasNestAt(place)));
+    if (IsHandled(status) || asked != timesClosed_) return;
+    RequestingData = awaitsNest_ = false;
+  };
   GameServer4X::Send(
-      Server::BattleMonsterNestSquad{.squadId = squad.SquadId,
-                                     .monsterNestCityTile = opened_.CityTile},
-      FightAt(opened_.CityTile)
-          .UntilAnswered(
-              {this, [this, place = opened_.CityTile, asked = timesClosed_](int, int status) {
-                 RefusalMessage::ShowIfRefused(WithResult(status, !HasNestAt(place)));
-                 if (IsHandled(status) || asked != timesClosed_) return;
-                 RequestingData = awaitsNest_ = false;
-               }}));
+      Server::BattleMonsterNestSquad{.squadId = squad.SquadId, .monsterNestCityTile = place},
+      FightAt(place).UntilAnswered({this, answered}));
 }
 
 void SquadSelectDialog::OnReports(const Server::UpdatePlayerReports& update) {
