@@ -56,6 +56,7 @@ void AuctionPage::OnEnable() {
 void AuctionPage::OnShow(const GuiPageParameters&) {
   filters->ResetFilters();
   asked_ = {};
+  awaited_ = 0;  // one may have been lost with the line, after its acknowledgement
   auctions->SetItems({});
   if (View() == AllAuctions) return SetPage();
   tabs->Show(AllAuctions);

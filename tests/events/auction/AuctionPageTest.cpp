@@ -148,6 +148,19 @@ TEST_F(AuctionPageTest, EachTabShowsItsOwnAnswerAlsoWhenThatFollowsItsAcknowledg
   EXPECT_TRUE(ForSale().empty());
 }
 
+TEST_F(AuctionPageTest, AnAnswerThatWasLostLeavesNothingBehind) {
+  bool isLost = true;
+  world.game.On<Server::RequestAuctionSearch>([&](auto& client, const auto&) {
+    if (!isLost) client.Push(Server::AuctionResult{.auctions = {{.id = "a"}}, .pageTotal = 1});
+  });
+  OpenPage(s_menu_auction_house);
+  EXPECT_TRUE(Until([&] { return *House().answer->HasNothing; }));
+  isLost = false;
+  OpenPage(s_menu_city_map);
+  OpenPage(s_menu_auction_house);
+  EXPECT_TRUE(Until([&] { return !ForSale().empty(); }));
+}
+
 TEST_F(AuctionPageTest, AuctionsEndBeforeThePlayersEyes) {
   const std::int64_t end = In(20);
   world.game.On<Server::RequestAuctionSearch>([=](auto& client, const auto&) {
