@@ -24,6 +24,7 @@
 #include "model/map/ChatFacts.h"
 #include "model/map/MapData.h"
 #include "model/map/TileUnitDetailsDialogParameters.h"
+#include "net/ServerTime.h"
 #include "protocol/Bases.h"
 #include "protocol/Map.h"
 #include "protocol/Monument.h"
@@ -219,6 +220,18 @@ TEST_F(TilePanelTest, DetailsMeasureFromWhereTheChosenBaseStandsNow) {
   bases.bases.front().location = Server::Coord{46, 25};
   server.Push(bases);
   EXPECT_EQ(info.tileView->Distance, 2);
+}
+
+/// Their land has hit points, too.
+TEST_F(TilePanelTest, DetailsTellHowFastWallsRecover) {
+  const Ref<Tile> city = CopyOf(44, 19);
+  city->FieldHP = 0;
+  DialogSystem::ShowPage({s_dialog_tile_more_info, MapTileMoreInfoDialogParameters{city}});
+  ASSERT_TRUE(Shows(s_dialog_tile_more_info));
+  const TileInfo& info = *Scenes::FindAll<MapTileMoreInfoDialog>().front()->tileInfo;
+  city->LastFieldHPUpdate = ServerTime::CurrentTime() - TimeSpan::FromHours(1);
+  EXPECT_TRUE(Until([&] { return info.HPRecoveryPerHour > 0; }));
+  EXPECT_NEAR(info.HPRecoveryPerHour, city->GenerateFieldHP().now, 1);
 }
 
 TEST_F(TilePanelTest, AnArkThatIsUpgradedSaysSo) {

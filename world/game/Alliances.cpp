@@ -43,6 +43,7 @@ class Alliances {
     for (Alliance& one : all_) {
       for (auto& request : one.requests) request.timeOfRequest += LocalWorld::Now();
     }
+    CompareAlliances();
   }
 
   void TellOwn(Client& client) {
@@ -217,10 +218,8 @@ class Alliances {
 
   void TellPower(Client& client, const Server::RequestAlliancePowerBreakdown& request) {
     const Alliance& alliance = At(request.allianceId);
-    const std::int64_t power = PowerOf(alliance);
-    client.Push(Server::RequestAlliancePowerBreakdownResult{
-        .power = Server::AlliancePower{.total = power, .combined = power},
-        .allianceId = alliance.allianceId});
+    client.Push(Server::RequestAlliancePowerBreakdownResult{.power = players_.PowerOf(alliance),
+                                                            .allianceId = alliance.allianceId});
   }
 
  private:
@@ -296,13 +295,6 @@ class Alliances {
                        [&](const auto& one) { return one.playerId == playerId; });
   }
 
-  std::int64_t PowerOf(const Alliance& alliance) {
-    std::int64_t power = 0;
-    for (const Server::AllianceMember& member : alliance.members) {
-      power += players_.At(*member.playerId).power;
-    }
-    return power;
-  }
   static void SetStat(Alliance& alliance, Stats type, float value) {
     const auto known = std::ranges::find(alliance.stats, type, &Server::Stat::type);
     if (known != alliance.stats.end()) {
@@ -314,8 +306,10 @@ class Alliances {
   /// Who is in them says how strong they are.
   void CompareAlliances() {
     for (Alliance& one : all_) {
-      const std::int64_t power = PowerOf(one);
-      const auto isStronger = [&](const Alliance& other) { return PowerOf(other) > power; };
+      const std::int64_t power = players_.PowerOf(one).total;
+      const auto isStronger = [&](const Alliance& other) {
+        return players_.PowerOf(other).total > power;
+      };
       SetStat(one, Stats::Power, float(power));
       SetStat(one, Stats::Rank, float(1 + std::ranges::count_if(all_, isStronger)));
     }

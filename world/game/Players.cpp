@@ -12,7 +12,6 @@
 #include "protocol/Account.h"
 #include "protocol/Heroes.h"
 #include "protocol/Profile.h"
-#include "protocol/Rankings.h"
 #include "protocol/Store.h"
 #include "world/game/Progress.h"
 #include "world/game/Stock.h"
@@ -47,6 +46,13 @@ std::vector<std::string> Players::MembersOf(const std::string& allianceId) const
 
 bool Players::IsTaken(const std::string& name) const {
   return std::any_of(all_.begin(), all_.end(), [&](const auto& one) { return one.name == name; });
+}
+
+Server::AlliancePower Players::PowerOf(const Server::Alliance& alliance) {
+  const std::int64_t land = alliance.wisdom * 90;
+  std::int64_t members = 0;
+  for (const Server::AllianceMember& one : alliance.members) members += At(*one.playerId).power;
+  return {.total = members + land, .dominion = land, .combined = members};
 }
 
 int Players::CountStronger(std::int64_t power) const {

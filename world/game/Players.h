@@ -2,7 +2,9 @@
 
 #include <functional>
 
+#include "protocol/Alliance.h"
 #include "protocol/Player.h"
+#include "protocol/Rankings.h"
 #include "world/LocalWorld.h"
 
 /// Everybody who lives in this world. Their records stay where they are.
@@ -20,6 +22,8 @@ class Players {
   /// Their ids.
   std::vector<std::string> MembersOf(const std::string& allianceId) const;
   bool IsTaken(const std::string& name) const;
+  /// What its members and its land make it.
+  Server::AlliancePower PowerOf(const Server::Alliance& alliance);
   /// How many others have more power than that.
   int CountStronger(std::int64_t power) const;
 

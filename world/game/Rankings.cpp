@@ -122,23 +122,17 @@ class Rankings {
     return found == alliances_.end() ? nullptr : &*found;
   }
   Server::AlliancePowerRankingEntry EntryOf(const Server::Alliance& alliance) {
-    std::int64_t power = 0;
-    for (const Server::AllianceMember& one : alliance.members) {
-      power += players_.At(*one.playerId).power;
-    }
-    const std::int64_t land = alliance.wisdom * 90;
     const Server::Player& leader = players_.At(*alliance.members.front().playerId);
-    return {
-        .allianceId = alliance.allianceId,
-        .allianceName = alliance.allianceName,
-        .allianceTagLine = alliance.tagLine,
-        .allianceLeaderId = leader.playerId,
-        .allianceLeaderName = leader.name,
-        .allianceLevel = 1 + alliance.alliancePoints / 100,
-        .allianceMembers = int(alliance.members.size()),
-        .allianceMembersMax = 30,
-        .power = Server::AlliancePower{.total = power + land, .dominion = land, .combined = power},
-        .allianceLanguage = alliance.language};
+    return {.allianceId = alliance.allianceId,
+            .allianceName = alliance.allianceName,
+            .allianceTagLine = alliance.tagLine,
+            .allianceLeaderId = leader.playerId,
+            .allianceLeaderName = leader.name,
+            .allianceLevel = 1 + alliance.alliancePoints / 100,
+            .allianceMembers = int(alliance.members.size()),
+            .allianceMembersMax = 30,
+            .power = players_.PowerOf(alliance),
+            .allianceLanguage = alliance.language};
   }
 
   Players& players_;

@@ -26,8 +26,8 @@
 #include "views/tiles/TileView.h"
 
 MEMBERS(TileInfo, tileView, bases, baseView, loot, Icon, LevelTypeDesc, HPTypeDesc, HPAmountDesc,
-        Warning, HasTimer, CurrentTimer, CurrentTimerText, HasProtectionTimer, CanAttack,
-        OnlyReinforcable, ContainsOwnArk, ShowTeleportButton, CanReturnDarkShrineSquad,
+        HPRecoveryPerHour, Warning, HasTimer, CurrentTimer, CurrentTimerText, HasProtectionTimer,
+        CanAttack, OnlyReinforcable, ContainsOwnArk, ShowTeleportButton, CanReturnDarkShrineSquad,
         CanDonateToMonument, CanViewDonationLog, CanCancelTeleport, ShowRewards,
         ShouldShowResources, OnBaseSelected)
 
@@ -223,6 +223,12 @@ void TileInfo::RefreshHP() {
   HPAmountDesc = ActiveHitPointValue == -1 ? StringTable::GetString(Strings::TEXT_QUESTION_MARKS)
                  : isFreeLand              ? "0"
                                            : Format("{0:N0}", *ActiveHitPointValue);
+  // What belongs to the land recovers at the same rate as what the building adds.
+  const Ref<::Base>& base = *Base;
+  const int ofBase = base ? base->GetMaxHitpoints() : 0;
+  const int total = std::max(0, *ActiveTotalHitPointValue);
+  HPRecoveryPerHour =
+      ofBase > 0 ? base->GetHitpointRecoveryPerHour() * float(total) / float(ofBase) : 0;
 }
 
 void TileInfo::ShowTimer() {

@@ -25,6 +25,7 @@ class TileInfo : public LightweightTileInfo {
   BindableAsset<Sprite> Icon;
   Bindable<std::string> LevelTypeDesc;  ///< its name, with the level where that matters
   Bindable<std::string> HPTypeDesc, HPAmountDesc;
+  Bindable<float> HPRecoveryPerHour;  ///< where something stands
   /// What speaks against an attack or keeps the player from it, the most important alone; empty
   /// where nothing does.
   Bindable<std::string> Warning;

@@ -289,7 +289,7 @@ TEST_F(AllianceStateTest, AsksForThePowerEveryTwoMinutes) {
   AllianceState::OnAllianceUpdated += {kNoOwner, [&] { ++updates; }};
   alliance->GetPowerBreakdown();
   alliance->GetPowerBreakdown();
-  EXPECT_TRUE(Until([&] { return updates == 0 && alliance->GetStat(Stats::Power) == 10600; }));
+  EXPECT_TRUE(Until([&] { return updates == 0 && alliance->GetStat(Stats::Power) == 11680; }));
   server.Next<Server::RequestAlliancePowerBreakdown>();
   Frames(3);
   EXPECT_FALSE(world.game.Take<Server::RequestAlliancePowerBreakdown>());
