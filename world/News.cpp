@@ -13,15 +13,13 @@ int DelayOfEnvironment() {
 constexpr std::string_view kFirst[] = {"AssetList",
                                        "BattleLog",
                                        "CalculateSquadMoveSpeedResponse",
+                                       "CalculateStartingStatsResponse",
+                                       "ConsumeResourcesResult",
                                        "MapOverviewResponse",
                                        "StringTable",
-                                       "CalculateStartingStatsResponse",
-
                                        "SynthesisResult",
-                                       "ConsumeResourcesResult",
                                        "TileListResponse",
-                                       "UpdateGameDefinitions",
-                                       "VirtualObjectiveRefreshResponse"};
+                                       "UpdateGameDefinitions"};
 
 }  // namespace
 
