@@ -12,7 +12,6 @@
 #include "enums/Strings.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "texts/StringTable.h"
@@ -109,10 +108,9 @@ void Send(const Change& change) {
     return std::pair(member ? member->MemberLevel : AllianceMemberLevels(),
                      alliance ? alliance->Transfers : std::vector<Transfer>());
   };
-  GameServer4X::Send(RequestFor(change),
-                     {kNoOwner, [roles, before = roles()](int, int status) {
-                        RefusalMessage::ShowIfRefused(WithResult(status, roles() != before));
-                      }});
+  GameServer4X::Send(
+      RequestFor(change),
+      RefusalMessage::Unless({kNoOwner, [roles, before = roles()] { return roles() != before; }}));
 }
 
 }  // namespace

@@ -161,13 +161,10 @@ void TeleportDialog::OnRuneBought(const Order& order, bool success) {
 }
 
 void TeleportDialog::Send(const Order& order) {
-  // The dialog is closed by the time the server answers.
-  const auto answered = [type = order.type](int, int status) {
-    RefusalMessage::ShowIfRefused(WithResult(status, IsUnderWay(type)));
-  };
+  const auto isDone = [type = order.type] { return IsUnderWay(type); };
   GameServer4X::Send(
       Server::InitiateTeleport{.toLocation = CellOf(*order.place), .teleportType = order.type},
-      {kNoOwner, answered});
+      RefusalMessage::Unless({kNoOwner, isDone}));
   DialogSystem::CloseAllPages();
   if (MapFacts::CancelTeleportMode) MapFacts::CancelTeleportMode(false);
 }

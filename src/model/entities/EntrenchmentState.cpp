@@ -15,7 +15,6 @@
 #include "enums/Resources.h"
 #include "enums/Strings.h"
 #include "model/player/PlayerState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
@@ -58,10 +57,9 @@ void EntrenchmentState::OnEnable() {
 
 void EntrenchmentState::Send(Packet request, EntrenchmentTypes type) {
   if (IsBusy) return;
-  const auto answered = [type, before = PlanOf(type)](int, int status) {
-    RefusalMessage::ShowIfRefused(WithResult(status, PlanOf(type) != before));
-  };
-  GameServer4X::Send(std::move(request), Any().UntilAnswered({kNoOwner, answered}));
+  const auto isDone = [type, before = PlanOf(type)] { return PlanOf(type) != before; };
+  GameServer4X::Send(std::move(request),
+                     Any().UntilAnswered(RefusalMessage::Unless({kNoOwner, isDone})));
 }
 
 void EntrenchmentState::ScheduleDaily(DateTime start) {

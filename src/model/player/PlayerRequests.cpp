@@ -108,10 +108,9 @@ void PlayerState::RequestResurrectHero() {
   const auto state = [] { return me && me->HeroInfo ? me->HeroInfo->HeroState : HeroStates(); };
   const auto order = PlayerOrder::Of<Server::RequestResurrectHero>();
   if (order.IsOpen()) return;
-  const auto answered = [state, before = state()](int, int status) {
-    RefusalMessage::ShowIfRefused(WithResult(status, state() != before));
-  };
-  GameServer4X::Send(Server::RequestResurrectHero(), order.UntilAnswered({kNoOwner, answered}));
+  const auto isDone = [state, before = state()] { return state() != before; };
+  GameServer4X::Send(Server::RequestResurrectHero(),
+                     order.UntilAnswered(RefusalMessage::Unless({kNoOwner, isDone})));
 }
 
 void PlayerState::RequestVipTimeExtension(Resources item, int amount,

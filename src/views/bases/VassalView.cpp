@@ -4,7 +4,6 @@
 #include "model/alliance/AllianceMember.h"
 #include "model/alliance/AllianceState.h"
 #include "model/player/PlayerState.h"
-#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/PlayerOrder.h"
 #include "protocol/Conquest.h"
@@ -28,11 +27,9 @@ bool MayRelease(const Vassal& vassal) {
 void Release(const Ref<Vassal>& vassal) {
   const auto order = PlayerOrder::Of<Server::ReleaseVassal>(vassal->Id);
   if (order.IsOpen()) return;
-  const auto answered = [vassal](int, int status) {
-    RefusalMessage::ShowIfRefused(WithResult(status, !MayRelease(*vassal)));
-  };
+  const auto isFree = [vassal] { return !MayRelease(*vassal); };
   GameServer4X::Send(Server::ReleaseVassal{.vassalId = vassal->Id},
-                     order.UntilAnswered(*vassal, {kNoOwner, answered}));
+                     order.UntilAnswered(*vassal, RefusalMessage::Unless({kNoOwner, isFree})));
 }
 
 }  // namespace
