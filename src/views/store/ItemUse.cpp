@@ -59,19 +59,29 @@ void ShowResult(const std::vector<ResourceAmount>& used,
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_store_purchase_results_page, shown});
 }
 
+struct Opening {
+  std::vector<ResourceAmount> items;
+  bool hasResult = false;
+};
+Global<std::vector<Ref<Opening>>> openings;  // the server answers them in this order
+
+void OnResult(const Server::ConsumeResourcesResult& result) {
+  const auto first = std::ranges::find(openings, false, &Opening::hasResult);
+  if (first == openings.end()) return;
+  (*first)->hasResult = true;
+  ShowResult((*first)->items, result);
+}
+
 /// The server tells what the items gave before it acknowledges the request.
 void Consume(const std::vector<ResourceAmount>& items, const AckHandler& ended) {
-  const auto hasResult = std::make_shared<bool>();
-  auto listener = std::make_shared<Callback<void(const Server::ConsumeResourcesResult&)>>(
-      kNoOwner, [items, hasResult](const Server::ConsumeResourcesResult& result) {
-        *hasResult = true;
-        ShowResult(items, result);
-      });
-  GameServer4X::_onResourcesConsumed += *listener;
+  if (openings.empty()) GameServer4X::_onResourcesConsumed += &OnResult;
+  const auto opening = New<Opening>(items);
+  openings.push_back(opening);
   PlayerState::Instance->RequestConsumeResources(
-      items, {kNoOwner, [listener, hasResult, ended](int message, int status) {
-                GameServer4X::_onResourcesConsumed -= *listener;
-                ended(message, WithResult(status, *hasResult));
+      items, {kNoOwner, [opening, ended](int message, int status) {
+                std::erase(openings, opening);
+                if (openings.empty()) GameServer4X::_onResourcesConsumed -= &OnResult;
+                ended(message, WithResult(status, opening->hasResult));
               }});
 }
 

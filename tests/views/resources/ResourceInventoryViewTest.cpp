@@ -21,6 +21,7 @@
 #include "views/resources/AnimatedResourceInventoryView.h"
 #include "views/resources/ResourceView.h"
 #include "views/spending/ConsumeMultipleDialog.h"
+#include "views/store/ItemUse.h"
 
 namespace {
 
@@ -188,6 +189,21 @@ TEST_F(ResourceInventoryViewTest, OneIsUsedAtOnceAndOfSeveralThePlayerChooses) {
   ASSERT_TRUE(page.parameters.As<ConsumeMultipleDialogParameters>());
   EXPECT_EQ(page.parameters.As<ConsumeMultipleDialogParameters>()->ResourceToConsume,
             ResourceAmount(kCrate, 3));
+}
+
+/// In a tunnel, for example, where nothing keeps him from opening another.
+TEST_F(ResourceInventoryViewTest, WhatEachOfTwoPacksHeldIsToldOnce) {
+  Own(kCrate, 1);
+  Own(kHidden, 1);
+  world.game.On<Server::RequestConsumeResources>([](auto& client, const auto& request) {
+    const int amount = request.resources.at(0).type == kCrate ? 5 : 7;
+    client.Push(
+        Server::ConsumeResourcesResult{.resources = {{.type = Resources::Wood, .amount = amount}}});
+  });
+  ItemUse::Use({{kCrate, 1}});
+  ItemUse::Use({{kHidden, 1}});
+  EXPECT_TRUE(Until(HearsAnswers()));
+  EXPECT_EQ(DialogSystem::GetAllPageDatas().size(), 2);
 }
 
 TEST_F(ResourceInventoryViewTest, WhatIsThrownAwayIsWhatThePlayerWasAskedAbout) {
