@@ -102,10 +102,10 @@ void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<Battle
   if (id != wanted_) return;  // the player has gone on
   battleLog = log;
   IsLoading = false;
-  HasLog = bool(log);
+  HasLog = log && log->Log && !log->Log->children.empty();  // else nobody fought
   IsMissing = !log;
   AllowBookmark();
-  CanWatch = log && log->Report->CanViewBattle();
+  CanWatch = HasLog && log->Report->CanViewBattle();
   HasPage = log && !log->HTML.empty() && VNPlugin::WebView::isThere;
   Title = log ? BattleLogReportView::TitleOf(*log->Report) : "";
   if (log) {

@@ -69,6 +69,15 @@ TEST_F(BattleLogDisplayDialogTest, ABattleIsReadWatchedAndReadAgain) {
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_city_map);
 }
 
+TEST_F(BattleLogDisplayDialogTest, WhereNobodyFoughtThereIsNothingToWatch) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  DialogSystem::ShowPage({Page::s_dialog_battle_report,
+                          BattleLogDisplayDialogParameters(std::vector<std::string>{"silence"})});
+  ASSERT_TRUE(Shows("Nobody fought for your frontier base"));
+  EXPECT_FALSE(CanWatch());
+}
+
 TEST_F(BattleLogDisplayDialogTest, AWholeListIsARound) {
   TestServer server{world.game};
   Start();
