@@ -58,8 +58,10 @@ void EditPlayerBio::Send(const std::string& bio) {
                          wait = std::make_shared<AnswerSpinner>()](int, int told) {
     const int status = WithResult(told, PlayerState::me && PlayerState::me->Bio == bio);
     if (IsRefused(status)) player->SetBio(before);
-    if (view) view->inputField->text = player->Bio;
-    if (view && IsLost(status)) view->unsaved_ = bio;
+    if (view && !view->IsEditingBio) {  // else he writes another one by now
+      view->inputField->text = player->Bio;
+      if (IsLost(status)) view->unsaved_ = bio;
+    }
     RefusalMessage::ShowIfRefused(status);
   };
   GameServer4X::Send(Server::RequestChangeBio{.bio = bio}, {kNoOwner, answered});

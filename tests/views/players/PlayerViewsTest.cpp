@@ -146,6 +146,15 @@ TEST_F(PlayerViewsTest, ARefusedTextAboutThePlayerIsTakenBack) {
   edit.CancelEditing();
   edit.StartEditing();
   EXPECT_EQ(*field.text, Me().Bio);
+
+  world.game.Hold<Server::RequestChangeBio>();
+  field.text = "Hello, sea";
+  edit.Submit();
+  edit.StartEditing();
+  field.text = "Hello, hills";  // before the answer, as he can in a tunnel
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); }));
+  EXPECT_EQ(*field.text, "Hello, hills");
 }
 
 TEST_F(PlayerViewsTest, ThePlayersGoldIsToldWhenHeAsks) {
