@@ -3,6 +3,7 @@
 #include "enums/FTUETypes.h"
 #include "enums/Monsters.h"
 #include "enums/TileStates.h"
+#include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/map/MapFacts.h"
 #include "model/map/Tile.h"
 #include "protocol/TutorialProgress.h"
@@ -10,8 +11,10 @@
 #include "tutorial/FTUEManager.h"
 #include "tutorial/guide/GuideObjects.h"
 #include "ui/gestures/GestureMonitor.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/UIElementRepository.h"
 #include "views/cards/CardView.h"
+#include "world/game/Battles.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
 #include "world/game/Tutorials.h"
@@ -196,6 +199,21 @@ TEST_F(TutorialJourneyTest, WhoComesBackGoesOnWhereHeWas) {
     EXPECT_TRUE(Reaches(page));
     EXPECT_EQ(FTUEManager::Phase, phase);
   }
+}
+
+TEST_F(TutorialJourneyTest, TheVictoryIsShownAlsoWhenThePlayerWasAttackedSince) {
+  Start();
+  auto& battles = world.Shared<Battles>();
+  Server::BattleLog attack = battles.At("frontier");
+  attack.report->timeStamp = LocalWorld::Now();
+  battles.Fight(attack);
+  world.Shared<Players>().Me().ftuePhaseType = FTUEPhaseTypes::FirstVictory;
+  StartAnew();
+  ASSERT_TRUE(Reaches(Page::s_menu_battle_anamatic));
+  const auto* shown = GuiPageLoader::GetLoadedPage(Page::s_menu_battle_anamatic)
+                          ->Parameters()
+                          .As<BattleLogDisplayDialogParameters>();
+  EXPECT_EQ(shown->logData->logIds, std::vector<std::string>{"forest"});
 }
 
 TEST_F(TutorialJourneyTest, ThePlayersFirstLookAtHisArmyIsExplained) {

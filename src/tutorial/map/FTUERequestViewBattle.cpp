@@ -16,7 +16,8 @@
 
 namespace {
 
-/// Shows the player the replay of his last battle, and tells "BattlePageLoaded" then.
+/// Shows the player the replay of the last battle that he began, even if somebody has attacked him
+/// since, and tells "BattlePageLoaded" then.
 class FTUERequestViewBattle : public Component {
  protected:
   void OnEnable() override {
@@ -34,18 +35,21 @@ class FTUERequestViewBattle : public Component {
   void OnPlayerReports(ReportTypes type, bool, int) {
     if (type != ReportTypes::BattleLog) return;
     ReportState::_onUpdateReportState -= {this, &FTUERequestViewBattle::OnPlayerReports};
-    Ref<Report> last;
+    const auto rank = [](const BattleLogReport& battle) {
+      return std::pair(battle.attackersPerspective, battle.TimeStamp);
+    };
+    Ref<BattleLogReport> last;
     for (const auto& [place, report] : ReportState::Instance->Reports[type]) {
-      if (!last || report->TimeStamp > last->TimeStamp) last = report;
+      const auto battle = RefCast<BattleLogReport>(report);
+      if (battle && (!last || rank(*battle) > rank(*last))) last = battle;
     }
-    const auto battle = RefCast<BattleLogReport>(last);
-    if (!battle) {
+    if (!last) {
       return VNOutput::LogError("No battle reports in FTUE phase: " +
                                 EnumName(*FTUEManager::Phase));
     }
     const auto loaded = [](GuiPage&) { TutorialFacts::Happened("BattlePageLoaded"); };
     MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic,
-                            BattleLogDisplayDialogParameters(battle->battleLogId.value_or(""))},
+                            BattleLogDisplayDialogParameters(last->battleLogId.value_or(""))},
                            {.whenShown = {kNoOwner, loaded}});
   }
 };
