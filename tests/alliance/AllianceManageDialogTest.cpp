@@ -5,6 +5,7 @@
 #include "enums/Languages.h"
 #include "model/PagesTest.h"
 #include "model/alliance/AllianceState.h"
+#include "support/LateNews.h"
 #include "ui/lists/DropDownBox.h"
 #include "ui/lists/DropDownBoxEntry.h"
 
@@ -77,6 +78,20 @@ TEST_F(AllianceManageDialogTest, NewsLeaveWhatThePlayerWritesAlone) {
   ASSERT_TRUE(The<DropDownBox>("language").list->ActiveSelf());
   AllianceState::OnAllianceUpdated(OwnRef());
   EXPECT_TRUE(The<DropDownBox>("language").list->ActiveSelf()) << "he is choosing";
+}
+
+TEST_F(AllianceManageDialogTest, AChangeIsBusyUntilItsNewsAreThereAlsoForWhoComesBack) {
+  const LateNews late;
+  Open();
+  world.game.Hold<Server::ChangeAllianceRecruitStatus>();
+  Pick("recruits", 0);
+  DialogSystem::CloseAllPages();
+  Frames(10, 0.05);
+  Open();
+  EXPECT_TRUE(Dialog().NetworkBusy);
+  world.game.Release();
+  EXPECT_TRUE(Until([&] { return !Dialog().NetworkBusy; }));
+  EXPECT_EQ(Own().RecruitStatus, AllianceRecruitStatuses::Open);
 }
 
 TEST_F(AllianceManageDialogTest, ARefusedChangeShowsWhatHolds) {

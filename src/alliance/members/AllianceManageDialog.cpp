@@ -16,6 +16,7 @@
 #include "model/player/ValidationUtils.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "texts/StringTable.h"
 #include "ui/formatting/TextFormatting.h"
 #include "ui/lists/DropDownBox.h"
@@ -38,12 +39,16 @@ void ShowText(InputField& field, std::string& shown, const std::string& text) {
   shown = text;
 }
 
+/// Each waits for the one before, whatever it is about.
+PlayerOrder Change() { return PlayerOrder::Of<Server::SetAllianceDisplayOptions>(); }
+
 }  // namespace
 
 void AllianceManageDialog::OnEnable() {
   ListenWhileOpen(AllianceState::OnAllianceUpdated, [this](const Ref<AllianceData>& updated) {
     if (updated == *Alliance) RefreshAlliance();
   });
+  ListenWhileOpen(PlayerOrder::Changed, &AllianceManageDialog::ShowBusy);
   Listen(joinPrereqValueInput->onEndEdit, &AllianceManageDialog::OnJoinPrereqValueEntered);
   for (const Handle<InputField>& field : {taglineInput, bioInput}) {
     Listen(field->onValueChanged, &AllianceManageDialog::CheckTexts);
@@ -61,7 +66,15 @@ void AllianceManageDialog::OnShow(const GuiPageParameters& parameters) {
     shownBio_ = bioInput->text;
     FillDropDowns();
   }
+  NetworkBusy = Change().IsOpen();
   RefreshAlliance();
+}
+
+/// Once a change is through, the dialog shows what holds: the server may have refused it.
+void AllianceManageDialog::ShowBusy() {
+  if (NetworkBusy == Change().IsOpen()) return;
+  NetworkBusy = !NetworkBusy;
+  if (!NetworkBusy) RefreshAlliance();
 }
 
 void AllianceManageDialog::FillDropDowns() {
@@ -93,7 +106,6 @@ void AllianceManageDialog::RefreshAlliance() {
   ShowText(*taglineInput, shownTagline_, alliance.tagLine);
   ShowText(*bioInput, shownBio_, alliance.bio);
   CheckTexts();
-  NetworkBusy = false;
 }
 
 void AllianceManageDialog::ShowJoinRequirement(const AllianceData& alliance) {
@@ -169,19 +181,15 @@ void AllianceManageDialog::SetBio() {
   Send(Server::SetAllianceDisplayOptions{.bio = bioInput->text});
 }
 
-/// The alliance's update comes before the acknowledgement. Where there is none, because the server
-/// has refused the change or there was nothing to change, the dialog shows again what holds.
 template <class Message>
 void AllianceManageDialog::Send(const Message& message) {
-  NetworkBusy = true;
   const auto settings = [this] {
     const AllianceData& alliance = **Alliance;
     return std::tuple(alliance.RecruitStatus, alliance.JoinPrerequisites, alliance.Language,
                       alliance.tagLine, alliance.bio);
   };
-  GameServer4X::Send(message,
-                     {this, [this, settings, before = settings()](int, int status) {
-                        RefreshAlliance();
-                        RefusalMessage::ShowIfRefused(WithResult(status, settings() != before));
-                      }});
+  const auto answered = [settings, before = settings()](int, int status) {
+    RefusalMessage::ShowIfRefused(WithResult(status, settings() != before));
+  };
+  GameServer4X::Send(message, Change().UntilAnswered({this, answered}));
 }

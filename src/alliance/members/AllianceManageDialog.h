@@ -32,6 +32,7 @@ class AllianceManageDialog : public GuiPageContent {
  private:
   void FillDropDowns();
   void RefreshAlliance();
+  void ShowBusy();
   void ShowJoinRequirement(const AllianceData& alliance);
 
   void OnRecruitStatusSelected(AllianceRecruitStatuses status);
