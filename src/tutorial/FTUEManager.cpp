@@ -250,7 +250,10 @@ void FTUEManager::RequestTransition(FTUEPhaseTypes phase, const Callback<void()>
   const auto isTold = [this, phase, known, before = known()] {
     return requested_ != phase || known() == phase || known() != before;
   };
-  auto acknowledged = [this, answered, goOn, isTold, from = *Phase](int, int status) {
+  // Where the player can touch nothing meanwhile he shall see why.
+  const auto wait =
+      overlay_.enabled && !overlay_.passthrough ? std::make_shared<AnswerSpinner>() : nullptr;
+  auto acknowledged = [this, answered, goOn, isTold, wait, from = *Phase](int, int status) {
     if (IsHandled(status)) return void(CoroutineUtils::OnceTold({this, goOn}, {this, isTold}));
     awaitsAnswer_ = false;
     answered();
