@@ -276,6 +276,16 @@ TEST_F(EntityStateTest, ThePlayerHearsOfEveryRefusal) {
   EXPECT_FALSE(isTold());
 }
 
+TEST_F(EntityStateTest, WhatIsDoneBeforeItCouldBeStoppedIsNoRefusal) {
+  world.game.Refuse<Server::RequestEntityCancelUpgrade>();
+  const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1, .upgrades = {Running(0)}});
+  State().RequestEntityCancelUpgrade(hut);
+  Push({.id = "a", .type = kHut, .level = 2});
+  EXPECT_TRUE(Until([&] { return !hut->NetworkBusy; }));
+  Frames(5, 0.1);
+  EXPECT_FALSE(DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_general_info));
+}
+
 TEST_F(EntityStateTest, WhoAskedForHelpWaitsForTheAnswerOnly) {
   world.game.On<Server::RequestAllianceHelpRequest>([](auto&, const auto&) {});
   const Ref<Entity> hut = Push({.id = "a", .type = kHut, .level = 1, .upgrades = {Running(0)}});
