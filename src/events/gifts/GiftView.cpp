@@ -5,12 +5,13 @@
 #include "events/timed/EventRewardView.h"
 #include "model/cards/Monster.h"
 #include "model/gifts/GiftState.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 
 MEMBERS(GiftView, Description, WonFor, SentTime, ExpiryTime, WillExpire, HasExpired, DisplayExpiry,
         Contents, Cards, IsEventGift, IsEventRank, IsEventMilestone, EventRank, EventMilestone,
         ClaimGift)
-MEMBERS(GiftListView, ExpiredGiftsInList, DiscardExpired)
+MEMBERS(GiftListView, ExpiredGiftsInList, IsDiscarding, DiscardExpired)
 
 namespace {
 
@@ -71,6 +72,9 @@ void GiftView::ClaimGift() {
 
 void GiftListView::OnEnable() {
   Listen(RefreshHandlers, &GiftListView::RefreshSummary);
+  const auto showBusy = [this] { IsDiscarding = GiftState::Instance->IsDiscarding(); };
+  Listen(PlayerOrder::Changed, showBusy);
+  showBusy();
   DynamicListView::OnEnable();
 }
 

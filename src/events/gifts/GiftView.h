@@ -34,7 +34,7 @@ class GiftView : public NetworkItemView<ItemView<Ref<Gift>>> {
 /// Gifts, and what can be done with them: some can be claimed, others thrown away.
 class GiftListView : public DynamicListView<GiftView> {
  public:
-  Bindable<bool> ExpiredGiftsInList;
+  Bindable<bool> ExpiredGiftsInList, IsDiscarding;
 
   void DiscardExpired();
 

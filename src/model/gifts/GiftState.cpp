@@ -72,4 +72,13 @@ void GiftState::ClaimGift(const Ref<Gift>& gift) {
                      order.UntilAnswered(*gift, RefusalMessage::Unless({this, isDone})));
 }
 
-void GiftState::DiscardExpired() { GameServer4X::Send(Server::RemoveExpiredGifts()); }
+namespace {
+PlayerOrder Discard() { return PlayerOrder::Of<Server::RemoveExpiredGifts>(); }
+}  // namespace
+
+bool GiftState::IsDiscarding() const { return Discard().IsOpen(); }
+
+void GiftState::DiscardExpired() {
+  if (IsDiscarding()) return;
+  GameServer4X::Send(Server::RemoveExpiredGifts(), Discard().UntilAnswered());
+}

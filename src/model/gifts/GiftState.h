@@ -32,6 +32,7 @@ class GiftState : public ServerStateBase<GiftState> {
   /// Once at a time: the gift is busy until the server has answered.
   void ClaimGift(const Ref<Gift>& gift);
   void DiscardExpired();
+  bool IsDiscarding() const;
 
  protected:
   void OnEnable() override;
