@@ -40,7 +40,7 @@ class Ranking : public Component {
     total_ = answer.countTotal;
     TellAnswer(answer.lastUpdated);
   }
-  /// The answer is the first one, or the player has sorted anew before it came.
+  /// The answer is the first one.
   bool LeadsToOwnPlace() const { return leadsToOwnPlace_; }
 
  private:
@@ -65,6 +65,7 @@ class RankingOf : public Ranking {
  protected:
   template <class Answer>
   void Show(const Answer& answer, int ownRank) {
+    if (answer.sortCriterion != Criterion) return;  // the player has sorted anew before it came
     Take(answer);
     std::vector<Ref<Entry>> entries;
     // A place stays the same object, whoever holds it: so the list leaves it where it is.

@@ -47,9 +47,13 @@ class RankingTest : public PagesTest {
     const auto request = world.game.Take<Request>();
     return request ? request->rankStart : -1;
   }
-  void Answer(int start, int count, int total) {
-    Server::PlayerPowerRanking answer{
-        .countTotal = total, .specificPlayerRank = start, .rankStart = start, .rankCount = count};
+  void Answer(int start, int count, int total,
+              RankingCriteria criterion = RankingCriteria::PowerHero) {
+    Server::PlayerPowerRanking answer{.countTotal = total,
+                                      .specificPlayerRank = start,
+                                      .rankStart = start,
+                                      .rankCount = count,
+                                      .sortCriterion = criterion};
     for (int i = 0; i < count; ++i) {
       answer.entries.push_back({.rank = start + i, .playerId = std::to_string(start + i)});
     }
@@ -89,6 +93,8 @@ TEST_F(RankingTest, EachPieceBeginsWhereTheLastOneWillHelp) {
   const auto sorted = server.Next<Request>();
   EXPECT_EQ(sorted.rankCount, 20) << "although nothing shows yet";
   EXPECT_EQ(sorted.sortCriterion, RankingCriteria::PowerHero);
+  Answer(1, 20, 95, RankingCriteria::PowerTotal);
+  EXPECT_EQ(List().GetItemCount(), 0) << "he has sorted anew since";
 
   struct Case {
     int start, count, total;
