@@ -122,7 +122,7 @@ void BattleHistoryDialog::LoadReports(const std::vector<Server::Report>& records
 void BattleHistoryDialog::OnAnswered() {
   if (content->CurrentState == ServerContent::State::Answered) {
     Page = requested_;
-    if (Page > PageTotal) return RequestPage(PageTotal);
+    if (Page > std::max(1, *PageTotal)) return RequestPage(PageTotal);  // not told yet
   }
   ShowPosition();
 }

@@ -7,6 +7,7 @@
 #include "model/map/Tile.h"
 #include "protocol/Reports.h"
 #include "session/SessionTest.h"
+#include "support/LateNews.h"
 
 namespace {
 
@@ -57,6 +58,13 @@ TEST_F(BattleHistoryDialogTest, FromTheListToTheReplayAndBack) {
   ASSERT_TRUE(ShowsReport("The ballista held them off"));
   TapOnceThere("close");
   EXPECT_TRUE(ShowsPage("1 / 2")) << "the list lies behind it, as before";
+}
+
+TEST_F(BattleHistoryDialogTest, ItIsAskedForOnceAlsoWhereItFollowsItsAcknowledgement) {
+  const LateNews late;
+  OpenHistory();
+  EXPECT_TRUE(world.game.Take<Server::RequestMapTileReports>());
+  EXPECT_FALSE(world.game.Take<Server::RequestMapTileReports>());
 }
 
 TEST_F(BattleHistoryDialogTest, PagesAreTurnedFromTheListAndFromAReport) {
