@@ -190,7 +190,7 @@ void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void
   StartTask(AskWhenIdle({squad.SquadId}, {kNoOwner, isReturning}, {kNoOwner, send}));
 }
 
-void SquadState::RequestSquadCancelAction(const Squad& squad) {
+void SquadState::RequestSquadCancelAction(Squad& squad) {
   const auto order = PlayerOrder::Of<Server::SquadCancelAction>(squad.SquadId);
   if (order.IsOpen() || !squad.CanCancel()) return;
   const auto comesHome = [this, id = squad.SquadId] {
@@ -198,5 +198,5 @@ void SquadState::RequestSquadCancelAction(const Squad& squad) {
     return !now || !now->CanCancel();
   };
   GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId},
-                     order.UntilAnswered(RefusalMessage::Unless({this, comesHome})));
+                     order.UntilAnswered(squad, RefusalMessage::Unless({this, comesHome})));
 }

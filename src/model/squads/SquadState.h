@@ -25,7 +25,7 @@ class SquadState : public ServerStateBase<SquadState> {
   void RequestSwapSquads(const Squad& squad1, const Squad& squad2);
   /// `onRequest` hears when it is on its way.
   void RequestSquadQuickReturn(const Squad& squad, const Callback<void()>& onRequest = {});
-  void RequestSquadCancelAction(const Squad& squad);
+  void RequestSquadCancelAction(Squad& squad);
 
  protected:
   void OnCreate() override;
