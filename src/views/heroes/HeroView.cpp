@@ -30,8 +30,8 @@ MEMBERS(HeroView, showsLocalHero, HeroLevel, NextHeroLevel, XPToNextHeroLevel, I
         IsMyConqueror, IsMySubject, IsMyCaptive, LastStateChange, SacrificeTime, ResurrectionTime,
         CastleLevel, CapturableCastleLevel, CastleIsAtCapturableLevel,
         HaveSufficientPrisonCapacityToCapture, CanCaptureHero, CanSacrificeHero, CanShameHero,
-        CanReleaseHero, ResurrectionCost, CaptureHero, SacrificeHero, ReleaseHero, OpenShameDialog,
-        ResurrectHero, RenameHero, ShowSubjugationCamp)
+        CanReleaseHero, NetworkBusy, ResurrectionCost, CaptureHero, SacrificeHero, ReleaseHero,
+        OpenShameDialog, ResurrectHero, RenameHero, ShowSubjugationCamp)
 MEMBERS(HeroStateView)
 
 namespace {
@@ -57,11 +57,16 @@ std::string FateOf(const HeroInfo& hero, bool isCaptured) {
       who);
 }
 
-/// One thing at a time is done to a hero. After a lost line the player sees whom he holds.
+/// One thing at a time is done to a hero.
+PlayerOrder DeedTo(const std::string& playerId) {
+  return PlayerOrder::Of<Server::RequestCaptureHero>(playerId);
+}
+
+/// After a lost line the player sees whom he holds.
 template <class Request>
 void Order(const Request& request) {
   const std::string id = request.playerId.value_or("");
-  const auto order = PlayerOrder::Of<Server::RequestCaptureHero>(id);
+  const auto order = DeedTo(id);
   const Ref<Player> player = PlayerState::GetPlayer(id, true);
   if (!player || order.IsOpen()) return;
   const auto held = [] {
@@ -91,6 +96,7 @@ void HeroView::OnEnable() {
   ItemView::OnEnable();
   Listen(PlayerState::_onPlayersUpdated, &HeroView::Refresh);
   Listen(PlayerState::_onUpdateMe, &HeroView::Refresh);
+  Listen(PlayerOrder::Changed, &HeroView::Refresh);
   StartTask(FollowTime());
 }
 
@@ -153,6 +159,7 @@ void HeroView::ShowDeeds(const HeroInfo& hero) {
   CanCaptureHero = Captivity::CanCapture(hero);
   CanSacrificeHero = CanShameHero = Captivity::CanSacrifice(hero);
   CanReleaseHero = *IsMySubject;
+  NetworkBusy = DeedTo(PlayerIdOf(hero)).IsOpen();
   const Ref<StoreItem> resurrection = GameDefinitions::StoreItems[StoreItems::ResurrectHero];
   ResurrectionCost = resurrection ? resurrection->Cost : ResourceAmount();
 }

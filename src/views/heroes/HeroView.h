@@ -29,6 +29,7 @@ class HeroView : public ItemView<Ref<HeroInfo>> {
   Bindable<int> CastleLevel, CapturableCastleLevel;
   Bindable<bool> CastleIsAtCapturableLevel, HaveSufficientPrisonCapacityToCapture;
   Bindable<bool> CanCaptureHero, CanSacrificeHero, CanShameHero, CanReleaseHero;
+  Bindable<bool> NetworkBusy;  ///< one of these is on its way
   Bindable<ResourceAmount> ResurrectionCost;
 
   void Refresh() override;
