@@ -102,10 +102,11 @@ void BattleLogDisplayDialog::OnBattleLog(const std::string& id, const Ref<Battle
   if (id != wanted_) return;  // the player has gone on
   battleLog = log;
   IsLoading = false;
-  HasLog = log && log->Log && !log->Log->children.empty();  // else nobody fought
+  HasLog = bool(log);
   IsMissing = !log;
   AllowBookmark();
-  CanWatch = HasLog && log->Report->CanViewBattle();
+  const bool wasFought = log && log->Log && !log->Log->children.empty();
+  CanWatch = wasFought && log->Report->CanViewBattle();
   HasPage = log && !log->HTML.empty() && VNPlugin::WebView::isThere;
   Title = log ? BattleLogReportView::TitleOf(*log->Report) : "";
   if (log) {

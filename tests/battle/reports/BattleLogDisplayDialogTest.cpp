@@ -76,6 +76,7 @@ TEST_F(BattleLogDisplayDialogTest, WhereNobodyFoughtThereIsNothingToWatch) {
                           BattleLogDisplayDialogParameters(std::vector<std::string>{"silence"})});
   ASSERT_TRUE(Shows("Nobody fought for your frontier base"));
   EXPECT_FALSE(CanWatch());
+  EXPECT_TRUE(Scenes::FindFirst<BattleLogDisplayDialog>()->HasLog);  // it tells why
 }
 
 TEST_F(BattleLogDisplayDialogTest, AWholeListIsARound) {
