@@ -151,8 +151,11 @@ void ArenaState::ShowCampaignContestsScreen(const std::string& campaignId) {
   CampaignId = campaignId;
   ContestId.clear();
   Contests.Clear();
+  const bool hasWatched =
+      MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_battle_anamatic;
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_arena_contests,
-                          ArenaCampaignContestsPageParameters{.CampaignId = campaignId}});
+                          ArenaCampaignContestsPageParameters{.CampaignId = campaignId}},
+                         {.replaceCurrent = hasWatched});
 }
 
 void ArenaState::SelectCampaignContest(const std::string& contestId, bool selected) {

@@ -74,6 +74,21 @@ TEST_F(ArenaPagesTest, ThePlayerFightsWatchesAndCollectsWhatHeHasWon) {
   EXPECT_TRUE(Row("heath2").CanCollect);
 }
 
+TEST_F(ArenaPagesTest, TheWayBackLeadsOverNoBattleAlsoForWhoLeftBeforeIt) {
+  OpenPage(s_menu_arena_main);
+  Press("arena_campaign_row");
+  ASSERT_TRUE(Reaches(s_menu_arena_contests));
+  ASSERT_TRUE(Until([this] { return Chosen() == "heath1"; }));
+  ArenaState::Instance->EnterArenaCampaignContest();
+  MenuSystem::MoveToPreviousPage();
+  ASSERT_TRUE(Reaches(s_menu_battle_anamatic));
+  Press("to_result");
+  Press("leave");
+  ASSERT_TRUE(Reaches(s_menu_arena_contests));
+  Press("back");
+  EXPECT_TRUE(Reaches(s_menu_arena_main));
+}
+
 TEST_F(ArenaPagesTest, OnlyTheContestsOfTheCampaignInItsOrderCount) {
   OpenContests();
   const auto push = [this](std::vector<std::pair<std::string, bool>> contests) {
