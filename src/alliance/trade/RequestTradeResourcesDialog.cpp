@@ -12,6 +12,7 @@
 #include "model/alliance/AllianceState.h"
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
@@ -27,10 +28,20 @@ float WeightOf(Resources type) {
   return AllianceState::me ? AllianceState::me->RequestedResources[type].Weight : 0;
 }
 
+/// As the player has asked for it.
+bool IsKnown(const Server::ChangeResourceRequests& request) {
+  return std::ranges::all_of(request.requestedResources, [](const auto& wanted) {
+    return wanted.weight == WeightOf(wanted.type);
+  });
+}
+
+PlayerOrder Request() { return PlayerOrder::Of<Server::ChangeResourceRequests>(); }
+
 }  // namespace
 
 void RequestTradeResourcesDialog::OnEnable() {
   ListenWhileOpen(AllianceState::OnAllianceUpdated, &RequestTradeResourcesDialog::AllianceUpdated);
+  ListenWhileOpen(PlayerOrder::Changed, [this] { Sending = Request().IsOpen(); });
   resourceViews_ = Object().GetAllInChildren<TradeResourceView>();
   for (const auto& view : resourceViews_) {
     Listen(view->Weight, &RequestTradeResourcesDialog::UpdateResourceRequests);
@@ -39,7 +50,7 @@ void RequestTradeResourcesDialog::OnEnable() {
 
 void RequestTradeResourcesDialog::OnShow(const GuiPageParameters&) {
   if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
-  Sending = false;
+  Sending = Request().IsOpen();
   for (const auto& view : resourceViews_) view->ShownWeight = view->Weight;
   Refresh();
 }
@@ -76,22 +87,17 @@ void RequestTradeResourcesDialog::UpdateResourceRequests() {
 
 void RequestTradeResourcesDialog::SendRequest() {
   if (Sending) return;
-  Sending = true;
   Server::ChangeResourceRequests request;
   for (const auto& view : resourceViews_) {
     request.requestedResources.push_back(
         {.type = view->resource, .weight = view->Weight, .requested = view->RequestAmount});
   }
-  GameServer4X::Send(request, {this, [this](int, int status) { OnAck(status); }});
-}
-
-void RequestTradeResourcesDialog::OnAck(int told) {
-  if (!Sending) return;  // the dialog was closed and opened again
-  Refresh();             // a lost line has closed it
-  const int status = WithResult(told, !AnySelected);
-  Sending = false;
-  RefusalMessage::ShowIfRefused(status);
-  if (IsHandled(status)) {
-    DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_trade_request);
-  }
+  const auto answered = [request](int, int told) {
+    const int status = WithResult(told, IsKnown(request));
+    RefusalMessage::ShowIfRefused(status);
+    if (IsHandled(status)) {
+      DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_trade_request);
+    }
+  };
+  GameServer4X::Send(request, Request().UntilAnswered({kNoOwner, answered}));
 }

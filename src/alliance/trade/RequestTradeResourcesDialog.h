@@ -38,7 +38,6 @@ class RequestTradeResourcesDialog : public GuiPageContent {
   /// What the player has moved stays.
   void Refresh();
   void UpdateResourceRequests();
-  void OnAck(int status);
 
   std::vector<Handle<TradeResourceView>> resourceViews_;
 };

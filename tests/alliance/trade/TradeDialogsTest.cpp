@@ -120,6 +120,21 @@ TEST_F(TradeDialogsTest, WhatThePlayerHasMovedStaysUntilHeLeaves) {
   EXPECT_EQ(part("want_mana"), before);
 }
 
+TEST_F(TradeDialogsTest, WhoComesBackSeesThatWhatHeWantsIsOnItsWay) {
+  Open({s_dialog_trade_request});
+  ASSERT_TRUE(Until([this] { return The<TradeResourceView>("want_wood").Weight > 0.5f; }));
+  The<Slider>("want_mana/part").value = 1;
+  world.game.Hold<Server::ChangeResourceRequests>();
+  Press("tell");
+  DialogSystem::CloseAllPages();
+  Open({s_dialog_trade_request});
+  EXPECT_TRUE(The<RequestTradeResourcesDialog>("request").Sending);
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == None; }));
+  Open({s_dialog_trade_request});
+  EXPECT_TRUE(Until([this] { return The<TradeResourceView>("want_mana").Weight == 1; }));
+}
+
 TEST_F(TradeDialogsTest, ADonationIsLimitedByThreeThings) {
   BeOnOnesOwn();
   const struct {
