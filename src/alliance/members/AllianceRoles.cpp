@@ -18,6 +18,7 @@
 #include "ui/formatting/TimeFormatting.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/RefusalMessage.h"
 #include "views/alliance/MyAlliance.h"
 #include "views/players/NameOfPlayer.h"
@@ -108,9 +109,10 @@ void Send(const Change& change) {
     return std::pair(member ? member->MemberLevel : AllianceMemberLevels(),
                      alliance ? alliance->Transfers : std::vector<Transfer>());
   };
-  GameServer4X::Send(
-      RequestFor(change),
-      RefusalMessage::Unless({kNoOwner, [roles, before = roles()] { return roles() != before; }}));
+  const auto isDone = [roles, before = roles(), wait = std::make_shared<AnswerSpinner>()] {
+    return roles() != before;
+  };
+  GameServer4X::Send(RequestFor(change), RefusalMessage::Unless({kNoOwner, isDone}));
 }
 
 }  // namespace
