@@ -152,10 +152,10 @@ TEST_F(TileOverlaysTest, NothingCountsDownInAViewThatThePlayerHasKept) {
 TEST_F(TileOverlaysTest, HitPointsRecover) {
   OpenMap();
   Push({.fieldHP = 400});
-  EXPECT_EQ(TextOf("hit_points", "amount"), "400 / 1000");
+  EXPECT_EQ(TextOf("hit_points", "amount"), "400 / 1,000");
   Skip(3600);
   Frames(30, 0.05);
-  EXPECT_EQ(TextOf("hit_points", "amount"), "900 / 1000");
+  EXPECT_EQ(TextOf("hit_points", "amount"), "900 / 1,000");
   Skip(3600);
   Frames(30, 0.05);
   EXPECT_EQ(Signs(), Names());
