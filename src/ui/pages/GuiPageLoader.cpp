@@ -53,6 +53,7 @@ struct State {
   Dictionary<GuiPageIdentifier, Handle<GuiPage>> pages;
   std::deque<Request> queue;
   std::weak_ptr<void> backgroundWork;
+  std::vector<Handle<GuiPage>> excess;  // that go once everything is answered, unless they are used
 };
 Global<State> state;
 
@@ -245,7 +246,9 @@ void GuiPageLoader::UnloadAllPages(const std::vector<GuiPageIdentifier>& except)
 }
 
 void GuiPageLoader::RemoveExcessUIPages() {
-  if (!Instance || Instance->removing_) return;
+  if (!Instance) return;
+  state.excess = LoadedPages();
+  if (Instance->removing_) return;
   Instance->removing_ = Instance->StartTask(Instance->RemoveExcessOnceAnswered());
 }
 
@@ -255,7 +258,7 @@ Task GuiPageLoader::RemoveExcessOnceAnswered() {
     co_await Until(isQuiet);
     co_await Seconds(kSecondsForNews);
   } while (!isQuiet());
-  for (const Handle<GuiPage>& page : LoadedPages()) {
+  for (const Handle<GuiPage>& page : std::exchange(state.excess, {})) {
     if (page && MayGo(*page)) UnloadPage(page->Identifier());
   }
 }

@@ -177,8 +177,12 @@ TEST_F(ClosedPagesTest, StayUntilTheServerHasAnswered) {
   ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
   Frames(10);
   EXPECT_TRUE(GuiPageLoader::IsLoaded(s_dialog_help_scouting)) << "it may have asked";
+  DialogSystem::ShowPage({s_dialog_synthesis_help});
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_synthesis_help; }));
+  DialogSystem::CloseAllPages(true);
   world.game.Release();
   EXPECT_TRUE(Until([] { return !GuiPageLoader::IsLoaded(s_dialog_help_scouting); }));
+  EXPECT_TRUE(GuiPageLoader::IsLoaded(s_dialog_synthesis_help)) << "it was opened since";
 }
 
 }  // namespace
