@@ -9,6 +9,7 @@
 #include "model/alliance/AllianceState.h"
 #include "texts/StringTable.h"
 #include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/GlobalSpinner.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ class AllianceRolesTest : public PagesTest {
                                             AllianceMemberLevels role) {
     AllianceRoles::Give(*MemberOf(playerId), role);
     EXPECT_TRUE(Shows(GuiPageIdentifier::s_dialog_confirmation));
+    EXPECT_TRUE(Until([] { return !GlobalSpinner::BlocksTouches(); })) << "the last one is open";
     Press("ok");
     return server.Next<Server::ChangeAllianceMemberLevel>();
   }

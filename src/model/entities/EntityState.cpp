@@ -317,11 +317,8 @@ void EntityState::RequestEntitySpeedup(const Ref<EntityUpgrade>& upgrade, Resour
 }
 
 void EntityState::RequestEntityCancelUpgrade(const Ref<Entity>& entity) {
-  const auto answered = [=, this, answer = FailureHandler(entity)](int message, int status) {
-    const bool isDone = !Newest(entity)->CurrentUpgrade();  // it was faster
-    answer(message, isDone ? 0 : status);
-  };
-  GameServer4X::Send(Server::RequestEntityCancelUpgrade{.entityId = entity->ID}, {this, answered});
+  GameServer4X::Send(Server::RequestEntityCancelUpgrade{.entityId = entity->ID},
+                     FailureHandler(entity));
   AddEntityUpdate(entity);
 }
 
