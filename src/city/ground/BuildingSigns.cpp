@@ -15,20 +15,16 @@
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Graphic.h"
 #include "ui/widgets/UIOrderCanvasWorldSpace.h"
-#include "views/entities/EntityUpgradeView.h"
 
 MEMBERS(BuildingSigns, levelAsset, lockAsset)
 
 namespace {
 
-/// Whatever views of buildings and upgrades the object has.
+/// Whatever views of buildings the object has.
 void ShowBuilding(const Handle<SceneObject>& object, const Ref<Entity>& building) {
   if (!object) return;
   for (const auto& view : object->GetAllInChildren<ItemView<Ref<Entity>>>()) {
     view->SetItem(building);
-  }
-  for (const auto& view : object->GetAllInChildren<EntityUpgradeView>()) {
-    view->SetItem(building ? building->CurrentUpgrade() : nullptr);
   }
 }
 

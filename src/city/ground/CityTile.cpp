@@ -179,7 +179,9 @@ void CityTile::ShowSite(const Entity& building) {
   }
   Signs.RemoveLevel();  // it floats over the site now
   site_ = SceneObject::Clone(*asset, GetTransform());
-  if (building.Level > 0 || !building.Definition()->canDelete) return;
+  const bool isNew =
+      building.Level == 0 && (CanHaveEmptyPlot() || building.Definition()->canDelete);
+  if (!isNew) return;
   building_->Object().SetActive(false);
   EnableEmptyPlot(true);
 }
