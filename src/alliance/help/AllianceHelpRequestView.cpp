@@ -3,13 +3,16 @@
 #include "core/TimeUtils.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
+#include "enums/Strings.h"
 #include "model/alliance/AllianceHelpState.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "protocol/AllianceHelp.h"
+#include "texts/StringTable.h"
+#include "views/entities/EntityUpgradeView.h"
 
-MEMBERS(AllianceHelpRequestView, PlayerId, PlayerName, TaskLevel, ContributorCount,
-        ContributorTotal, Progress, EndTime, Contribute)
+MEMBERS(AllianceHelpRequestView, PlayerId, PlayerName, Task, ContributorCount, ContributorTotal,
+        Progress, EndTime, Contribute)
 LIST(AllianceHelpRequestListView, AllianceHelpRequestView)
 
 namespace {
@@ -36,8 +39,8 @@ void AllianceHelpRequestView::Refresh() {
   if (!Item()) return;
   const Server::AllianceHelpRequest& request = *Item();
   const Ref<EntityDefinition> task = GameDefinitions::Entities[request.type];
-  PopulateLabels(task ? task->Labels : LabelMap());
-  TaskLevel = request.level;
+  const std::string& withLevel = StringTable::GetString(Strings::ALLIANCE_HELP_TASK);
+  Task = task ? EntityUpgradeView::TitleOf(*task, request.level, withLevel) : "";
   ContributorCount = int(request.contributors.size());
   ContributorTotal = request.contributionLimit;
   Progress =

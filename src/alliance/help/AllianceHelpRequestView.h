@@ -7,11 +7,11 @@ namespace Server {
 struct AllianceHelpRequest;
 }
 
-/// A member of the player's alliance wants help with an upgrade, which its texts name.
+/// A member of the player's alliance wants help with an upgrade.
 class AllianceHelpRequestView : public ItemView<Ref<const Server::AllianceHelpRequest>> {
  public:
   Bindable<std::string> PlayerId, PlayerName;
-  Bindable<int> TaskLevel;  // to which the upgrade leads
+  Bindable<std::string> Task;  // what is upgraded to which level, or taken away
   Bindable<int> ContributorCount, ContributorTotal;
   Bindable<float> Progress;
   Bindable<DateTime> EndTime;

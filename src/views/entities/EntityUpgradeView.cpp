@@ -6,6 +6,7 @@
 #include "enums/EntityCategories.h"
 #include "enums/EntityPlacementTypes.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "model/entities/EntityPageParameters.h"
@@ -42,15 +43,20 @@ void EntityUpgradeView::ShowAnew() {
   Refresh();
 }
 
-std::string EntityUpgradeView::TitleOf(const EntityUpgrade& upgrade, std::string_view withLevel) {
-  const Ref<EntityDefinition> kind = upgrade.Parent()->Definition();
-  const std::string name = StringTable::GetString(kind->Labels[LabelTypes::Name]);
-  if (upgrade.Level > 0) return Format(withLevel, name, upgrade.Level);
+std::string EntityUpgradeView::TitleOf(const EntityDefinition& kind, int level,
+                                       std::string_view withLevel) {
+  const std::string name = StringTable::GetString(kind.Labels[LabelTypes::Name]);
+  if (level > 0) return Format(withLevel, name, level);
   using enum EntityPlacementTypes;
-  const bool isCleared = kind->placement == Obstruction || kind->placement == Attackable;
+  const bool isCleared = kind.placement == Obstruction || kind.placement == Attackable;
   return Format(StringTable::GetString(isCleared ? Strings::CITY_CLEARING_AWAY
                                                  : Strings::CITY_DEMOLISHING_BUILDING),
                 name);
+}
+
+std::int32_t EntityUpgradeView::PictureOf(const EntityDefinition& kind) {
+  using enum ImageTypes;
+  return kind.Images[kind.Images.ContainsKey(Main) ? Main : Icon];
 }
 
 void EntityUpgradeView::Refresh() {
@@ -62,7 +68,7 @@ void EntityUpgradeView::Refresh() {
   shown_ = upgrade;
   ParentEntity = upgrade ? upgrade->Parent() : nullptr;
   Level = upgrade ? upgrade->Level : 0;
-  Title = upgrade ? TitleOf(*upgrade, "{0} {1}") : "";
+  Title = upgrade ? TitleOf(*upgrade->Parent()->Definition(), upgrade->Level, "{0} {1}") : "";
   StartTime = upgrade ? upgrade->StartTime : DateTime();
   EndTime = upgrade ? upgrade->EndTime : DateTime();
   ShowLevel(upgrade ? upgrade->Definition() : nullptr);
@@ -80,6 +86,8 @@ void EntityUpgradeView::ShowLevel(const Ref<EntityUpgradeDefinition>& level) {
   if (level) PopulateLabels(level->Labels);
   PopulateLabels(kind->Labels);
   PopulateImages(kind->Images, level ? level->Images : ImageMap());
+  if (!kind->Images.ContainsKey(ImageTypes::Main))
+    Images[ImageTypes::Main].SetCRC(PictureOf(*kind));
 }
 
 int EntityUpgradeView::CompareTo(const EntityUpgradeView* other) const {

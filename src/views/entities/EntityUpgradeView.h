@@ -21,8 +21,10 @@ class EntityUpgradeView : public NetworkItemView<ItemView<Ref<EntityUpgrade>>> {
   Bindable<bool> IsClearing;  // an obstacle is removed
 
   void Refresh() override;
-  /// "{0} {1}", for example, of its name and level; without a level, that it is taken away.
-  static std::string TitleOf(const EntityUpgrade& upgrade, std::string_view withLevel);
+  /// "{0} {1}", for example, of its name and the level that it gets; at 0, that it is taken away.
+  static std::string TitleOf(const EntityDefinition& kind, int level, std::string_view withLevel);
+  /// Skills have no large one.
+  static std::int32_t PictureOf(const EntityDefinition& kind);
   /// What the alliance can help with comes first, then what can be ended at once for nothing.
   int CompareTo(const EntityUpgradeView* other) const;
 

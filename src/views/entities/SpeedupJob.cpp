@@ -38,8 +38,8 @@ class UpgradeJob : public SpeedupJob {
     const Ref<Entity> entity = upgrade->Parent();
     const Ref<EntityDefinition> definition = entity->Definition();
     const std::string& withLevel = StringTable::GetString(Strings::BUILDING_LEVEL);
-    return State{.Name = EntityUpgradeView::TitleOf(*upgrade, withLevel),
-                 .Picture = definition->Images[ImageTypes::Main],
+    return State{.Name = EntityUpgradeView::TitleOf(*definition, upgrade->Level, withLevel),
+                 .Picture = EntityUpgradeView::PictureOf(*definition),
                  .StartTime = upgrade->StartTime,
                  .EndTime = upgrade->EndTime,
                  .TimeWhenFree = upgrade->EndTime -

@@ -3,6 +3,7 @@
 #include "engine/language/CRCUtils.h"
 #include "enums/Entities.h"
 #include "enums/EntityCategories.h"
+#include "enums/ImageTypes.h"
 #include "enums/LabelTypes.h"
 #include "enums/Languages.h"
 #include "enums/Resources.h"
@@ -68,6 +69,7 @@ TEST_F(EntityUpgradeViewTest, WhatIsGivenUpIsNoLongerShown) {
   auto& view = SceneObject::New("upgrade").Add<EntityUpgradeView>();
   view.SetItem(Get("new")->CurrentUpgrade());
   ASSERT_TRUE(view.ValidItemSet);
+  EXPECT_TRUE(view.Images[ImageTypes::Main].Value()) << "skills have only a sign";
   EntityState::EntitiesDestroyed({New<Entity>(Server::Entity{.id = "new", .type = kGore})});
   EXPECT_FALSE(view.ValidItemSet);
 }
