@@ -34,9 +34,15 @@ void ResourceToConvert::Choose(float part) {
 }
 
 void ResourceToConvert::OnEnable() {
-  Owned = PlayerState::StockOf(resource);
   Chosen = 0;
+  Listen(PlayerState::_onUpdatePlayerResources, &ResourceToConvert::Refresh);
+  Refresh();
   if (const Handle<Slider> slider = Object().GetInChildren<Slider>()) slider->value = 0;
+}
+
+void ResourceToConvert::Refresh() {
+  Owned = PlayerState::StockOf(resource);
+  Chosen = std::min(*Chosen, *Owned);
 }
 
 void ConvertManaView::OnEnable() {

@@ -15,6 +15,9 @@ class ResourceToConvert : public Component {
 
  protected:
   void OnEnable() override;
+
+ private:
+  void Refresh();
 };
 
 /// Turns resources into mana, of which some is lost on the way. The resources are

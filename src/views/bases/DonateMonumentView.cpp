@@ -47,6 +47,7 @@ void Close() { DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_monume
 void DonateMonumentView::OnEnable() {
   OnMonumentUpdated();
   Listen(MonumentState::_onMonumentUpdate, &DonateMonumentView::OnMonumentUpdated);
+  Listen(PlayerState::_onUpdatePlayerResources, &DonateMonumentView::Refresh);
   Listen(PlayerOrder::Changed, &DonateMonumentView::ShowWhetherHeCan);
 }
 

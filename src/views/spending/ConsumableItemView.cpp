@@ -52,6 +52,7 @@ int ConsumableItemView::CompareTo(const ConsumableItemView* other) const {
 void ConsumableItemView::OnEnable() {
   ItemView::OnEnable();
   Listen(PlayerOrder::Changed, &ConsumableItemView::ShowBusy);
+  Listen(PlayerState::_onUpdatePlayerResources, &ConsumableItemView::Refresh);
   if (const Handle<StoreBundleView> offer = Object().Get<StoreBundleView>()) {
     Listen(offer->OnTransactionSuccess, &ConsumableItemView::UseBought);
   }

@@ -47,6 +47,18 @@ TEST_F(ConvertManaTest, TurnsWhatThePlayerGivesIntoMana) {
   EXPECT_EQ(The<Slider>("from_wood/part").value, 0) << "where the player left it";
 }
 
+TEST_F(ConvertManaTest, NobodyGivesMoreThanHeHasByNow) {
+  Open();
+  auto& wood = The<ResourceToConvert>("from_wood");
+  wood.Choose(1);
+  for (const int owned : {10, 500}) {
+    world.game.Tell(
+        Server::UpdatePlayerResources{.resources = {{.type = Resources::Wood, .amount = owned}}});
+    EXPECT_TRUE(Until([&] { return wood.Owned == owned; }));
+    EXPECT_EQ(wood.Chosen, 10);
+  }
+}
+
 TEST_F(ConvertManaTest, ARefusalIsToldAndLeavesThePageAsItIs) {
   Open();
   The<ResourceToConvert>("from_iron").Choose(0.5f);

@@ -1,9 +1,11 @@
 // Giving for the alliance's monument, by touches.
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/Text.h"
 #include "enums/Resources.h"
 #include "model/GivenOnceTest.h"
 #include "model/bases/MonumentState.h"
 #include "protocol/Monument.h"
+#include "protocol/Resources.h"
 #include "session/SessionTest.h"
 #include "views/bases/DonateMonumentView.h"
 
@@ -47,6 +49,22 @@ TEST_F(MonumentDonateDialogTest, ClosesWhenTheServerHasTakenTheGiftAndNothingEls
   open();
   world.game.Tell(Server::AllianceMonumentUpdate());  // it is lost
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+}
+
+TEST_F(PagesTest, TheSlidersForTheMonumentEndWithWhatThePlayerHasByNow) {
+  for (const int owned : {100, 250}) {
+    server.Push(
+        Server::UpdatePlayerResources{.resources = {{.type = Resources::Wood, .amount = owned}}});
+    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_monument_donate});
+    ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_monument_donate));
+    Slider& wood = *The<DonateMonumentView>("donate").Sliders.front();
+    wood.value = 0;
+    wood.value = 1;
+    const std::string all = std::to_string(owned);
+    EXPECT_EQ(*Named("wood/chosen").Get<Text>()->text, all + " of " + all);
+    DialogSystem::CloseCurrentPage();
+    ASSERT_TRUE(Shows(GuiPageIdentifier::None));
+  }
 }
 
 TEST_F(GivenOnceTest, AGiftForTheMonument) {

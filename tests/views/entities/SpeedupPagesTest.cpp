@@ -119,6 +119,23 @@ TEST_F(SpeedupPagesTest, ItemsCanBeUsedAgainWhenNothingCameOfIt) {
   EXPECT_EQ(Owned(Resources::Gold), 1000);
 }
 
+TEST_F(SpeedupPagesTest, WhoHasUsedHisLastItemCanOnlyBuyOne) {
+  Stock& stock = world.Shared<Stock>();
+  stock.Pay({{.type = kFiveMinutes, .amount = stock.AmountOf(kFiveMinutes) - 1}});
+  Enter();
+  DialogSystem::ShowPage({Page::s_dialog_speedup, EntitySpeedupParameters{Get("r3")}});
+  ASSERT_TRUE(Shows(Page::s_dialog_speedup));
+  const auto views = Named("speedup").GetAllInChildren<SpeedupView>();
+  const SpeedupView& last = **std::ranges::find_if(
+      views, [](const auto& view) { return view->Item()->type == kFiveMinutes; });
+  EXPECT_EQ(last.Owned, 1);
+  last.Object().Find("use")->name = "last";
+  TapOnceThere("last");
+  ASSERT_TRUE(Until([] { return Owned(kFiveMinutes) == 0; }));
+  EXPECT_EQ(last.Owned, 0);
+  EXPECT_FALSE(last.AnySpeedupsOwned);
+}
+
 /// He bought it to use it, but that was before the line broke.
 TEST_F(SpeedupPagesTest, WhatWasBoughtWhenTheLineBrokeIsInThePlayersStock) {
   world.Shared<Stock>().Give({{.type = Resources::Gold, .amount = 1000}});
