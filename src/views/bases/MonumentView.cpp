@@ -3,11 +3,14 @@
 #include "definitions/AllianceDefinitions.h"
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
+#include "enums/AlliancePermissions.h"
 #include "enums/Entities.h"
 #include "enums/LootEventTypes.h"
 #include "enums/MonumentStates.h"
 #include "enums/Resources.h"
 #include "enums/Strings.h"
+#include "model/alliance/AllianceMember.h"
+#include "model/alliance/AllianceState.h"
 #include "model/bases/MonumentState.h"
 #include "model/map/MapFacts.h"
 #include "net/AckStatus.h"
@@ -16,13 +19,14 @@
 #include "net/ServerTime.h"
 #include "protocol/Monument.h"
 #include "texts/StringTable.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/pages/RefusalMessage.h"
 #include "views/ClearMissing.h"
 
-MEMBERS(MonumentView, Exists, State, Level, MaxedOut, TakesDonations, CanUpgrade, Location,
-        GuardianSouls, RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens, GuardianLoot,
-        IsTeleportCooldown, TeleportCooldownEndTime, ResourceTotals, StageCompletionFraction,
-        Counted, ViewOnMap, InitiateUpgrade)
+MEMBERS(MonumentView, Exists, State, Level, MaxedOut, TakesDonations, IsComplete, CanUpgrade, Next,
+        Location, GuardianSouls, RequiredGuardianSouls, MonumentTokens, TargetMonumentTokens,
+        GuardianLoot, IsTeleportCooldown, TeleportCooldownEndTime, ResourceTotals,
+        StageCompletionFraction, Counted, ViewOnMap, InitiateUpgrade)
 
 namespace {
 
@@ -49,6 +53,7 @@ Strings CountedIn(MonumentStates state) {
 void MonumentView::OnEnable() {
   OnModelUpdate();
   Listen(MonumentState::_onMonumentUpdate, &MonumentView::OnModelUpdate);
+  Listen(AllianceState::OnMemberListUpdated, &MonumentView::Refresh);  // also ranks
   ItemView::OnEnable();
 }
 
@@ -66,7 +71,12 @@ void MonumentView::Refresh() {
                    monument.State == MonumentStates::SoulDonation;
   const bool isDone = monument.State == MonumentStates::AllGuardiansDefeated ||
                       monument.State == MonumentStates::Completed;
-  CanUpgrade = isDone && !MaxedOut;
+  IsComplete = isDone && !MaxedOut;
+  const Ref<AllianceMember>& me = AllianceState::me;
+  CanUpgrade = IsComplete && me && me->MemberPermissions[AlliancePermissions::AdvanceMonument];
+  Next = !IsComplete  ? ""
+         : CanUpgrade ? StringTable::GetString(Strings::MONUMENT_COMPLETE)
+                      : StringTable::GetString(Strings::RESEARCH_ALLIANCE_NO_RIGHT);
   Location = monument.Location ? Vector2(*monument.Location) : Vector2();
   GuardianSouls = monument.GuardianSouls;
   MonumentTokens = monument.MonumentTokens;
@@ -121,6 +131,7 @@ float MonumentView::CompletedPart() {
 
 void MonumentView::ViewOnMap() {
   MapFacts::ViewCoordinates({.DesiredFocusPoint = Location, .SelectTile = true});
+  DialogSystem::CloseAllPages();
 }
 
 void MonumentView::InitiateUpgrade() { RequestUpgrade({}); }

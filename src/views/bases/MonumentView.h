@@ -15,7 +15,10 @@ class MonumentView : public ItemView<Ref<const Monument>> {
   Bindable<MonumentStates> State;
   Bindable<int> Level;
   Bindable<bool> MaxedOut;
-  Bindable<bool> TakesDonations, CanUpgrade;  // members give now; the next level can begin
+  Bindable<bool> TakesDonations;  // members give now
+  Bindable<bool> IsComplete;      // the next level can begin,
+  Bindable<bool> CanUpgrade;      // and the player may begin it
+  Bindable<std::string> Next;     // says so, or who may
   Bindable<Vector2> Location;
   Bindable<int> GuardianSouls, RequiredGuardianSouls;
   Bindable<int> MonumentTokens, TargetMonumentTokens;
