@@ -68,12 +68,19 @@ void EntityView::OnEnable() {
   OnEntitiesUpdated(EntityState::Instance->Entities);
   Listen(EntityState::EntitiesUpdated, &EntityView::OnEntitiesUpdated);
   Listen(EntityState::EntitiesDestroyed, &EntityView::OnEntitiesDestroyed);
-  Listen(PlayerOrder::Changed, &EntityView::ShowBusy);
+  Listen(PlayerOrder::Changed, &EntityView::OnOrderChanged);
   // What the player has grows, and time runs.
   if (refreshActive) refreshing_ = StartTask(Every(1, [this] { Refresh(); }));
 }
 
 void EntityView::ShowBusy() { NetworkBusy = Item() && EntityState::Instance->IsDirty(*Item()); }
+
+/// What can be done next depends on it.
+void EntityView::OnOrderChanged() {
+  const bool wasBusy = NetworkBusy;
+  ShowBusy();
+  if (NetworkBusy != wasBusy) Refresh();
+}
 
 void EntityView::OnDisable() {
   refreshing_.Stop();

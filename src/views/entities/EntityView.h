@@ -94,6 +94,7 @@ class EntityView : public ManagedItemView<Ref<Entity>>, public RequirementOwner 
   void OnEntitiesUpdated(const EntityState::List& entities);
   void OnEntitiesDestroyed(const EntityState::List& entities);
   void ShowBusy();
+  void OnOrderChanged();
 
   void ShowNothing();
   void ShowKind(const Entity& entity);

@@ -8,6 +8,7 @@
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "model/player/PlayerState.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
 #include "protocol/Rewards.h"
@@ -65,6 +66,17 @@ TEST_F(BuildingViewTest, TellsWhatThePlayerCanDoNext) {
   ViewOf(Ref<Entity>());
   EXPECT_FALSE(view.CanUpgrade) << "an empty plot";
   EXPECT_TRUE(view.Open);
+}
+
+TEST_F(BuildingViewTest, AsSoonAsAnOrderIsAnsweredTheNextCanBeGiven) {
+  ViewOf("c2");
+  {
+    const auto order = PlayerOrder::Of<Server::RequestEntityUpgrade>("c2").KeepOpen();
+    Frames(2);
+    EXPECT_FALSE(view.CanUpgrade);
+  }
+  Frames(2);
+  EXPECT_TRUE(view.CanUpgrade);
 }
 
 /// Costs count as met: gold can buy them.
