@@ -6,10 +6,10 @@
 #include "enums/ArkSizes.h"
 #include "enums/ArkStates.h"
 #include "enums/GuiPageIdentifier.h"
-#include "enums/LabelTypes.h"
 #include "enums/Strings.h"
 #include "model/bases/ArkMapState.h"
 #include "model/bases/BaseState.h"
+#include "model/map/MapFacts.h"
 #include "model/squads/SquadConstructionPageParameters.h"
 #include "model/store/SpendGate.h"
 #include "net/ServerTime.h"
@@ -18,7 +18,7 @@
 
 MEMBERS(ArkView, Speed, Size, IsTravelling, CanCancel, CanReturnAtOnce, Task,
         CompiledQuickReturnCost, RedeployTime, IsResting, CancelDeployment, QuickReturn,
-        ViewArkUnits)
+        ViewArkUnits, GotoStart, GotoDestination)
 
 void ArkView::Refresh() {
   BaseView::Refresh();
@@ -33,10 +33,6 @@ void ArkView::Refresh() {
   CanCancel = ark.CanCancel();
   CanReturnAtOnce = ark.Task && ark.arkState == ArkStates::Returning;
   RedeployTime = ark.RedeployTime();
-  if (ark.IsUpgrading()) {
-    Labels[LabelTypes::State] = Labels[LabelTypes::Description] =
-        StringTable::GetString(Strings::BUILDING_STATE_UPGRADING);
-  }
   ShowJourney();
 }
 
@@ -75,4 +71,14 @@ void ArkView::ViewArkUnits() {
   if (!Item()) return;
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_card_inventory_page,
                           SquadConstructionPageParameters{.DefaultBaseId = Item()->EntityId}});
+}
+
+void ArkView::GotoStart() {
+  if (!Item()) return;
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Item()->StartLocation(), .SelectTile = true});
+}
+
+void ArkView::GotoDestination() {
+  if (!Item()) return;
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = Item()->EndLocation(), .SelectTile = true});
 }

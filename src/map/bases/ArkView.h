@@ -21,6 +21,8 @@ class ArkView : public BaseView {
   void CancelDeployment();
   void QuickReturn();
   void ViewArkUnits();
+  void GotoStart();
+  void GotoDestination();
 
   /// Has an ark home at once, once the player has agreed to the price. Nothing happens while the
   /// server is asked about it.

@@ -20,7 +20,8 @@
 #include "views/bases/LocalisationUtils.h"
 #include "views/tiles/TileSprites.h"
 
-MEMBERS(DeploymentView, Name, Status, Icon, IsUnderWay, IsReturning, StartTime, EndTime, View)
+MEMBERS(DeploymentView, Name, Status, Icon, IsUnderWay, IsAttacking, IsReinforcing, IsReturning,
+        StartTime, EndTime, View)
 MEMBERS(DeploymentListView, Count)
 
 namespace {
@@ -53,6 +54,7 @@ void DeploymentView::Refresh() {
     Name = one.Ark->GetName(false);
     Status = LocalisationUtils::LocaliseArkState(one.Ark->ArkState()).ToString();
     IsUnderWay = true;
+    IsAttacking = IsReinforcing = false;
     IsReturning =
         one.Ark->arkState == ArkStates::Returning || one.Ark->arkState == ArkStates::Routed;
     Icon = TileSprites::GetSimpleTileIcon(Entities::Ark, one.Ark->UpgradeLevel, Terrains::None, 1);
@@ -61,6 +63,8 @@ void DeploymentView::Refresh() {
   Name = one.Squad->SquadOrCommanderName();
   Status = LocalisationUtils::LocaliseSquadState(one.Squad->State).ToString();
   IsUnderWay = one.Squad->IsOnItsWay();
+  IsAttacking = one.Squad->State == SquadStates::Deploying;
+  IsReinforcing = one.Squad->State == SquadStates::Reinforcing;
   IsReturning = one.Squad->State == SquadStates::Returning;
   const Ref<CommanderDefinition>& leader = GameDefinitions::Commanders[one.Squad->SquadCommander()];
   Icon.SetCRC(leader ? leader->Images[ImageTypes::Thumb] : 0, CRCUtils::DefaultSprite);

@@ -23,8 +23,8 @@ class DeploymentView : public ItemView<Ref<const Deployment>> {
  public:
   Bindable<std::string> Name, Status;
   BindableAsset<Sprite> Icon;
-  Bindable<bool> IsUnderWay;  ///< and not in training
-  Bindable<bool> IsReturning;
+  Bindable<bool> IsUnderWay;                               ///< and not in training
+  Bindable<bool> IsAttacking, IsReinforcing, IsReturning;  ///< one of them, or none
   Bindable<DateTime> StartTime, EndTime;
 
   void Refresh() override;

@@ -1,14 +1,18 @@
 #include "definitions/GameDefinitions.h"
+#include "definitions/MapDefinitions.h"
 #include "engine/assets/Sprite.h"
 #include "engine/objects/Members.h"
 #include "enums/Entities.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
+#include "enums/LabelTypes.h"
+#include "model/bases/BaseState.h"
 #include "model/bases/SquadMovement.h"
 #include "model/bases/SquadMovementState.h"
 #include "model/map/MapFacts.h"
 #include "model/squads/Squad.h"
 #include "net/NetworkItemView.h"
+#include "ui/formatting/TextFormatting.h"
 #include "ui/lists/DynamicListView.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageContent.h"
@@ -21,6 +25,7 @@ class IncomingAttackView : public NetworkItemView<ItemView<Ref<IncomingAttack>>>
  public:
   Bindable<std::string> AttackerID;
   Bindable<Vector2> StartLocation, EndLocation;
+  Bindable<std::string> Target;  ///< what is attacked, and where it lies
   Bindable<DateTime> StartTime, EndTime;
   Bindable<bool> Revealed;
   Bindable<bool> WillBeRevealed;  ///< later, at that time
@@ -39,9 +44,9 @@ class IncomingAttackListView : public DynamicListView<IncomingAttackView> {};
 
 }  // namespace
 
-MEMBERS(IncomingAttackView, AttackerID, StartLocation, EndLocation, StartTime, EndTime, Revealed,
-        WillBeRevealed, RevealedTime, DefendingTileIcon, AttackingTileIcon, ShowUnitDetails,
-        GoToDefendingTile, GoToAttackingTile)
+MEMBERS(IncomingAttackView, AttackerID, StartLocation, EndLocation, Target, StartTime, EndTime,
+        Revealed, WillBeRevealed, RevealedTime, DefendingTileIcon, AttackingTileIcon,
+        ShowUnitDetails, GoToDefendingTile, GoToAttackingTile)
 MEMBERS(IncomingAttackListView)
 
 namespace {
@@ -53,6 +58,15 @@ TimeSpan ThresholdOf(GlobalSettings setting) {
 
 Handle<Sprite> IconOf(const IncomingAttack::Place& place) {
   return TileSprites::GetSimpleTileIcon(place.entityType, place.entityLevel, place.terrain, 1);
+}
+
+/// The player's city or base, or else the land.
+std::string NameOfTarget(const IncomingAttack& attack) {
+  const auto isThere = [&](const Base& base) { return base.Location == attack.EndLocation; };
+  const std::vector<Ref<Base>> bases = BaseState::Instance->GetBases(isThere);
+  if (!bases.empty()) return bases.front()->GetName(false);
+  const Ref<TerrainDefinition> land = GameDefinitions::Terrains[attack.defender.terrain];
+  return land ? definitions::GetString(land->Labels, LabelTypes::Name) : "";
 }
 
 void LookAt(Vector2 place) { MapFacts::ViewCoordinates({.DesiredFocusPoint = place}); }
@@ -119,6 +133,7 @@ void IncomingAttackView::Refresh() {
   AttackerID = attack.AttackerId;
   StartLocation = attack.StartLocation;
   EndLocation = attack.EndLocation;
+  Target = NameOfTarget(attack) + " " + TextFormatting::FormatLocation(attack.EndLocation);
   StartTime = attack.StartTime;
   EndTime = attack.EndTime;
   Revealed = attack.Revealed;

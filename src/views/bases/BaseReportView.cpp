@@ -3,11 +3,13 @@
 #include "definitions/EntityDefinitions.h"
 #include "definitions/GameDefinitions.h"
 #include "definitions/MapDefinitions.h"
+#include "engine/assets/Sprite.h"
 #include "model/map/MapFacts.h"
 #include "model/reports/BaseReport.h"
 #include "model/reports/BaseReportTiles.h"
+#include "views/tiles/TileSprites.h"
 
-MEMBERS(BaseReportView, Location, MapTile, Base, RequestingTile, View)
+MEMBERS(BaseReportView, Location, MapTile, Base, Picture, RequestingTile, View)
 
 void BaseReportView::OnEnable() {
   ReportView::OnEnable();
@@ -29,6 +31,7 @@ void BaseReportView::ShowTile() {
   RequestingTile = !tile && BaseReportTiles::Instance->IsAwaited(Location);
   MapTile = tile ? New<Tile>(*tile) : nullptr;  // the map uses its records for other places later
   Base = tile ? New<::Base>(*tile) : nullptr;
+  Picture = tile ? TileSprites::GetSimpleIcon(*tile) : nullptr;
   ShowName(tile);
 }
 

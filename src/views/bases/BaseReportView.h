@@ -4,12 +4,15 @@
 #include "model/map/Tile.h"
 #include "views/ReportView.h"
 
+class Sprite;
+
 /// A report about a base on the world map: its place as it is now.
 class BaseReportView : public ReportView {
  public:
   Bindable<Vector2> Location;
   Bindable<Ref<Tile>> MapTile;
   Bindable<Ref<::Base>> Base;  // what stands there
+  Bindable<Handle<Sprite>> Picture;
   Bindable<bool> RequestingTile;
 
   /// A list of all kinds of reports shows these by it.

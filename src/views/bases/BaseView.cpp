@@ -13,6 +13,7 @@
 #include "enums/LabelTypes.h"
 #include "enums/LootEventTypes.h"
 #include "enums/Privacy.h"
+#include "enums/Strings.h"
 #include "enums/TileStates.h"
 #include "model/bases/BaseState.h"
 #include "model/map/MapFacts.h"
@@ -174,7 +175,8 @@ void BaseView::ShowTroops(const Base& base) {
   TotalTroops = troops.count + troops.inProduction;
   MaxTroops = base.GetMaxTroops();
   Squads = SquadState::Instance->GetSquadsInBase(base.ServerId);
-  MaxSquads = int(Squads->size());
+  const auto isEmpty = [](const Ref<Squad>& squad) { return squad->SquadCards.empty(); };
+  MaxSquads = int(Squads->size() - std::size_t(std::ranges::count_if(*Squads, isEmpty)));
 }
 
 /// Its kind's, then those of its level and state on top. Each cell is set once: most pushes change
@@ -210,6 +212,12 @@ void BaseView::ShowLooks(const Base& base) {
               LocalisationUtils::LocaliseArkState(ArkState, base.Location,
                                                   base.Task ? &*base.Task : nullptr)
                   .ToString());
+    if (base.IsUpgrading()) {
+      const std::string& upgrading = StringTable::GetString(Strings::BUILDING_STATE_UPGRADING);
+      for (const LabelTypes text : {LabelTypes::State, LabelTypes::Description}) {
+        texts.Set(text, upgrading);
+      }
+    }
   }
   BindingUtils::Populate(Labels, texts);
   ClearMissing(Labels, texts);  // the former base may have had more

@@ -39,7 +39,7 @@ class BaseView : public NetworkItemView<ItemView<Ref<Base>>> {
   Bindable<bool> ShowHPBar;
 
   Bindable<std::vector<Ref<Squad>>> Squads;  // that belong there
-  Bindable<int> MaxSquads;                   // how many these are
+  Bindable<int> MaxSquads;                   // how many of these have cards
   Bindable<int> CurrentTroops, TroopsInProduction, TotalTroops, MaxTroops;
 
   Bindable<int> CurrentCount, MaxCount;  // of its kind: that the player has, and may have
