@@ -212,11 +212,12 @@ const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::Battl
   summary.battleObjectiveRemainingHP = health.now;
   if (health.isWalls) battle.stat = {{Stats::InitialSiege, float(health.now)}};
   summary.battleNumber = summary.numBattlesThatHappened = 1;
+  const bool isMine = summary.attackerPlayerId == players_.Me().playerId;
+  summary.linkedLand = !isMine || IsWithinReach(place);
   battle.report = Server::Report{.reportId = id,
                                  .type = ReportTypes::BattleLog,
                                  .timeStamp = LocalWorld::Now(),
                                  .battleLogReport = summary};
-  const bool isMine = summary.attackerPlayerId == players_.Me().playerId;
   const Server::Report& report =
       battles_.Fight(std::move(battle), isMine ? CatapultsNear(place) : 0);
   game_.Tell(battles_.News(report));

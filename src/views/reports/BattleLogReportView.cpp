@@ -10,6 +10,7 @@
 #include "definitions/MapDefinitions.h"
 #include "diagnostics/VNOutput.h"
 #include "engine/content/Assets.h"
+#include "enums/BattleTypes.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
@@ -38,12 +39,21 @@ std::string Written(Vector2 place) {
   return Format("{0:N0},{1:N0}", std::round(place.x), std::round(place.y));
 }
 
+/// Land is only taken beside the attacker's own; with other places that makes no difference.
+bool IsOutOfReach(const BattleLogReport& battle) {
+  using enum BattleTypes;
+  const bool isLand = battle.battleType == MapTile || battle.battleType == EmptyTile ||
+                      battle.battleType == PlayerTile;
+  return battle.IsFromMap && isLand && !battle.linkedLand;
+}
+
 /// What kept the attackers from winning, beside the others' troops, or from taking the land
 /// although they won; NONE where nothing did.
 Strings ReasonOf(const BattleLogReport& battle) {
   if (battle.AttackerWon()) {
     return battle.attackerReignInsufficient ? Strings::BATTLE_WHY_REIGN
            : battle.nonTraversableLand      ? Strings::BATTLE_WHY_NO_WAY
+           : IsOutOfReach(battle)           ? Strings::BATTLE_WHY_NOT_BESIDE
                                             : Strings::NONE;
   }
   const std::pair<bool, Strings> reasons[] = {
@@ -203,6 +213,7 @@ std::vector<CityTiles> BattleLogReportView::GetDependentCityTiles(Entities entit
   const Ref<EntityDefinition> definition = GameDefinitions::Entities[entity];
   std::vector<CityTiles> tiles = CityFacts::TilesOf(entity);
   if (!definition || !definition->IsMonsterNest()) return tiles;
+  const Ref<EntityPreExistingDefinition> nest = GameDefinitions::EntityPreExisting[entity];
   std::vector<Entities> visited;  // two of them may name each other
   while (tiles.empty() && !std::ranges::count(visited, entity)) {
     visited.push_back(entity);
@@ -217,6 +228,8 @@ std::vector<CityTiles> BattleLogReportView::GetDependentCityTiles(Entities entit
     entity = (*stands).key;
     tiles = CityFacts::TilesOf(entity);
   }
+  const bool hasPlace = nest && !nest->cityLocation.empty();
+  if (tiles.empty() && hasPlace) tiles = {nest->cityLocation.front()};  // it was beaten
   return tiles;
 }
 

@@ -25,7 +25,8 @@ TEST_F(MapPageTest, ANestIsFoundThroughWhatStandsThere) {
   std::vector<CityTiles> shown;
   CityFacts::TilesOf = {
       kNoOwner, [&](Entities type) { return type == kOther ? shown : std::vector<CityTiles>(); }};
-  EXPECT_TRUE(BattleLogReportView::GetDependentCityTiles(kNest).empty());
+  EXPECT_EQ(BattleLogReportView::GetDependentCityTiles(kNest), std::vector{kPlace})
+      << "where it was before it was beaten";
   shown = {kOtherPlace};
   EXPECT_EQ(BattleLogReportView::GetDependentCityTiles(kNest), shown);
 }
@@ -53,7 +54,8 @@ TEST_F(MapPageTest, ABattleLeadsToItsReportAndItsPlace) {
 }
 
 TEST_F(MapPageTest, ABattleTellsWhatItLacked) {
-  const Server::BattleLogReport won{.attackerPlayerId = "a", .victorId = "a"},
+  const Server::BattleLogReport won{
+      .mapLocation = Server::Coord{.x = 2, .y = 3}, .attackerPlayerId = "a", .victorId = "a"},
       lost{.attackerPlayerId = "a", .victorId = "d"};
   const auto with = [](Server::BattleLogReport battle, bool Server::BattleLogReport::*flag) {
     battle.*flag = battle.defenderMonstersDefeated = true;
@@ -62,7 +64,8 @@ TEST_F(MapPageTest, ABattleTellsWhatItLacked) {
   auto& view = SceneObject::New("battle").Add<BattleLogReportView>();
   using Battle = Server::BattleLogReport;
   for (const auto& [battle, reason] :
-       {std::pair(with(won, &Battle::defenderMonstersDefeated), Strings::NONE),
+       {std::pair(with(won, &Battle::linkedLand), Strings::NONE),
+        std::pair(with(won, &Battle::defenderMonstersDefeated), Strings::BATTLE_WHY_NOT_BESIDE),
         std::pair(with(won, &Battle::attackerReignInsufficient), Strings::BATTLE_WHY_REIGN),
         std::pair(with(won, &Battle::nonTraversableLand), Strings::BATTLE_WHY_NO_WAY),
         std::pair(with(lost, &Battle::defenderMonstersDefeated), Strings::BATTLE_WHY_BEATEN)}) {
