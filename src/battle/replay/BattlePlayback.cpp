@@ -222,6 +222,24 @@ std::vector<BattlePlayback::Mark> BattlePlayback::Merge(std::vector<Mark> marks,
   return merged;
 }
 
+void BattlePlayback::SpreadOut(std::vector<Mark>& marks, float end) {
+  constexpr float kMark = 32, kDamage = 44;  // which stands before the mark of a siege
+  std::ranges::stable_sort(marks, {}, &Mark::x);
+  std::vector<float> apart(marks.size());  // from the one before
+  for (std::size_t i = 1; i < marks.size(); ++i) {
+    const Mark &before = marks[i - 1], &mark = marks[i];
+    const bool isPair = before.isHalf && mark.isHalf && before.x == mark.x;
+    apart[i] = isPair ? 0 : mark.kind == Kind::Siege ? kMark + kDamage : kMark;
+  }
+  for (std::size_t i = 1; i < marks.size(); ++i) {
+    marks[i].x = std::max(marks[i].x, marks[i - 1].x + apart[i]);
+  }
+  for (std::size_t i = marks.size(); i-- > 0;) {
+    marks[i].x = std::min(marks[i].x, end);
+    end = marks[i].x - apart[i];
+  }
+}
+
 float BattlePlayback::LineWidth() const { return timelineRoot->GetTransform().AsRect()->Size().x; }
 
 void BattlePlayback::RemoveMarks() {
@@ -245,7 +263,9 @@ void BattlePlayback::AddMarks() {
   const Handle<TimelineBookmarkIcon> prefabs[] = {attackers, defenders, roundMarker, siegeMarker};
   float siegeDamage = 0;
   for (const BattleWave& wave : waves_) siegeDamage += wave.Log->Stats[Stats::SiegeDamage];
-  for (const Mark& mark : Merge(std::move(marks), deathMarkerWidth)) {
+  marks = Merge(std::move(marks), deathMarkerWidth);
+  SpreadOut(marks, width);
+  for (const Mark& mark : marks) {
     const Handle<TimelineBookmarkIcon>& prefab = prefabs[std::size_t(mark.kind)];
     if (!prefab) continue;
     TimelineBookmarkIcon& icon = ObjectUtils::SpawnPrefab(*prefab, &timelineRoot->GetTransform());

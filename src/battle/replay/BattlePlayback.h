@@ -59,6 +59,8 @@ class BattlePlayback : public Component {
     bool isHalf = false;
   };
   static std::vector<Mark> Merge(std::vector<Mark> marks, float closest);
+  /// Where they would cover each other, later ones move aside, but not beyond the end.
+  static void SpreadOut(std::vector<Mark>& marks, float end);
 
  protected:
   void OnUpdate() override;

@@ -79,6 +79,7 @@ void BattleResultView::ShowLosses(const BattleTeam& team) {
     all.push_back(New<BattleLoss>(spriteOf("face"), spriteOf("base"), leads,
                                   stats[Stats::FinalTroopCount] - stats[Stats::TroopCount]));
   }
+  if (std::ranges::none_of(all, [](const auto& one) { return one->troops > 0; })) all.clear();
   std::ranges::stable_partition(all, &IsLeader);
   losses->SetItems(all);
 }

@@ -103,6 +103,7 @@ class BattleTimelineBuilder {
   void MoveTeam(Machine& root, Team team, Vector3 way, const Curve& curve, float interval,
                 bool isNearestFirst);
   void AddSiegeAdvance(Machine& root);
+  void ClearTheWay(Machine& root);
   void FindSiegeTarget();
   void PrepareSiegeTarget(Machine& root);
 

@@ -251,11 +251,11 @@ std::vector<const BattleStep*> BattleTimelineBuilder::TellOutcome(Machine& machi
 
 void BattleTimelineBuilder::ShowOutcome(Machine& machine, const Outcome& outcome, Slot& slot) {
   BattleGridSlotOccupantBindings& shown = *slot.OccupantBindings;
+  const bool isTold = !TextOf(outcome).empty();
   if (outcome.effectAdded || outcome.effectRemoved) {
     const auto icons = shown.EffectsRoot->Get<BattleSkillEffectLayout>();
-    if (outcome.effectAdded && icons && icons->HasIcon(outcome.effectAdded->type)) {
-      Add<PlayAnimatorState>(machine, *shown.BuffRoot, "battle-stat");
-    }
+    const bool hasIcon = outcome.effectAdded && icons && icons->HasIcon(outcome.effectAdded->type);
+    if (hasIcon || isTold) Add<PlayAnimatorState>(machine, *shown.BuffRoot, "battle-stat");
     CountEffect(machine, outcome, slot);
     if (outcome.stat) Set(machine, shown.Stats[outcome.stat->type], outcome.stat->after);
     return;
@@ -263,7 +263,8 @@ void BattleTimelineBuilder::ShowOutcome(Machine& machine, const Outcome& outcome
   const float duration =
       GameDefinitions::GlobalSettingAsFloat(GlobalSettings::AnimationBuffDisplayDurationSeconds);
   if (!outcome.stat) {
-    Add<WaitForTimeState>(machine, duration);
+    isTold ? void(Add<PlayAnimatorState>(machine, *shown.BuffRoot, "battle-stat"))
+           : void(Add<WaitForTimeState>(machine, duration));
     return;
   }
   Bindable<float>& stat = shown.Stats[outcome.stat->type];

@@ -44,6 +44,7 @@ void BattleTimelineBuilder::MoveTeam(Machine& root, Team team, Vector3 way, cons
 /// Once for each wave, however many attackers strike the building.
 void BattleTimelineBuilder::AddSiegeAdvance(Machine& root) {
   if (std::exchange(Wave().HasAdvanced, true)) return;
+  ClearTheWay(root);
   Transform& camera = stage_.animationCamera->GetTransform();
   const Vector3 place = camera.Position();
   const float duration = stage_.cameraSiegeMoveCurve.Duration();
@@ -69,6 +70,15 @@ void BattleTimelineBuilder::AddSiegeAdvance(Machine& root) {
   PrepareSiegeTarget(root);
 }
 
+/// Nothing of the defenders remains where the attackers go.
+void BattleTimelineBuilder::ClearTheWay(Machine& root) {
+  for (const auto& [place, slot] : Wave().Defenders->Slots) Show(root, *slot, false, false);
+  const SceneObject& side = field_.defenders->Object();
+  for (const auto& ground : side.GetAllInChildren<BattleGridSlotBindings>()) {
+    Add<SetGameObjectActiveState>(root, &ground->Object(), false);
+  }
+}
+
 /// What hits the building is told at the middle of the defenders' front, also from catapults, which
 /// strike before the attackers advance.
 void BattleTimelineBuilder::FindSiegeTarget() {
@@ -82,9 +92,7 @@ void BattleTimelineBuilder::FindSiegeTarget() {
 
 /// Where the terrain shows the building, the target moves there.
 void BattleTimelineBuilder::PrepareSiegeTarget(Machine& root) {
-  const BattleTeam& defenders = *Wave().Defenders;
   const Ref<Slot>& target = Wave().SiegeTarget;
-  for (const auto& [place, slot] : defenders.Slots) Show(root, *slot, false, false);
   Vector3 way = stage_.siegeOffset;
   if (stage_.siegedBuilding) {
     way = stage_.siegedBuilding->foot->GetTransform().Position() - target->OccupantPosition;
@@ -94,5 +102,6 @@ void BattleTimelineBuilder::PrepareSiegeTarget(Machine& root) {
   Add<MoveTargetToPositionState>(root, marker.Position(), marker.Position() + way, marker,
                                  MoveTargetToPositionState::Curves::All(kInstant), kWorld);
   Set(root, target->Bindings->Highlight, BattleGridSlotHighlightState::Inactive);
+  Add<SetGameObjectActiveState>(root, &target->Bindings->Object(), true);
   MoveTeam(root, Team::Defenders, way, kInstant, 0, true);
 }

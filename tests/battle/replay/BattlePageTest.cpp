@@ -393,4 +393,19 @@ TEST(BattlePlaybackTest, MarksAreMerged) {
   EXPECT_EQ(std::tuple(merged[3].count, merged[3].isHalf), std::tuple(1, false));
 }
 
+TEST(BattlePlaybackTest, NoMarkCoversAnother) {
+  using enum BattleBookmark::Kind;
+  std::vector<BattlePlayback::Mark> marks = {{AttackerMonsterDeath, 100, 1, true},
+                                             {NewRound, 105},
+                                             {DefenderMonsterDeath, 100, 1, true},
+                                             {NewRound, 290},
+                                             {Siege, 300}};
+  BattlePlayback::SpreadOut(marks, 300);
+  EXPECT_EQ(marks[0].x, 100);
+  EXPECT_EQ(marks[1].x, 100) << "halves stand together";
+  EXPECT_GE(marks[2].x, 130);
+  EXPECT_LE(marks[3].x, 240) << "the damage stands before the mark of the siege";
+  EXPECT_EQ(marks[4].x, 300);
+}
+
 }  // namespace

@@ -4,6 +4,8 @@
 #include "battle/replay/BattleResultView.h"
 #include "engine/language/CRCUtils.h"
 #include "engine/objects/Scenes.h"
+#include "engine/widgets/CanvasGroup.h"
+#include "engine/widgets/Text.h"
 #include "engine/world/Camera.h"
 #include "enums/BattleLogInfoTypes.h"
 #include "enums/BattleSkills.h"
@@ -206,6 +208,25 @@ TEST_F(BattleTimelineBuilderTest, ABuildingFallsWhoeverBringsItDown) {
     EXPECT_TRUE(building->destroyedInstance->ActiveSelf()) << c.siege.size();
     EXPECT_EQ(Playback().Waves().front().HasAdvanced, c.advances) << c.siege.size();
     EXPECT_EQ(*Playback().DefenderTroops, 0) << "a building has none";
+    const BattleGridSlot& fallen = **Playback().Waves().front().Defenders->Slots.Find(BackTop);
+    EXPECT_EQ(fallen.Bindings->Object().ActiveSelf(), !c.advances) << "the attackers go there";
+  }
+}
+
+TEST_F(BattleTimelineBuilderTest, WhatTheServerSaysOfAHitIsSeen) {
+  Cast resisted = Blow(Attacker(FrontTop), Defender(FrontTop), {});
+  resisted.outcomes.front().stat.reset();
+  resisted.outcomes.front().message = Server::OptionallyLocalisedString{.content = "Resisted"};
+  Cast freed = resisted;
+  freed.outcomes.front().effectRemoved = Server::BattleAnimationEffect{1, SkillEffectTypes::Stun};
+  Enter();
+  for (const Cast& cast : {resisted, freed}) {
+    Watch({Tell({{Step(RunPassiveSkills), Step(Caster, {cast})}})});
+    const BattleGridSlot& hit = **Playback().Waves().front().Defenders->Slots.Find(FrontTop);
+    const SceneObject& words = *hit.OccupantBindings->BuffRoot;
+    EXPECT_TRUE(Until([&] {
+      return *words.Get<Text>()->text == "Resisted" && words.Get<CanvasGroup>()->opacity > 0.9f;
+    }));
   }
 }
 
