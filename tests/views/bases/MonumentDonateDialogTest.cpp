@@ -61,7 +61,8 @@ TEST_F(PagesTest, TheSlidersForTheMonumentEndWithWhatThePlayerHasByNow) {
     wood.value = 0;
     wood.value = 1;
     const std::string all = std::to_string(owned);
-    EXPECT_EQ(*Named("wood/chosen").Get<Text>()->text, all + " of " + all);
+    const SceneObject& row = wood.GetTransform().Parent()->Object();
+    EXPECT_EQ(*row.Find("chosen")->Get<Text>()->text, all + " of " + all);
     DialogSystem::CloseCurrentPage();
     ASSERT_TRUE(Shows(GuiPageIdentifier::None));
   }

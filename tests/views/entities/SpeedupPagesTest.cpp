@@ -131,8 +131,7 @@ TEST_F(SpeedupPagesTest, WhoHasUsedHisLastItemCanOnlyBuyOne) {
   EXPECT_EQ(last.Owned, 1);
   last.Object().Find("use")->name = "last";
   TapOnceThere("last");
-  ASSERT_TRUE(Until([] { return Owned(kFiveMinutes) == 0; }));
-  EXPECT_EQ(last.Owned, 0);
+  EXPECT_TRUE(Until([&] { return last.Owned == 0; }));
   EXPECT_FALSE(last.AnySpeedupsOwned);
 }
 
