@@ -1,6 +1,9 @@
 // Cards and squads as they were when the player shared them.
 #include "protocol/Snapshots.h"
+#include <algorithm>
+
 #include "enums/CardTypes.h"
+#include "enums/Stats.h"
 #include "world/game/Cards.h"
 #include "world/game/SquadRoster.h"
 
@@ -16,7 +19,7 @@ class Snapshots {
   void TakeCard(Client& client, const Server::SnapshotCard& request) {
     const std::string hash = "card" + std::to_string(cardCopies_.size());
     const bool isCommander = cards_.At(request.cardId).isCommander;
-    cardCopies_[hash] = {.battleCard = cards_.InBattle({.inventoryId = request.cardId}),
+    cardCopies_[hash] = {.battleCard = Copy({.inventoryId = request.cardId}),
                          .cardType = isCommander ? CardTypes::Commander : CardTypes::Monster};
     client.Push(Server::SnapshotCardResult{.cardSnapshotHash = hash});
   }
@@ -26,7 +29,10 @@ class Snapshots {
 
   void TakeSquad(Client& client, const Server::SnapshotSquad& request) {
     const std::string hash = "squad" + std::to_string(squadCopies_.size());
-    squadCopies_[hash] = cards_.InBattle(squads_.At(request.squadId));
+    const Server::Squad& squad = squads_.At(request.squadId);
+    Server::BattleSquad copy{.playerId = squad.playerId};
+    for (const Server::SquadSlot& slot : squad.cards) copy.cards.push_back(Copy(slot));
+    squadCopies_[hash] = std::move(copy);
     client.Push(Server::SnapshotSquadResult{.squadSnapshotHash = hash});
   }
   void ShowSquad(Client& client, const Server::RequestSquadSnapshot& request) {
@@ -35,6 +41,20 @@ class Snapshots {
   }
 
  private:
+  /// With all that makes it what it is. Its siege is worked out from its level.
+  Server::BattleSquadSlot Copy(const Server::SquadSlot& slot) const {
+    const Server::Card& card = cards_.At(slot.inventoryId);
+    Server::BattleSquadSlot copy = cards_.InBattle(slot);
+    if (card.isCommander) return copy;
+    copy.skills = cards_.SkillsOf(card);
+    for (const Stats stat : {Stats::Attack, Stats::Defence, Stats::Intelligence, Stats::Speed}) {
+      if (std::ranges::count(copy.stats, stat, &Server::Stat::type) > 0) continue;
+      copy.stats.push_back(
+          {stat, cards_.StatOf(cards_.DefinitionOf(card), stat, float(card.statLevel))});
+    }
+    return copy;
+  }
+
   const Cards& cards_;
   SquadRoster& squads_;
   std::map<std::string, Server::RequestCardSnapshotResult> cardCopies_;

@@ -53,6 +53,8 @@ void CardDetailStat::Split(const Monster& card) {
   const float perLevel = GameDefinitions::GlobalSettingAsFloat(GlobalSettings::StatBoostPerLevel);
   const float base = first + (card.Stats[Stats::Level] - 1) * first * perLevel;
   ResearchBonus = first * ((race ? race->Stats[Stat] : 0) * 0.01f);
+  // Of what isn't the player's own, nobody tells how it has grown.
+  if (card.IsFake && Total == first) Total = base + ResearchBonus;
   constexpr float kRounding = 0.01f;  // by whoever has added it up
   StatBonus = std::floor(Total - (base + ResearchBonus) + kRounding);
   BaseValue = Total - (StatBonus + ResearchBonus);  // points are whole: it takes the rest

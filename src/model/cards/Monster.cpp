@@ -46,34 +46,38 @@ Monster::Monster(const Server::Auction& auction) : Monster(auction.cardId) {
   IsAuctionCard = true;
   Stats.Set(::Stats::Level, float(auction.cardLevel));
   Stats.Set(::Stats::EarnedXp, float(auction.cardXp));
-  Stats.Set(::Stats::TroopCount, Setting(GlobalSettings::DefaultTroopCount));
+  Skills.clear();
   for (const Server::BattleSkill& skill : auction.skills) {
     Skills.push_back(New<BattleSkill>(skill.type, skill.level, skill.activeSlot, 0, true));
   }
+  ResetStatsBreakdownToLocalData();
 }
 
-Monster::Monster(Monsters kind) : Monster(Server::Card{.cardId = std::int32_t(kind)}, true) {}
+Monster::Monster(Monsters kind) : Monster(Server::Card{.cardId = std::int32_t(kind)}, true) {
+  Stats.Set(::Stats::Level, 1);
+  Stats.Set(::Stats::TroopCount, Setting(GlobalSettings::DefaultTroopCount));
+  Stats.Set(::Stats::Stamina, Setting(GlobalSettings::DefaultStamina));
+  const Ref<MonsterDefinition> definition = Definition();
+  for (std::size_t i = 0; definition && i < definition->Skills.size(); ++i) {
+    const int level = i == 0 ? 1 : 0;  // its native skill opens the other places
+    Skills.push_back(
+        New<BattleSkill>(definition->Skills[i], level, int(i), UnlockLevelOf(i), true));
+  }
+  ResetStatsBreakdownToLocalData();
+}
 
 Monster::~Monster() = default;
 
 Ref<Monster> Monster::InPack(Monsters kind, bool isNew) {
   auto card = New<Monster>(kind);
   card->IsNew = isNew;
-  card->Stats.Set(::Stats::Level, 1);
-  card->Stats.Set(::Stats::TroopCount, Setting(GlobalSettings::DefaultTroopCount));
-  card->Stats.Set(::Stats::Stamina, Setting(GlobalSettings::DefaultStamina));
-  const Ref<MonsterDefinition> definition = card->Definition();
-  for (std::size_t i = 0; definition && i < definition->Skills.size(); ++i) {
-    const int level = i == 0 ? 1 : 0;  // its native skill opens the other places
-    card->Skills.push_back(
-        New<BattleSkill>(definition->Skills[i], level, int(i), card->UnlockLevelOf(i), true));
-  }
   return card;
 }
 
 Ref<Monster> Monster::CopyOf(const Monster& source) {
   auto copy = New<Monster>(source.CardId());
   copy->InventoryId = GameServer4X::GetFakeObjectID();
+  copy->Skills.clear();
   const Ref<MonsterDefinition> definition = source.Definition();
   for (std::size_t i = 0; definition && i < definition->Skills.size(); ++i) {
     const Ref<BattleSkill> own = i < source.Skills.size() ? source.Skills[i] : nullptr;
@@ -83,6 +87,7 @@ Ref<Monster> Monster::CopyOf(const Monster& source) {
                          skill ? own->ActiveSlot : int(i), source.UnlockLevelOf(i), true));
   }
   for (const auto& [stat, value] : source.Stats) copy->Stats.Set(stat, value);
+  copy->ResetStatsBreakdownToLocalData();
   return copy;
 }
 

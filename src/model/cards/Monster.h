@@ -24,7 +24,7 @@ class Monster : public Card {
   Monster(const Server::BattleSquadSlot& slot, const std::string& squadId, bool isSnapshot);
   /// For sale.
   explicit Monster(const Server::Auction& auction);
-  /// Any of that kind, without troops.
+  /// Any of that kind, as it comes to players.
   explicit Monster(Monsters kind);
   ~Monster();
 

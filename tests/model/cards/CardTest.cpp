@@ -3,6 +3,7 @@
 #include "enums/PrerequisiteTypes.h"
 #include "enums/Resources.h"
 #include "model/cards/ArmyTest.h"
+#include "model/cards/CardStatsBreakdown.h"
 #include "model/entities/Entity.h"
 #include "protocol/Auction.h"
 #include "protocol/Resources.h"
@@ -205,7 +206,7 @@ TEST_F(CardTest, CopiesHaveAllSkillsOfTheirKind) {
 }
 
 TEST_F(CardTest, ACardForSaleShowsWhatItsBuyerGets) {
-  Set({{GlobalSettings::DefaultTroopCount, "10"}});
+  Set({{GlobalSettings::DefaultTroopCount, "10"}, {GlobalSettings::StatBoostPerLevel, "0.1"}});
   constexpr auto howl = Entities(51);
   server.Push(Server::UpdateGameDefinitions{.entities = {{.type = howl}}});
   const Monster card(Server::Auction{.cardLevel = 4,
@@ -219,6 +220,9 @@ TEST_F(CardTest, ACardForSaleShowsWhatItsBuyerGets) {
   ASSERT_EQ(card.Skills.size(), 1u);
   EXPECT_EQ(card.Skills[0]->Level(), 3);
   EXPECT_EQ(card.Skills[0]->ActiveSlot, 1);
+  const CardDetailStat attack = card.GetSingleStatBreakdown(Stats::Attack);
+  EXPECT_FLOAT_EQ(attack.Total, 130) << "three levels above the first";
+  EXPECT_EQ(attack.StatBonus, 0) << "nobody has spent points";
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "enums/Stats.h"
 #include "model/cards/CardDetailDialogParameters.h"
 #include "model/cards/CardInventoryState.h"
+#include "model/cards/CardStatsBreakdown.h"
 #include "model/map/BookmarkState.h"
 #include "protocol/Cards.h"
 #include "protocol/Definitions.h"
@@ -146,6 +147,11 @@ TEST_F(CardDialogsTest, ASharedCardIsShownToOthers) {
   Frames(10, 0.05);
   EXPECT_TRUE(The<CardView>("card").IsSnapshot);
   EXPECT_FALSE(The<CardDetailDialog>("details").IsEditable);
+  const auto own = RefCast<Monster>(Own("m1")),
+             shared = RefCast<Monster>(The<CardView>("card").Item());
+  EXPECT_EQ(shared->Skills.size(), own->Skills.size());
+  EXPECT_GT(shared->GetSingleStatBreakdown(Stats::Attack).Total, own->GetStat(Stats::Attack))
+      << "it has grown with its levels";
 }
 
 TEST_F(CardDialogsTest, TroopsAreTrainedFromTheDetails) {
