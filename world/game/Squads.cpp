@@ -55,6 +55,7 @@ class Squads {
       return std::ranges::count(request.squads, squadId, &Server::SquadConfiguration::squadId) > 0;
     };
     for (const Server::SquadConfiguration& wish : request.squads) {
+      if (IsNameOnly(wish)) continue;
       MustBeHome(At(wish.squadId));
       bases_.At(wish.baseId);
       for (const Server::SquadSlot& slot : wish.cards) {
@@ -67,7 +68,7 @@ class Squads {
       }
     }
     for (const Server::SquadConfiguration& wish : request.squads) {
-      if (At(wish.squadId).isSpecialArenaSquad) continue;
+      if (At(wish.squadId).isSpecialArenaSquad || IsNameOnly(wish)) continue;
       for (const Server::SquadSlot& slot : At(wish.squadId).cards) {
         cards_.Change(slot.inventoryId).squadId.clear();
       }
@@ -75,11 +76,12 @@ class Squads {
     std::vector<std::string> changed;
     for (const Server::SquadConfiguration& wish : request.squads) {
       Squad& squad = At(wish.squadId);
-      squad.cards = wish.cards;
+      changed.push_back(squad.squadId);
       squad.name = wish.name.value_or("");
+      if (IsNameOnly(wish)) continue;
+      squad.cards = wish.cards;
       MoveTo(squad, wish.baseId);
       TellCards(squad);
-      changed.push_back(squad.squadId);
     }
     Tell(client, changed);
   }
@@ -127,6 +129,12 @@ class Squads {
   [[noreturn]] static void Fail(const char* reason) { throw std::runtime_error(reason); }
   static void MustBeHome(const Squad& squad) {
     if (squad.task) Fail("is not at home");
+  }
+
+  /// That changes under way, too.
+  bool IsNameOnly(const Server::SquadConfiguration& wish) {
+    const Squad& squad = At(wish.squadId);
+    return wish.baseId == squad.baseId && std::ranges::is_permutation(wish.cards, squad.cards);
   }
 
   Squad& At(const std::optional<std::string>& id) { return roster_.At(id); }

@@ -13,6 +13,7 @@
 #include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/PlayerOrder.h"
+#include "net/ServerTime.h"
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SquadState)
@@ -28,6 +29,15 @@ std::vector<int> TroopsOf(const DictionaryWithDefault<std::string, Ref<Squad>>& 
     if (squad->RealSquad) troops.push_back(squad->GetTroopCountWithProduction().count);
   }
   return troops;
+}
+
+/// The news may still be on their way.
+bool HasArrived(const Squad& squad) {
+  return squad.CurrentTask && ServerTime::HasUnixTimeBeenPassed(squad.CurrentTask->endTime);
+}
+
+bool CanHurryHome(const Squad& squad) {
+  return squad.State == SquadStates::Returning && !HasArrived(squad);
 }
 
 }  // namespace
@@ -159,7 +169,7 @@ Task SquadState::AskWhenIdle(std::vector<std::string> ids, Callback<bool(const S
   send({this, [=, this](int, int status) {
           SetStatus(StateStatus::Idle);
           SetBusy(ids, false);
-          RefusalMessage::ShowIfRefused(WithResult(status, !areStillMeant()));
+          if (areStillMeant()) RefusalMessage::ShowIfRefused(status);
         }});
 }
 
@@ -180,23 +190,22 @@ void SquadState::RequestSwapSquads(const Squad& squad1, const Squad& squad2) {
 }
 
 void SquadState::RequestSquadQuickReturn(const Squad& squad, const Callback<void()>& onRequest) {
-  const auto isReturning = [](const Squad& one) { return one.State == SquadStates::Returning; };
   const auto order = PlayerOrder::Of<Server::SquadQuickReturn>(squad.SquadId);
-  if (order.IsOpen() || !isReturning(squad)) return;
+  if (order.IsOpen() || !CanHurryHome(squad)) return;
   const auto send = [=, open = order.KeepOpen(), id = squad.SquadId](const AckHandler& answered) {
     onRequest();
     GameServer4X::Send(Server::SquadQuickReturn{.squadId = id}, order.UntilAnswered(answered));
   };
-  StartTask(AskWhenIdle({squad.SquadId}, {kNoOwner, isReturning}, {kNoOwner, send}));
+  StartTask(AskWhenIdle({squad.SquadId}, &CanHurryHome, {kNoOwner, send}));
 }
 
 void SquadState::RequestSquadCancelAction(Squad& squad) {
   const auto order = PlayerOrder::Of<Server::SquadCancelAction>(squad.SquadId);
   if (order.IsOpen() || !squad.CanCancel()) return;
-  const auto comesHome = [this, id = squad.SquadId] {
+  const auto isOver = [this, id = squad.SquadId] {
     const Ref<Squad> now = Squads[id];
-    return !now || !now->CanCancel();
+    return !now || !now->CanCancel() || (now->State == SquadStates::Deploying && HasArrived(*now));
   };
   GameServer4X::Send(Server::SquadCancelAction{.squadId = squad.SquadId},
-                     order.UntilAnswered(squad, RefusalMessage::Unless({this, comesHome})));
+                     order.UntilAnswered(squad, RefusalMessage::UnlessOver({this, isOver})));
 }

@@ -40,6 +40,12 @@ AckHandler RefusalMessage::Unless(Callback<bool()> isDone) {
           }};
 }
 
+AckHandler RefusalMessage::UnlessOver(Callback<bool()> isOver) {
+  return {kNoOwner, [isOver = std::move(isOver)](int, int status) {
+            if (!isOver()) ShowIfRefused(status);
+          }};
+}
+
 void RefusalMessage::ShowLost() {
   if (!IsSessionOver()) ShowOnce(shownLoss, Strings::ORDER_LOST_TITLE, Strings::ORDER_LOST);
 }

@@ -15,4 +15,7 @@ struct RefusalMessage {
   static void OnAnswered(int /*messageId*/, int status) { ShowIfRefused(status); }
   /// The same, but of a lost order whose result is there it says nothing.
   static AckHandler Unless(Callback<bool()> isDone);
+  /// For an order to stop something: where that was faster and is over, a refusal changes nothing
+  /// either.
+  static AckHandler UnlessOver(Callback<bool()> isOver);
 };

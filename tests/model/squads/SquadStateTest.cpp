@@ -153,6 +153,39 @@ TEST_F(LocalArmyTest, ACallThatIsLostWithTheLineIsMissedOnlyWhereTheSquadMarches
   }
 }
 
+/// An order that comes too late has changed nothing.
+TEST_F(LocalArmyTest, OnlyWhoIsStillUnderWayRefusesToHurryHome) {
+  GameServer4X::Send(
+      Server::AttackMoveSquad{.squadId = "s1", .destination = Server::Coord{50, 25}});
+  ASSERT_TRUE(Until([] { return Get("s1").State == SquadStates::Deploying; }));
+  SquadState::Instance->RequestSquadCancelAction(Get("s1"));
+  ASSERT_TRUE(Until([] { return Get("s1").State == SquadStates::Returning; }));
+  for (const bool isHome : {false, true}) {
+    world.game.Hold<Server::SquadQuickReturn>();
+    SquadState::Instance->RequestSquadQuickReturn(Get("s1"));
+    ASSERT_TRUE(Until([this] { return world.game.IsHolding(); }));
+    Server::Squad squad = Get("s1").ToServerSquad();
+    squad.state = SquadStates::Idle;
+    if (isHome) server.Push(Server::UpdateSquadStates{.squads = {squad}});
+    world.game.Refuse<Server::SquadQuickReturn>();
+    world.game.Release();
+    EXPECT_TRUE(Until(HearsAnswers()));
+    EXPECT_EQ(DialogSystem::Empty(), isHome);
+    DialogSystem::CloseAllPages(true);
+  }
+}
+
+TEST_F(LocalArmyTest, ASquadGetsItsNameUnderWay) {
+  GameServer4X::Send(
+      Server::AttackMoveSquad{.squadId = "s1", .destination = Server::Coord{50, 25}});
+  ASSERT_TRUE(Until([] { return Get("s1").State == SquadStates::Deploying; }));
+  Server::Squad wish = Get("s1").ToServerSquad();
+  wish.name = "Wayfarers";
+  SquadState::Instance->RequestConfigureSquads({wish});
+  EXPECT_TRUE(Until([] { return Get("s1").Name == "Wayfarers"; }));
+  EXPECT_EQ(Get("s1").State, SquadStates::Deploying);
+}
+
 TEST_F(LocalArmyTest, ASwapThatIsLostWithTheLineIsMissedOnlyWhereTheSquadsHaveStayed) {
   for (const bool isDone : {true, false}) {
     world.game.On<Server::RequestSwapSquads>([=, this](auto&, const auto&) {
