@@ -116,7 +116,10 @@ void ShowMapBuilding(const Prerequisite& condition, Quests quest) {
   }
 }
 
-void JumpToAny(Entities type) { QuestNavigation::JumpToEntity(type, kAnyLevel, false); }
+/// Or to where it can be built.
+void JumpToAny(Entities type) {
+  ShowEntity(Server::Prerequisite{.entityType = type, .level = kAnyLevel});
+}
 
 void ShowStat(const Prerequisite& condition) {
   switch (condition.statType) {

@@ -110,6 +110,11 @@ TEST_F(QuestViewTest, OffersAPlaceForWhatIsMissingInTheCity) {
   free = {CityTiles(9)};
   QuestNavigation::ShowMe(prison);
   EXPECT_TRUE(Until([&] { return selected == CityTiles(9); }));
+  selected = {};
+  Prerequisite captures = Needs(PlayerStats);
+  captures.statType = Stats::HeroCaptures;
+  QuestNavigation::ShowMe(captures);
+  EXPECT_TRUE(Until([&] { return selected == CityTiles(9); })) << "what is done in that building";
 }
 
 TEST_F(QuestViewTest, SelectsTheNearestTileOnceTheMapShowsTheCity) {
