@@ -38,7 +38,6 @@ void AuctionEntry::Refresh() {
   PlayerSelling = lot->PlayerSelling;
   CanBeSold = lot->CanBeSold();
   ShowBuyout(auction.isBuyout);
-  ShowAffordable();
   if (!CanBeSold && (Bids == 0 || HasPlayerBid)) ending_ = StartTask(AwaitEnd());
 }
 
@@ -46,11 +45,13 @@ void AuctionEntry::ShowBuyout(bool isBuyout) {
   const bool isOthers = !PlayerSelling && !CanBeSold;
   IsBuyout = isOthers && isBuyout;
   CanBid = isOthers && !isBuyout;
+  ShowAffordable();
 }
 
 /// What he has bid before is paid already, and he pays nothing for his own cards.
 void AuctionEntry::ShowAffordable() {
-  PlayerCanAfford = PlayerSelling || PlayerState::StockOf(Resources::Silver) + PlayerBid >= Reserve;
+  const int price = CanBid && Item() ? Item()->LeastBid() : *Reserve;
+  PlayerCanAfford = PlayerSelling || PlayerState::StockOf(Resources::Silver) + PlayerBid >= price;
 }
 
 /// The server decides who gets what the player has bid on. What nobody wanted can be bought.

@@ -18,7 +18,7 @@ class AuctionEntry : public ItemView<Ref<AuctionLot>> {
 
   // What he can do: one of these at a time.
   Bindable<bool> CanBid, IsBuyout, PlayerSelling, CanBeSold;
-  Bindable<bool> PlayerCanAfford;  // the lowest price
+  Bindable<bool> PlayerCanAfford;  // the lowest price, or a higher bid than his last
 
   void Refresh() override;
 

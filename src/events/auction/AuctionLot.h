@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "model/cards/Monster.h"
 #include "protocol/Auction.h"
 
@@ -14,4 +16,6 @@ struct AuctionLot {
   bool PlayerSelling = false;  // it is the player who sells it
 
   bool CanBeSold() const { return !Card->IsAuctionCard; }
+  /// More than the player has bid before.
+  int LeastBid() const { return std::max(Auction.reserve, Auction.playerBid + 1); }
 };

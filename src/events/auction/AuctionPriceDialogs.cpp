@@ -17,17 +17,24 @@ MEMBERS(AuctionSetReserveDialog)
 
 void AuctionPriceDialog::OnEnable() {
   Listen(inputField->onValueChanged, &AuctionPriceDialog::SetPrice);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &AuctionPriceDialog::ShowLimits);
 }
 
 void AuctionPriceDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* about = parameters.As<AuctionPriceDialogParameters>();
   if (!about) return DialogSystem::CloseCurrentPage(ParentPage().Identifier());
-  const Limits limits = LimitsFor(*about->Lot);
   Card = about->Lot->Card;
+  inputField->text = "";
+  ShowLimits();
+}
+
+void AuctionPriceDialog::ShowLimits() {
+  const auto* about = ParentPage().Parameters().As<AuctionPriceDialogParameters>();
+  if (!about) return;
+  const Limits limits = LimitsFor(*about->Lot);
   Minimum = limits.least;
   Maximum = limits.most;
-  inputField->text = "";
-  SetPrice("");
+  SetPrice(inputField->text);
 }
 
 void AuctionPriceDialog::SetPrice(const std::string& text) {
@@ -46,8 +53,7 @@ void AuctionPriceDialog::OnConfirm() {
 
 /// What he has bid before is paid already.
 AuctionPriceDialog::Limits AuctionSetBidDialog::LimitsFor(const AuctionLot& lot) const {
-  const int bid = lot.Auction.playerBid;
-  return {std::max(lot.Auction.reserve, bid + 1), PlayerState::StockOf(Resources::Silver) + bid};
+  return {lot.LeastBid(), PlayerState::StockOf(Resources::Silver) + lot.Auction.playerBid};
 }
 
 AuctionPriceDialog::Limits AuctionSetReserveDialog::LimitsFor(const AuctionLot&) const {

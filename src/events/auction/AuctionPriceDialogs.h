@@ -27,7 +27,7 @@ class AuctionPriceDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { ShowLimits(); }
 
   struct Limits {
     int least, most;
@@ -35,6 +35,7 @@ class AuctionPriceDialog : public GuiPageContent {
   virtual Limits LimitsFor(const AuctionLot& lot) const = 0;
 
  private:
+  void ShowLimits();
   void SetPrice(const std::string& text);
 };
 

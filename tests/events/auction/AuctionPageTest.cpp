@@ -3,6 +3,7 @@
 
 #include "engine/language/CRCUtils.h"
 #include "enums/Resources.h"
+#include "events/auction/AuctionPriceDialogs.h"
 #include "model/PagesTest.h"
 #include "model/auction/AuctionState.h"
 #include "model/cards/CardInventoryState.h"
@@ -181,6 +182,24 @@ TEST_F(AuctionPageTest, AuctionsEndBeforeThePlayersEyes) {
   ASSERT_TRUE(Until([&] { return ForSale().size() == 3; }));
   EXPECT_TRUE(Until([&] { return *Row("nobody's").IsBuyout; }));
   EXPECT_TRUE(Row("others'").CanBid);
+}
+
+TEST_F(AuctionPageTest, WhoHasNothingLeftCannotOutbidHimself) {
+  world.game.On<Server::RequestAuctionSearch>([](auto& client, const auto&) {
+    client.Push(Server::AuctionResult{
+        .auctions = {{.id = "own", .reserve = 50, .endTime = In(60), .bids = 1, .playerBid = 60}},
+        .pageTotal = 1});
+  });
+  OpenPage(s_menu_auction_house);
+  ASSERT_TRUE(Until([&] { return ForSale().size() == 1; }));
+  Press("auctions/bid");
+  ASSERT_TRUE(Shows(s_dialog_auction_bid));
+  PlayerState::me->ProcessTransaction({{Resources::Silver, Silver()}});
+  PlayerState::_onUpdatePlayerResources();
+  EXPECT_EQ(The<AuctionSetBidDialog>("auction_bid").Maximum, 60) << "what he has bid is paid";
+  Press("auction_bid/close");
+  ASSERT_TRUE(Shows(None));
+  EXPECT_FALSE(Usable("auctions/bid"));
 }
 
 }  // namespace
