@@ -5,7 +5,7 @@
 
 using SubPage = SubPages::SubPage;
 
-MEMBERS(SubPages, pages, Current)
+MEMBERS(SubPages, pages, Current, ShowFirst)
 MEMBERS(SubPage, tab, page)
 
 void SubPages::OnEnable() {

@@ -25,6 +25,7 @@ class SubPages : public Component {
   Bindable<int> Current;
 
   void Show(int page) { Current = page; }
+  void ShowFirst() { Show(0); }
   template <class Page>
   requires std::is_enum_v<Page>
   void Show(Page page) { Show(int(page)); }

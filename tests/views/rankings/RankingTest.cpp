@@ -2,6 +2,7 @@
 
 #include "enums/RankingCriteria.h"
 #include "model/PagesTest.h"
+#include "model/alliance/AllianceState.h"
 #include "protocol/Arena.h"
 #include "protocol/Rankings.h"
 #include "views/rankings/PlayerPowerRankingView.h"
@@ -149,6 +150,16 @@ TEST_F(RankingTest, EachIsSortedByTouchesAndTellsWhatPowerIsMadeOf) {
     EXPECT_TRUE(Shows(s_dialog_power_breakdown)) << table;
     DialogSystem::CloseAllPages();
   }
+}
+
+TEST_F(RankingTest, WhoHasLeftHisAllianceFindsAnotherTabThanItsRanks) {
+  OpenRanks();
+  Press("members_tab");
+  OpenPage(GuiPageIdentifier::s_menu_vip);
+  AllianceState::me = nullptr;
+  AllianceState::OnPlayerLeftAlliance();
+  OpenRanks();
+  EXPECT_TRUE(List().Object().ActiveInHierarchy());
 }
 
 TEST_F(RankingTest, OnlyRealAlliancesAreThePlayersOwn) {
