@@ -15,6 +15,9 @@ struct CardDetailDialogParameters {
   bool InSquadView = false;  // opened from a squad
   bool IsEditable = true;
 
+  /// Leads to the other cards of its type in the squads of its base, as they stand there.
+  static CardDetailDialogParameters InSquad(const Ref<::Card>& card);
+
   bool operator==(const CardDetailDialogParameters&) const = default;
 
   /// Opens the details of the card, in front of other dialogs.

@@ -171,6 +171,10 @@ void CardInventoryState::UpdateInventoryState(const Server::UpdateInventoryState
   GoOnWithDiscards(update.cardsRemoved);
 }
 
+void CardInventoryState::Forget(const std::string& inventoryId) {
+  if (GetCard(inventoryId)) UpdateInventoryState({.cardsRemoved = {inventoryId}});
+}
+
 void CardInventoryState::UpdateDiscardedCards(const Server::UpdateDiscardedCards& update) {
   for (const Server::Card& card : update.cardsDiscarded) {
     if (AddCardToInventory(card)) _onDiscardedCard(card);

@@ -62,6 +62,8 @@ class CardInventoryState : public ServerStateBase<CardInventoryState> {
   /// The squad of these cards has changed, and so have their stats.
   void MarkMonsterStatsAsDirty(const std::vector<std::string>& inventoryIds);
 
+  /// It is gone, whenever the server tells that.
+  void Forget(const std::string& inventoryId);
   /// `answered` hears whether all of them are gone; for none it hears nothing.
   void RequestDiscardCards(const std::vector<std::string>& inventoryIds,
                            const Callback<void(bool)>& answered);

@@ -202,6 +202,7 @@ void SynthesisState::OnResult(const Server::SynthesisResult& result) {
   const auto& monsters = CardInventoryState::Instance->GetMonsters(CardInventoryState::Group::Real);
   if (const auto* now = monsters.Find(result.destinationCardId.value_or(""))) attempt_->Card = *now;
   if (!result.skillId.empty()) attempt_->SkillId = result.skillId;
+  CardInventoryState::Instance->Forget(attempt_->Sacrifice->InventoryId);
   const SynthesisAttempt attempt = *attempt_;
   const auto outcome = ::SynthesisResult(result.result);
   if (outcome != SynthesisResult::FailureWithRetry) attempt_.reset();

@@ -33,9 +33,9 @@
 
 MEMBERS(SquadConstructionPage, squads, squadButtons, squadList, monsterInventoryPage,
         commanderInventoryPage, synthesisPage, monsterTab, commanderTab, favouriteTab, selectionTab,
-        ShowsCommanders, BaseName, HasSeveralBases, IsArenaSquad, SquadsValid,
-        IsArenaEnteringBattle, SynthesisIsActive, ShowsSquads, GoBack, ShowNextBase,
-        ShowPreviousBase, SubmitCampaignContestSquad, ShowArenaSquadSelect)
+        ShowsCommanders, BaseName, HasSeveralBases, IsArenaSquad, CanFight, IsArenaEnteringBattle,
+        SynthesisIsActive, ShowsSquads, GoBack, ShowNextBase, ShowPreviousBase,
+        SubmitCampaignContestSquad, ShowArenaSquadSelect)
 
 namespace {
 
@@ -60,6 +60,7 @@ bool HoldsSquads(const std::string& baseId) {
 void SquadConstructionPage::OnEnable() {
   ListenWhileOpen(SquadDrafts::Changed, &SquadConstructionPage::Refresh);
   ListenWhileOpen(BaseState::_onUpdateBaseStates, &SquadConstructionPage::Refresh);
+  ListenWhileOpen(ArenaState::ArenaContestsUpdated, &SquadConstructionPage::CheckSquads);
   // Troops come and go, also by dialogs that tell nobody but the card.
   ListenWhileOpen(CardInventoryState::_onUpdateInventoryState, &SquadConstructionPage::CheckSquads);
   ListenWhileOpen(DialogSystem::OnPagesUpdated, &SquadConstructionPage::CheckSquads);
@@ -130,7 +131,10 @@ void SquadConstructionPage::Refresh() {
 }
 
 void SquadConstructionPage::CheckSquads() {
-  SquadsValid = !squads->FindView([](const SquadConfigurator& view) {
+  const ArenaState& arena = *ArenaState::Instance;
+  const Ref<ArenaContest> contest = IsArenaSquad ? arena.Contests[arena.ContestId] : nullptr;
+  const bool isClosed = contest && !contest->CanEnter;
+  CanFight = !isClosed && !squads->FindView([](const SquadConfigurator& view) {
     if (view.IsLocked) return false;
     view.squadView->RefreshImmediate();
     return view.squadView->State != SquadStates::Idle;
@@ -194,13 +198,16 @@ void SquadConstructionPage::OnSquadChosen(int index) {
   monsterTab->on = true;
 }
 
-/// To those who wait for a squad; where nobody does, to those who can be hired.
+/// To those who wait for a squad; where nobody does, to those who can be hired, or else to all.
 void SquadConstructionPage::LeadToCommanders() {
+  using enum CommanderFilterType;
   commanderTab->on = true;
-  if (InventoryQuery{.Type = CardTypes::Commander}.Find().empty()) {
+  if (InventoryQuery::HasCommanders(Hired)) {
+    commanderInventoryPage->FilterCommandersHired();
+  } else if (InventoryQuery::HasCommanders(Unlocked)) {
     commanderInventoryPage->FilterCommandersUnlocked();
   } else {
-    commanderInventoryPage->FilterCommandersHired();
+    commanderInventoryPage->FilterCommandersAll();
   }
 }
 

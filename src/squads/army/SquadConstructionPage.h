@@ -29,7 +29,7 @@ class SquadConstructionPage : public GuiPageContent {
   Bindable<std::string> BaseName;
   Bindable<bool> HasSeveralBases;
   Bindable<bool> IsArenaSquad;
-  Bindable<bool> SquadsValid;            ///< all of them could march
+  Bindable<bool> CanFight;               ///< all of them could, and the arena's contest is open
   Bindable<bool> IsArenaEnteringBattle;  ///< the player has sent his squad into the arena
   Bindable<bool> SynthesisIsActive;
   Bindable<bool> ShowsSquads;  ///< there is room for them beside the cards

@@ -42,19 +42,21 @@ Strings NameOf(CommanderSortType order) {
                                             : Strings::SORT_BY_RARITY;
 }
 
+/// Where the commanders are that this list doesn't show.
+Strings WhereOthersAre(CommanderFilterType filter) {
+  using enum CommanderFilterType;
+  using enum Strings;
+  if (filter == Hired && InventoryQuery::HasCommanders(Unlocked)) return COMMANDERS_NONE_INFO;
+  if (filter == Unlocked && InventoryQuery::HasCommanders(Hired)) return COMMANDERS_NONE_TO_HIRE;
+  return filter == All ? CARDS_NONE_INFO : COMMANDERS_ALL_SERVE;
+}
+
 /// Why there is no card, and what leads to others.
 std::pair<Strings, Strings> Nothing(bool offersCards, const InventoryQuery& query) {
   using enum Strings;
   if (offersCards) return {CARDS_NONE_FIT, CARDS_NONE_FIT_INFO};
   if (query.Type != CardTypes::Commander) return {CARDS_NONE, CARDS_NONE_INFO};
-  switch (query.CommanderFilter) {
-    case CommanderFilterType::Hired:
-      return {COMMANDERS_NONE, COMMANDERS_NONE_INFO};
-    case CommanderFilterType::Unlocked:
-      return {COMMANDERS_NONE, COMMANDERS_NONE_TO_HIRE};
-    default:
-      return {COMMANDERS_NONE, CARDS_NONE_INFO};
-  }
+  return {COMMANDERS_NONE, WhereOthersAre(query.CommanderFilter)};
 }
 
 }  // namespace
@@ -96,6 +98,7 @@ void InventoryPage::Show(InventoryViews view) {
 void InventoryPage::ShowWide(bool wide) {
   isWide_ = wide;
   RefreshWidth();
+  Refresh();
 }
 
 void InventoryPage::RefreshWidth() {
@@ -194,7 +197,10 @@ void InventoryPage::Prepare(CardView& view) {
   const Ref<Card>& card = view.Item();
   view.selectionType =
       CanSelectCards ? CardView::SelectionType::Select : CardView::SelectionType::ShowInfo;
-  view.DisableDialogs = true;  // OnTapped opens those that lead from one card to the next
+  view.DisableDialogs = true;   // OnTapped opens those that lead from one card to the next
+  view.CanConfigure = !IsWide;  // no squad is in sight
+  const bool showsService = query_.CommanderFilter == CommanderFilterType::All;
+  if (std::exchange(view.ShowsService, showsService) != showsService) view.Refresh();
   view.IsSelected = card && (card == taken_ || std::ranges::count(selected_, card) > 0);
 }
 
@@ -204,13 +210,16 @@ void InventoryPage::OnTapped(CardView& view) {
   if (OffersCards) return Taken(card);
   if (!CanSelectCards) {
     tapped_ = card;
-    return CardDetailDialogParameters{.Card = card, .Cards = {this, &InventoryPage::ShownCards}}
-        .Show();
+    return ShowDetails(card);
   }
   std::vector<Ref<Card>> selected = selected_;
   std::erase(selected, card);
   if (view.IsSelected) selected.push_back(card);
   Select(selected);
+}
+
+void InventoryPage::ShowDetails(const Ref<Card>& card) {
+  CardDetailDialogParameters{.Card = card, .Cards = {this, &InventoryPage::ShownCards}}.Show();
 }
 
 /// The grid follows to the card that the player has stepped to.

@@ -41,6 +41,9 @@ class InventoryPage : public Component {
 
   void ShowWide(bool wide);
 
+  /// The player can step to the others in the grid.
+  void ShowDetails(const Ref<Card>& card);
+
   /// Cards have left squads or joined them.
   void Refresh();
 

@@ -26,6 +26,10 @@ std::vector<Ref<Card>> InventoryQuery::Find() const {
   return cards;
 }
 
+bool InventoryQuery::HasCommanders(CommanderFilterType filter) {
+  return !InventoryQuery{.Type = CardTypes::Commander, .CommanderFilter = filter}.Find().empty();
+}
+
 bool InventoryQuery::Includes(const Card& card) const {
   if (View == InventoryViews::Favourites && !card.IsFavourite) return false;
   if (View == InventoryViews::Selection && card.IsFavourite) return false;

@@ -22,6 +22,8 @@ struct InventoryQuery {
   Callback<bool(const Card&)> Accepts;  ///< where it is set, only such cards
 
   std::vector<Ref<Card>> Find() const;
+  /// That list of commanders shows any.
+  static bool HasCommanders(CommanderFilterType filter);
 
  private:
   bool Includes(const Card& card) const;

@@ -61,7 +61,12 @@ std::string WhyNoneFits(const Monster& card, SynthesisType type) {
 /// What becomes of it.
 std::string Describe(const Ref<BattleSkill>& skill, SynthesisType type) {
   if (!skill) return "";
-  if (skill->IsEmptySlot()) return StringTable::GetString(Strings::FUSION_IN_FREE_PLACE);
+  if (skill->IsEmptySlot()) {
+    const std::string sort = NameOf(skill, LabelTypes::SubDescription);
+    return sort.empty()
+               ? StringTable::GetString(Strings::FUSION_IN_FREE_PLACE)
+               : OptionallyLocalisedString(Strings::FUSION_IN_FREE_PLACE_OF, {sort}).ToString();
+  }
   const std::string now = Format("{0} {1}", NameOf(skill), skill->Level());
   return type == SynthesisType::Acquire
              ? OptionallyLocalisedString(Strings::FUSION_IN_PLACE_OF, {now}).ToString()
@@ -126,7 +131,9 @@ void SynthesisPanel::Open(const SynthesisParameters& begin, bool isLocked) {
 
 void SynthesisPanel::Leave(Ref<Monster> card) {
   End();
-  if (LockedToCard && card) CardDetailDialogParameters{.Card = card}.Show();
+  if (!LockedToCard || !card) return;
+  card->IsInSquad() ? CardDetailDialogParameters::InSquad(card).Show()
+                    : inventory->ShowDetails(card);
 }
 
 void SynthesisPanel::End() {

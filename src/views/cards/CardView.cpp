@@ -67,30 +67,18 @@ bool HasCommanderHouse() {
   return house && house->Level >= 1;
 }
 
+Strings ServiceOf(CommanderStates state, bool leadsSquad) {
+  using enum CommanderStates;
+  return leadsSquad           ? Strings::COMMANDER_LEADS
+         : state == Hired     ? Strings::COMMANDER_FREE
+         : state == Releasing ? Strings::COMMANDER_LEAVES
+         : state == Available ? Strings::COMMANDERS_TO_HIRE
+                              : Strings::COMMANDER_LOCKED;
+}
+
 std::vector<Ref<Card>> CardsOf(const DynamicListView<CardView>& list) {
   const auto* pages = dynamic_cast<const VisibilityPageView<CardView>*>(&list);
   return pages ? pages->AllItems : list.Items();
-}
-
-/// The player's cards of that type in squads of the base, as they stand there.
-std::vector<Ref<Card>> CardsInSquads(const std::string& baseId, CardTypes type) {
-  constexpr auto kReal = CardInventoryState::Group::Real;
-  std::vector<Ref<Card>> cards;
-  auto add = [&](const auto& all) {
-    for (const auto& [id, card] : all) {
-      if (card->IsInSquad() && card->BaseId() == baseId) cards.push_back(card);
-    }
-  };
-  if (type == CardTypes::Commander) {
-    add(CardInventoryState::Instance->GetCommanders(kReal));
-    Commander::Sort(cards, CommanderSortType::SquadGrid, true);
-  } else {
-    add(CardInventoryState::Instance->GetMonsters(kReal));
-    Monster::Sort(cards, {.Sort1stType = MonsterSortTypes::SquadGrid,
-                          .Sort2ndType = MonsterSortTypes::None,
-                          .Sort3rdType = MonsterSortTypes::None});
-  }
-  return cards;
 }
 
 }  // namespace
@@ -230,11 +218,8 @@ void CardView::RefreshSkills(const ::Monster& monster, std::size_t slots) {
 }
 
 void CardView::RefreshSynthesis(const ::Monster* monster) {
-  const bool isOwn = monster && !monster->IsSnapshot;
-  const bool canEnhance = isOwn && Synthesis::CanEnhance(*monster) &&
-                          Synthesis::HasSkill(*monster, &Synthesis::IsEnhanceable);
-  CanSynthesis = canEnhance || (isOwn && Synthesis::CanAcquire(*monster, false) &&
-                                Synthesis::HasSkill(*monster, &Synthesis::IsReplaceable));
+  CanSynthesis = monster && !monster->IsSnapshot &&
+                 (Synthesis::CanEnhance(*monster) || Synthesis::CanAcquire(*monster, false));
 
   auto any = [&](bool BattleSkill::*flag) {
     return monster &&
@@ -312,6 +297,9 @@ void CardView::RefreshMessage() {
                                    : "";
   const bool isOwn = !IsFake && !IsSnapshot && !IsAuctionCard;
   HasMessage = MessageIsWarning || (isLevelUp && isOwn);
+  if (!ShowsService || IsMonster || HasMessage) return;
+  MessageText = StringTable::GetString(ServiceOf(CommanderState, IsInSquad));
+  HasMessage = true;
 }
 
 bool CardView::HasSkillEntity(const Entity& entity) const {
@@ -346,13 +334,11 @@ void CardView::OnSelected() {
 
 void CardView::ShowInformationDialog() {
   if (!Item() || NetworkBusy || DisableDialogs) return;
-  CardDetailDialogParameters parameters{
-      .Card = Item(), .InSquadView = InSquadView, .IsEditable = !Item()->IsFake};
-  if (InSquadView) {
-    parameters.Cards = {kNoOwner, [base = Item()->BaseId(), type = Item()->GetCardType()] {
-                          return CardsInSquads(base, type);
-                        }};
-  } else if (const auto list = Object().GetInParents<DynamicListView<CardView>>()) {
+  CardDetailDialogParameters parameters = InSquadView ? CardDetailDialogParameters::InSquad(Item())
+                                                      : CardDetailDialogParameters{.Card = Item()};
+  parameters.IsEditable = !Item()->IsFake;
+  const auto list = Object().GetInParents<DynamicListView<CardView>>();
+  if (!InSquadView && list) {
     parameters.Cards = {list.get(), [list] { return CardsOf(*list); }};
   }
   parameters.Show();

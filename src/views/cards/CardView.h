@@ -26,6 +26,7 @@ class CardView : public ManagedItemView<Ref<Card>> {
   // What screens decide.
   SelectionType selectionType{};
   bool ShowLockedSkills = false;      ///< among the skills are those that come with later levels
+  bool ShowsService = false;          ///< a commander's card says whom he serves
   Bindable<bool> CanConfigure{true};  // it may be dragged into squads
   Bindable<bool> DisableDialogs;      // no tap or button opens one
   Bindable<bool> InSquadView;         // it stands in a squad's slot

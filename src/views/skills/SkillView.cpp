@@ -24,7 +24,7 @@
 MEMBERS(SkillView, RequestStatsDelayTime, SkillEntity, Selected, CanEnhance, CanAcquire,
         CanResearch, EnhanceObstacle, AcquireObstacle, WhenItOpens, Kind, Effects,
         ActivationChanceKnown, ActivationChance, ActivationNextLevelChance, ActivationMaxChance,
-        OnSelect, OpenSkillInfoPage, SelectEnhance, SelectAcquire, SelectResearch,
+        HasNextLevel, OnSelect, OpenSkillInfoPage, SelectEnhance, SelectAcquire, SelectResearch,
         ShowUpgradeBreakdown)
 MEMBERS(SkillListView, cardView, SelectFirst, CurrentSelection)
 
@@ -121,7 +121,8 @@ void SkillView::Refresh() {
         OptionallyLocalisedString(Strings::SKILL_NATIVE_LABEL, {kind ? *kind : Strings::NONE})
             .ToString();
   }
-  CanResearch = card && !card->IsFake && Synthesis::IsEnhanceable(skill) && skill->Level() > 0;
+  HasNextLevel = Synthesis::IsEnhanceable(skill);
+  CanResearch = card && !card->IsFake && HasNextLevel && skill->Level() > 0;
   CanEnhance = card && Synthesis::CanEnhance(*card, skill);
   CanAcquire = card && Synthesis::CanAcquire(*card, skill);
   WhenItOpens = card && skill ? OpeningOf(*card, *skill) : "";

@@ -23,6 +23,7 @@ class SkillView : public SkillIconView {
   Bindable<std::vector<EffectDefinition>> Effects;  ///< of its present level
   Bindable<bool> ActivationChanceKnown;             ///< the server has told what follows
   Bindable<int> ActivationChance, ActivationNextLevelChance, ActivationMaxChance;
+  Bindable<bool> HasNextLevel;
 
   /// The monster that has it; none for a skill by itself.
   Ref<Monster> ParentCard() const;

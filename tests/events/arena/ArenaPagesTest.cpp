@@ -160,6 +160,12 @@ TEST_F(ArenaPagesTest, WhatTheServerRefusesCanBeTriedAgain) {
   EXPECT_TRUE(Page().IsValidForBattle);
   Row("heath2").SelectCampaignContest(true);
   EXPECT_FALSE(Page().IsValidForBattle) << "the first one comes first";
+  Press("change_squad");
+  ASSERT_TRUE(Reaches(s_menu_card_inventory_page));
+  EXPECT_FALSE(Usable("arena/fight")) << "also where he makes up his squad";
+  Press("back");
+  ASSERT_TRUE(Reaches(s_menu_arena_contests));
+  ASSERT_TRUE(Until([this] { return *Page().IsReady && Find("heath1"); }));
   Row("heath1").SelectCampaignContest(true);
   world.game.Hold<Server::EnterArenaCampaign>();
   Press("fight");

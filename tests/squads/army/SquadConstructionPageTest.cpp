@@ -16,6 +16,7 @@
 #include "model/squads/SquadState.h"
 #include "protocol/Arena.h"
 #include "protocol/Bases.h"
+#include "protocol/Cards.h"
 #include "squads/army/SquadConfigurator.h"
 #include "squads/army/SquadDrafts.h"
 #include "squads/inventory/InventoryPage.h"
@@ -213,18 +214,18 @@ TEST_F(SquadConstructionPageTest, TheSquadOfTheArenaIsSentBeforeItFights) {
   ArenaState::Instance->ShowCampaignContestUnitScreen();
   ASSERT_TRUE(Opens());
   EXPECT_THAT(Shown(), ElementsAre("arena"));
-  EXPECT_FALSE(Page().SquadsValid) << "nobody leads it";
+  EXPECT_FALSE(Page().CanFight) << "nobody leads it";
   ArenaState::Instance->SetCampaignContestUnit(Get("s1"));
   SquadDrafts::Instance->Keep(Get("arena"));
   Frames(2);
-  EXPECT_TRUE(Page().SquadsValid);
+  EXPECT_TRUE(Page().CanFight);
   const Ref<Monster> monster = Get("arena").GetMonsters().front();
   monster->Stats.Set(Stats::TroopsInProduction, 5);
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_general_info});
-  EXPECT_TRUE(Until([this] { return !Page().SquadsValid; })) << "it trains";
+  EXPECT_TRUE(Until([this] { return !Page().CanFight; })) << "it trains";
   monster->Stats.Set(Stats::TroopsInProduction, 0);
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_general_info);
-  EXPECT_TRUE(Until([this] { return Page().SquadsValid && DialogSystem::Empty(); }));
+  EXPECT_TRUE(Until([this] { return Page().CanFight && DialogSystem::Empty(); }));
   Frames(20, 0.05);
   Tap("fight");
   server.Next<Server::ConfigureSquads>();
@@ -280,6 +281,13 @@ TEST_F(SquadConstructionPageTest, CardsTakeTheRoomOfTheSquads) {
   Open();
   Tap("monsters/widen");
   EXPECT_FALSE(showsSquads());
+  Lift(CardIn("monsters", "m12"));
+  EXPECT_EQ(Named("dragged").GetAllInChildren<CardView>().size(), 0u) << "no squad could take it";
+  finger.Up();
+  Frames(5);
+  ASSERT_TRUE(Until([] { return !GuiPageLoader::IsLoading(); }));
+  DialogSystem::CloseAllPages();
+  Frames(20, 0.05);
   Tap("commander_tab");
   EXPECT_TRUE(showsSquads()) << "each grid has its own size";
   Tap("selection_tab");
@@ -314,6 +322,37 @@ TEST_F(SquadConstructionPageTest, ASynthesisTakesThePlaceOfTheSquads) {
   EXPECT_THAT(Shown(), SizeIs(4));
   Tap("back");
   EXPECT_TRUE(Until([] { return MenuSystem::Empty(); }));
+}
+
+TEST_F(SquadConstructionPageTest, WhereAllCommandersLeadSquadsThePlayerSeesWhoCouldJoinHim) {
+  const std::int32_t calder = CRCUtils::GenerateInt("Calder");
+  server.Push(Server::UpdateInventoryState{.cardsAdded = {{.id = "k4",
+                                                           .cardId = calder,
+                                                           .isCommander = true,
+                                                           .commanderState = CommanderStates::Hired,
+                                                           .statLevel = 1}}});
+  Open({.SquadId = "s4"});
+  Tap(SquadButton(1));
+  Tap(SquadButton(3));
+  const InventoryPage& commanders = *Page().commanderInventoryPage;
+  EXPECT_EQ(commanders.CardCount, 1) << "he is free";
+  Get("s4").SquadCards.Set(Commander, "k4");
+  SquadDrafts::Changed();
+  EXPECT_THAT(*commanders.NothingHint, HasSubstr("All of yours lead squads"));
+  Page().commanderInventoryPage->FilterCommandersUnlocked();
+  EXPECT_THAT(*commanders.NothingHint, HasSubstr("All of yours lead squads"));
+
+  Get("s4").SquadCards.Clear();
+  Get("s4").SquadCards.Set(FrontTop, "m12");
+  server.Push(Server::UpdateInventoryState{.cardsRemoved = {"k4"}});
+  Page().commanderInventoryPage->FilterCommandersAll();
+  Frames(10, 0.05);
+  std::vector<std::string> service;
+  for (const auto& view : Named("commanders").GetAllInChildren<CardView>()) {
+    if (view->Item()) service.push_back(*view->MessageText);
+  }
+  EXPECT_THAT(service, testing::UnorderedElementsAre("Leads a squad", "Leads a squad",
+                                                     "Leads a squad", "Available", "Locked"));
 }
 
 TEST_F(SquadConstructionPageTest, WhoIsHiredLeavesTheListOfThoseForHire) {

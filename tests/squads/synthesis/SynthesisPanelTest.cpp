@@ -12,6 +12,8 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/settings/GraphicsSettingManager.h"
+#include "views/cards/CardDetailDialog.h"
+#include "world/Luck.h"
 #include "world/game/Cards.h"
 #include "world/game/Holdings.h"
 
@@ -82,6 +84,39 @@ TEST_F(SynthesisPanelTest, AToadIsGivenUpForAnother) {
   EXPECT_EQ(Shown(), "m1 m11 m13 m12 m14 ");
 }
 
+/// Then there was no result to see of another try.
+TEST_F(SynthesisPanelTest, TheQuestionAboutAFailureKeepsThePlayerThere) {
+  GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
+  Luck::drawn = 1;
+  const std::string added = Add("MireToad");
+  Open(SynthesisParameters{.Card = Owned("m14")});
+  TapCard(added);
+  Frames(2);
+  Try();
+  ASSERT_TRUE(Shows(s_dialog_synthesis_retry));
+  Hit(Key::Back);
+  Frames(10, 0.05);
+  EXPECT_EQ(DialogSystem::CurrentlyOpenPage(), s_dialog_synthesis_retry);
+  EXPECT_TRUE(SynthesisState::Instance->IsActive);
+}
+
+/// The news of its end may come later.
+TEST_F(SynthesisPanelTest, WhatWasSacrificedIsNotOfferedAgain) {
+  GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;
+  const std::string first = Add("MireToad"), second = Add("MireToad");
+  world.game.On<Server::Synthesis>([](auto& client, const auto& request) {
+    client.Push(Server::SynthesisResult{.destinationCardId = request.enhanceCardId,
+                                        .sourceCardId = request.sacrificeCardId,
+                                        .skillId = request.skillId});
+  });
+  Open(SynthesisParameters{.Card = Owned("m14")});
+  TapCard(first);
+  Frames(2);
+  Try();
+  ASSERT_TRUE(Shows(s_dialog_synthesis_retry));
+  EXPECT_EQ(Shown(), second + " ");
+}
+
 TEST_F(SynthesisPanelTest, AfterTheAnimationTheSameSkillCanRiseFurther) {
   Add("MireToad");
   const Ref<Monster> toad = Owned("m9");
@@ -100,6 +135,7 @@ TEST_F(SynthesisPanelTest, AfterTheAnimationTheSameSkillCanRiseFurther) {
   EXPECT_EQ(Shown(), "n1 ");
   Tap("close_synthesis");
   EXPECT_TRUE(Shows(s_dialog_monster_details)) << "from where the player came";
+  EXPECT_TRUE(Scenes::FindFirst<CardDetailDialog>()->HasNeighbours) << "and can go on to the others";
 }
 
 // Every news of a card brings its skills anew.
