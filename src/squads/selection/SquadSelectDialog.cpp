@@ -32,6 +32,7 @@
 #include "squads/selection/TileAttack.h"
 #include "ui/lists/DropDownBox.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
 #include "ui/pages/RefusalMessage.h"
@@ -97,6 +98,7 @@ void SquadSelectDialog::OnEnable() {
   Listen(squads->RefreshHandlers, &SquadSelectDialog::PrepareViews);
   Listen(tileInfo->Attackable.Changed, &SquadSelectDialog::RefreshSelection);
   Listen(tileInfo->Reinforcable.Changed, &SquadSelectDialog::RefreshSelection);
+  ListenWhileOpen(tileInfo->Tile.Changed, &SquadSelectDialog::CloseIfTargetIsGone);
   ListenWhileOpen(SquadState::_onUpdateSquadStates, &SquadSelectDialog::ShowSquads);
   ListenWhileOpen(PlayerOrder::Changed, &SquadSelectDialog::RefreshSelection);
   Listen(GameServer4X::_onUpdatePlayerReports, &SquadSelectDialog::OnReports);
@@ -120,6 +122,20 @@ void SquadSelectDialog::OnShow(const GuiPageParameters& parameters) {
   TargetName = FindTargetName();
   HasTarget = !TargetName->empty();
   ListBases();
+}
+
+void SquadSelectDialog::OnReturn(const GuiPageParameters&) {
+  ShowSquads();
+  CloseIfTargetIsGone();
+}
+
+/// Squads would find bare land.
+void SquadSelectDialog::CloseIfTargetIsGone() {
+  const Ref<Tile>& now = tileInfo->Tile;
+  if (RequestingData || !IsForMap() || !now || now->BuildingType != Entities::None) return;
+  if (opened_.TileData->BuildingType == Entities::None) return;
+  DialogSystem::ClosePages({kPage});
+  GeneralInfoDialog::ShowDialog({{"{0}", {*TargetName}}, Strings::SQUAD_TARGET_GONE});
 }
 
 /// It may have been closed while another one covered it.
@@ -149,7 +165,9 @@ std::string SquadSelectDialog::FindTargetName() const {
 /// The nearest one that has squads is chosen at first. Only the city has to do with its nests.
 void SquadSelectDialog::ListBases() {
   std::vector<Ref<Base>> found = BaseState::Instance->GetBases([this](const Base& base) {
-    return opened_.TaskType == Tasks::BattleMonsterNest ? base.IsCity() : LetsSquadsGo(base);
+    return opened_.TaskType == Tasks::BattleMonsterNest ? base.IsCity()
+           : opened_.TaskType == Tasks::Arena           ? base.CanHoldSquads()
+                                                        : LetsSquadsGo(base);
   });
   StableSort(found, &BaseState::CreationDateSort);
   bases->ClearEntries();
@@ -197,8 +215,13 @@ bool SquadSelectDialog::IsOnItsWayHere(const Squad& squad) const {
          *task.endLocation == Destination();
 }
 
+/// Whoever is copied into the arena stays where he is.
+bool SquadSelectDialog::CanChoose(const Squad& squad) const {
+  return opened_.TaskType == Tasks::Arena ? IsFree(squad) : MayLeave(squad);
+}
+
 void SquadSelectDialog::Toggle(const Ref<Squad>& squad) {
-  if (RequestingData || !MayLeave(*squad)) return;
+  if (RequestingData || !CanChoose(*squad)) return;
   if (std::erase(chosen_, squad->SquadId) == 0) {
     if (SelectedSquadsMaxedOut) return;
     chosen_.push_back(squad->SquadId);
@@ -217,7 +240,8 @@ void SquadSelectDialog::RefreshSelection() {
   for (const Ref<Squad>& squad : selected) siege += squad->GetSiegeCapability();
   TotalSiegeDamage = siege;
   SelectedSquadsMaxedOut = !IsForMap() && !selected.empty();
-  CanSendSquad = std::ranges::any_of(selected, [](const auto& squad) { return MayLeave(*squad); });
+  CanSendSquad =
+      std::ranges::any_of(selected, [this](const auto& squad) { return CanChoose(*squad); });
   CanAttack =
       CanSendSquad && (IsForMap() ? tileInfo->Attackable : !FightAt(opened_.CityTile).IsOpen());
   CanReinforce = CanSendSquad && IsForMap() && tileInfo->Reinforcable;
@@ -245,7 +269,7 @@ void SquadSelectDialog::OnCancel() {
 /// Who arrives first leaves first.
 std::vector<Ref<Squad>> SquadSelectDialog::Leaving() const {
   std::vector<Ref<Squad>> leaving = SelectedSquads;
-  std::erase_if(leaving, [](const auto& squad) { return !MayLeave(*squad); });
+  std::erase_if(leaving, [this](const auto& squad) { return !CanChoose(*squad); });
   std::ranges::stable_sort(leaving, {}, &Squad::TimeLeftToDestination);
   return leaving;
 }

@@ -41,11 +41,12 @@ class SquadSelectDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override { ShowSquads(); }
+  void OnReturn(const GuiPageParameters& parameters) override;
 
  private:
   bool IsForMap() const { return bool(opened_.TileData); }
   std::string FindTargetName() const;
+  void CloseIfTargetIsGone();
   Server::Coord Destination() const;
   bool IsOnItsWayHere(const Squad& squad) const;
   void ListBases();
@@ -53,6 +54,7 @@ class SquadSelectDialog : public GuiPageContent {
   void ShowSquads();
   void OnDialogClosed();
   void PrepareViews();
+  bool CanChoose(const Squad& squad) const;
   void Toggle(const Ref<Squad>& squad);
   void RefreshSelection();
 

@@ -190,10 +190,10 @@ bool SquadView::HasValidLayout() {
 }
 
 bool SquadView::IsValidForSelection(const Squad& squad) const {
-  const Ref<::Base> base = BaseState::Instance->GetBase(squad.BaseId);
-  if (base && base->IsArk() && base->ArkState() != ArkStates::Landed) return false;
   if (squad.IsForArena()) return true;
   if (!CanDeploy || !customDestination_) return CanDeploy;
+  const Ref<::Base> base = BaseState::Instance->GetBase(squad.BaseId);
+  if (base && base->IsArk() && base->ArkState() != ArkStates::Landed) return false;
   // The player's own city only where he may free himself.
   const Ref<::Base> city = BaseState::Instance->City();
   if (!city || city->Location != *Destination) return true;

@@ -11,6 +11,7 @@
 #include "model/map/MapFacts.h"
 #include "model/squads/SquadState.h"
 #include "session/SessionTest.h"
+#include "world/game/Land.h"
 
 namespace {
 
@@ -125,6 +126,17 @@ TEST_F(SquadSelectDialogTest, AnswersDontTouchTheNextTile) {
   EXPECT_FALSE(dialog().RequestingData);
 }
 
+TEST_F(SquadSelectDialogTest, WhoeverIsGoneIsNotAttacked) {
+  OpenFor(42, 15);
+  TapOnceThere("s1");
+  world.game.After({}, [this] {
+    world.Shared<Land>().Clear({42, 15});
+    world.Shared<Land>().Tell({{42, 15}});
+  });
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info));
+  EXPECT_EQ(DialogSystem::PageCount(), 1);
+}
+
 TEST_F(SquadSelectDialogTest, SquadsAreShownAtFirstThoughAnEmptyArkIsNearer) {
   OpenFor(36, 21);
   EXPECT_THAT(dialog().squads->Items(), SizeIs(2));
@@ -147,6 +159,7 @@ TEST_F(SquadSelectDialogTest, OneSquadIsCopiedIntoTheArena) {
   ASSERT_TRUE(EntersGame());
   ArenaState::Instance->SquadId = "arena";
   Open({.TaskType = Tasks::Arena});
+  EXPECT_TRUE(Named("target/bases").ActiveInHierarchy()) << "those of any base";
   TapOnceThere("s1");
   EXPECT_TRUE(dialog().SelectedSquadsMaxedOut);
   TapOnceThere("s2");

@@ -162,6 +162,8 @@ TEST_F(SquadViewTest, ShowsTheWayToAPlaceWhereItCouldGo) {
   EXPECT_FALSE(view.TimesToDestinationValid);
   squad->BaseId = "b3";
   view.RefreshImmediate();
+  EXPECT_TRUE(view.ValidForSelection) << "for what it needn't leave the ark for";
+  view.SetCustomDestination(tile);
   EXPECT_FALSE(view.ValidForSelection);
 }
 
