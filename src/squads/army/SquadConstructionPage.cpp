@@ -254,7 +254,9 @@ void SquadConstructionPage::ShareRoom() {
   ShowsSquads = !SynthesisIsActive && !cards.IsWide;
 }
 
+/// The question about a failed fusion passes the device's back key on.
 void SquadConstructionPage::GoBack() {
+  if (DialogSystem::PageIsOpen(GuiPageIdentifier::s_dialog_synthesis_retry)) return;
   SynthesisIsActive ? synthesisPage->Close() : MenuSystem::MoveToPreviousPage();
 }
 

@@ -34,12 +34,6 @@ bool PressOwnButton(const Handle<GuiPage>& page) {
   return bool(own);
 }
 
-/// It asks something that only its buttons answer.
-bool DialogKeepsPlayer() {
-  const auto page = GuiPageLoader::GetLoadedPage(DialogSystem::CurrentlyOpenPage());
-  return page && page->prohibitBackButtonUse;
-}
-
 /// What lies open there has its button for it only meanwhile.
 bool CloseSomethingOnOverlays() {
   for (GuiPageIdentifier identifier : OverlaySystem::OpenPages()) {
@@ -62,7 +56,6 @@ void LeaveMenuPage() {
 void AndroidBackManager::OnLateUpdate() {
   if (!Input::WentDown(Key::Back) || GlobalSpinner::BlocksTouches()) return;
   if (OverlaySystem::CanUseBackButton() && PressOwnButton(OverlaySystem::OverDialogs())) return;
-  if (DialogKeepsPlayer()) return;
   if (DialogSystem::CanUseBackButton()) {
     DialogSystem::CloseCurrentPage();
   } else if (MenuSystem::CanUseBackButton()) {
