@@ -8,6 +8,7 @@
 #include "model/entities/CityFacts.h"
 #include "protocol/Definitions.h"
 #include "protocol/Entities.h"
+#include "views/entities/EntityUpgradeView.h"
 
 namespace {
 
@@ -45,6 +46,23 @@ TEST_F(CityMapViewTest, ASlotShowsWhatTheServerTells) {
   PushBuilding(Hut(0));
   EXPECT_FALSE(Tile(Plot56).Building());
   EXPECT_EQ(StateOf(Plot56), State::None);
+}
+
+TEST_F(CityMapViewTest, WhatIsNewIsHiddenWhateverItsType) {
+  Server::Entity lab = Hut(0, 1);
+  lab.type = Entities::MonsterResearchLab;
+  PushBuilding(lab);
+  EXPECT_FALSE(Tile(Plot56).BuildingObject()->Object().ActiveSelf());
+}
+
+TEST_F(CityMapViewTest, TheLabGoesOnTellingOfTheResearch) {
+  const auto sign = [] { return Search("research_info", SceneObject::Inactive::Included); };
+  ASSERT_TRUE(Until([&] { return bool(sign()); }));
+  server.Push(Server::UpdateEntityState{
+      .entities = {
+          {.id = "c7", .type = Entities::MonsterResearchLab, .level = 1, .location = {Plot12}}}});
+  Frames(2);
+  EXPECT_TRUE(sign()->Get<EntityUpgradeView>()->ValidItemSet);
 }
 
 TEST_F(CityMapViewTest, EveryArkHasItsDock) {
