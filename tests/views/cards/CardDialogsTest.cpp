@@ -130,6 +130,16 @@ TEST_F(CardDialogsTest, PointsAreSpentOnceAndTakenBackForATokenOrGold) {
   EXPECT_LT(Owned(Resources::Gold), gold);
 }
 
+TEST_F(CardDialogsTest, WhereAStatComesFromIsAskedOfTheServer) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const auto stag = RefCast<Monster>(Own("m2"));
+  stag->ResetStatsBreakdownToLocalData();
+  DialogSystem::ShowPage(
+      {Page::s_dialog_stat_breakdown, CardStatBreakdownDialogParameters{stag, Stats::Attack}});
+  EXPECT_TRUE(Until([&] { return !stag->StatsBreakdown->IsLocal(); }));
+}
+
 TEST_F(CardDialogsTest, ASharedCardIsShownToOthers) {
   Start();
   ASSERT_TRUE(EntersGame());
