@@ -3,15 +3,21 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "engine/assets/Sprite.h"
+#include "enums/LabelTypes.h"
 #include "views/resources/ResourceView.h"
 
-MEMBERS(BenefitView, IsResource, BenefitAmount)
+MEMBERS(BenefitView, IsResource, BenefitAmount, HasDescription)
 MEMBERS(BenefitListView, IncludeResources)
 
 void BenefitView::Refresh() {
   ItemView::Refresh();
   if (!Item()) return;
-  const Benefit& benefit = *Item();
+  BindingUtils::ClearValues(Labels);
+  Show(*Item());
+  HasDescription = !Labels[LabelTypes::Description]->empty();
+}
+
+void BenefitView::Show(const Benefit& benefit) {
   if (!benefit.Resource) {
     IsResource = false;
     PopulateImages(benefit.Images);

@@ -9,8 +9,12 @@ class BenefitView : public ItemView<Ref<Benefit>> {
  public:
   Bindable<bool> IsResource;
   Bindable<int> BenefitAmount;  // of a resource
+  Bindable<bool> HasDescription;
 
   void Refresh() override;
+
+ private:
+  void Show(const Benefit& benefit);
 };
 
 class BenefitListView : public DynamicListView<BenefitView> {

@@ -10,6 +10,7 @@
 #include "session/SessionTest.h"
 #include "store/CardDrawRevealOverlay.h"
 #include "ui/pages/OverlaySystem.h"
+#include "views/cards/CardLists.h"
 #include "views/requirements/RequirementView.h"
 #include "views/store/StoreBundleView.h"
 #include "world/game/Stock.h"
@@ -228,6 +229,21 @@ TEST_F(StoreJourneysTest, AChestThatHasNoRoomAsksFirst) {
   TapOnceThere("capacity/ok");
   ASSERT_TRUE(Shows(Page::s_dialog_loot_chest_reward));
   EXPECT_EQ(PlayerState::StockOf(Of<Resources>("RiverChest")), 0);
+}
+
+TEST_F(StoreJourneysTest, WhoGoesOnBeforeTheAnswerSeesHisCardsAllTheSame) {
+  EnterStore("monsters_tab");
+  TapOnceThere("monsters/look");
+  ASSERT_TRUE(Shows(Page::s_dialog_bundle_details));
+  world.game.Hold<Server::RequestStoreBundlePurchase>();
+  TapOnceThere("ticket");
+  ASSERT_TRUE(Until([] { return OverlaySystem::IsOpen(Page::s_overlay_card_draw_animation); }));
+  TapOnceThere("draw/next");
+  ASSERT_TRUE(Until([] { return !OverlaySystem::IsOpen(Page::s_overlay_card_draw_animation); }));
+  world.game.Release();
+  ASSERT_TRUE(Shows(Page::s_dialog_store_purchase_results_page));
+  EXPECT_TRUE(
+      Until([this] { return The<CardDynamicListView>("gained/cards").Views().size() == 10; }));
 }
 
 }  // namespace

@@ -17,6 +17,8 @@ void CraftingNotification::Refresh() {
 void CraftingNotification::OnEnable() {
   CityMarker::OnEnable();
   Listen(PlayerState::_onUpdateMe, &CraftingNotification::Refresh);
+  Listen(PlayerState::_onUpdatePlayerResources, &CraftingNotification::Refresh);
+  Listen(PlayerState::_onCraftingStateUpdated, &CraftingNotification::Refresh);
   Listen(InterstitialState::_onUpdateInterstitialState, &CraftingNotification::Refresh);
   Listen(InterstitialManager::OnInterstitialChanged, &CraftingNotification::Refresh);
 }

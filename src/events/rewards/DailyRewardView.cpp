@@ -16,6 +16,18 @@ MEMBERS(DailyRewardView, RewardType, Day, EndTime, CanCollect, Collected, ShowTi
         RewardResources, onClaimed, ClaimReward, ShowRewardDialog)
 MEMBERS(DailyRewardListView, AutoPopulate, scrollRectSnap)
 
+namespace {
+
+/// He may have opened it anew meanwhile. Another reward's stays.
+void CloseAll(const GuiPageData& dialog) {
+  if (!dialog.parameters) return DialogSystem::ClosePages({dialog.identifier});
+  for (const GuiPageData& open : DialogSystem::GetAllPageDatas()) {
+    if (open == dialog) DialogSystem::ClosePage(open.parameters);
+  }
+}
+
+}  // namespace
+
 void DailyRewardView::OnEnable() {
   Listen(DailyRewardState::_onUpdateDailyRewards, &DailyRewardView::Refresh);
   NetworkItemView::OnEnable();
@@ -40,13 +52,14 @@ void DailyRewardView::Refresh() {
 
 void DailyRewardView::ClaimReward() {
   // By the time of the answer the player may be in another dialog, or that may only be covered.
-  const GuiPageIdentifier dialog = DialogSystem::CurrentlyOpenPage();
+  const std::vector<GuiPageData> open = DialogSystem::GetAllPageDatas();
+  const GuiPageData dialog = open.empty() ? GuiPageData() : open.back();
   DailyRewardState::Instance->ClaimReward(
       RewardType, {kNoOwner, [dialog, view = Handle<DailyRewardView>(*this)](int status) {
                      RefusalMessage::ShowIfRefused(status);
                      if (!IsHandled(status)) return;
                      if (view) view->onClaimed();
-                     DialogSystem::ClosePages({dialog});
+                     CloseAll(dialog);
                    }});
 }
 

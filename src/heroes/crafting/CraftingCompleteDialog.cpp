@@ -52,7 +52,7 @@ void CraftingCompleteDialog::Refresh() {
 void CraftingCompleteDialog::EquipCraftedItem() {
   const Ref<Equipment> piece = CraftedItem;
   if (!piece || piece->Slot == EquipmentSlots()) return;
-  piece->IsNew = false;
+  piece->MarkAsSeen();
   InterstitialInteraction::_onInterstitialInteraction();
   DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_crafting_complete);
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_crafting_equipment,

@@ -52,7 +52,7 @@ void CraftingEquipmentPage::SetCurrentObject(const Entry& entry) {
   CurrentObject = entry;
   const Ref<Equipment> chosen =
       entry ? EquipmentState::Instance->HeroEquipment[entry->EquipmentObjectId] : nullptr;
-  if (chosen) chosen->IsNew = false;
+  if (chosen) chosen->MarkAsSeen();
   SelectedEquipment = chosen;
   HasSelected = bool(chosen);
   Comparable = chosen && CurrentlyEquipped.Value() && chosen != CurrentlyEquipped.Value();

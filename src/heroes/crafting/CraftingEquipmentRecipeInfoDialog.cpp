@@ -15,8 +15,8 @@
 #include "texts/StringTable.h"
 #include "views/resources/ResourceInventoryView.h"
 
-MEMBERS(CraftingEquipmentRecipeInfoDialog, Item, ShownPiece, IsRecipe, RequiredMaterials, CanPage,
-        CanBookmark, NextItem, PrevItem, BookmarkEquipment)
+MEMBERS(CraftingEquipmentRecipeInfoDialog, Item, ShownPiece, IsRecipe, RequiredMaterials,
+        MaterialLevel, CanPage, CanBookmark, NextItem, PrevItem, BookmarkEquipment)
 
 using Parameters = CraftingEquipmentRecipeInfoDialogParameters;
 
@@ -60,6 +60,7 @@ void CraftingEquipmentRecipeInfoDialog::Show(const Entry& entry, const Ref<Equip
   IsRecipe = entry && entry->Class == ResourceClasses::CraftingRecipe;
   RequiredMaterials = entry ? CraftingRecipes::GetRequiredMaterials(entry->Type, entry->Level)
                             : std::vector<ResourceAmount>();
+  MaterialLevel = RequiredMaterials->empty() ? 0 : RequiredMaterials->front().Level;
   const Ref<Equipment>& shown = ShownPiece;
   CanBookmark = shown && !shown->Id.empty();
   if (entry && (entry->IsNew || (shown && shown->IsNew))) marking_ = StartTask(MarkAsSeen());
@@ -68,8 +69,6 @@ void CraftingEquipmentRecipeInfoDialog::Show(const Entry& entry, const Ref<Equip
 Task CraftingEquipmentRecipeInfoDialog::MarkAsSeen() {
   co_await Seconds(1);
   Item.Value()->MarkAsSeen(0);
-  if (const Ref<Equipment>& piece = ShownPiece) piece->IsNew = false;
-  ShownPiece.MarkChanged();
 }
 
 void CraftingEquipmentRecipeInfoDialog::BookmarkEquipment() {

@@ -3,11 +3,13 @@
 #include "enums/InterstitialTypes.h"
 #include "model/heroes/CraftingPageParameters.h"
 #include "model/heroes/CraftingRecipes.h"
+#include "model/heroes/EquipmentState.h"
 #include "model/player/PlayerState.h"
 #include "ui/pages/GuiPageContent.h"
 #include "ui/pages/MenuSystem.h"
 #include "views/heroes/EquipmentView.h"
 #include "views/interstitials/InterstitialManager.h"
+#include "views/interstitials/InterstitialParameters.h"
 
 namespace {
 
@@ -27,19 +29,18 @@ class CraftingSlotView : public EquipmentSlotView {
 
 /// The forge: what the hero wears, and what is being made for him. What is ready is shown at once.
 class CraftingMainMenuPage : public GuiPageContent {
- public:
-  /// Not to where the player has prepared the craft.
-  void GoBack();
-
  protected:
   void OnEnable() override;
-  void OnShow(const GuiPageParameters& parameters) override;
+  void OnShow(const GuiPageParameters&) override { ShowFinished(); }
+
+ private:
+  void ShowFinished();
 };
 
 }  // namespace
 
 MEMBERS(CraftingSlotView, HasRecipes, HasCraftableRecipes, OpenCraftingPage)
-MEMBERS(CraftingMainMenuPage, GoBack)
+MEMBERS(CraftingMainMenuPage)
 
 void CraftingSlotView::OnEnable() {
   EquipmentSlotView::OnEnable();
@@ -60,15 +61,12 @@ void CraftingSlotView::OpenCraftingPage() {
 void CraftingMainMenuPage::OnEnable() {
   ListenWhileOpen(InterstitialManager::_onInterstitialAdded,
                   [](const Ref<Interstitial>& news, bool& now) {
-                    if (news->Type() == InterstitialTypes::CraftingComplete) now = true;
+                    now |= news->Type() == InterstitialTypes::CraftingComplete && !IsStale(*news);
                   });
+  // The piece may come after its news.
+  ListenWhileOpen(EquipmentState::_onUpdateEquipmentState, &CraftingMainMenuPage::ShowFinished);
 }
 
-void CraftingMainMenuPage::OnShow(const GuiPageParameters&) {
+void CraftingMainMenuPage::ShowFinished() {
   InterstitialManager::Instance->ShowInterstitial(InterstitialTypes::CraftingComplete);
-}
-
-void CraftingMainMenuPage::GoBack() {
-  MenuSystem::CullPage(GuiPageIdentifier::s_menu_crafting);
-  MenuSystem::MoveToPreviousPage();
 }

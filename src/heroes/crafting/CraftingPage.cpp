@@ -35,11 +35,12 @@
 
 ENUM_MEMBERS(CraftingMaterialSlot, One, Two, Three, Four, None)
 MEMBERS(CraftingPage, recipes, materials, outcome, NothingToCraft, PickingRecipe, ReadyToCraft,
-        CanTakeOut, SlotName, SelectedCatalyst, HasRecipe, RecipeLevel, RecipeDuration,
-        PickingMaterials, PickingCatalyst, Picking, CurrentSelectionValid, CatalystOverLevel,
-        CatalystUnderLevel, SelectedEquipment, PrevLevelAvailable, NextLevelAvailable,
-        StartPickingCatalyst, FinaliseChoice, ClearCatalyst, SetPreviousOutputLevel,
-        SetNextOutputLevel, ShowCraftingChancesDialog, StartCrafting, StartCraftingInstant, GoBack)
+        CanTakeOut, SlotName, SelectedCatalyst, HasRecipe, RecipeLevel, MaterialLevel,
+        RecipeDuration, PickingMaterials, PickingCatalyst, Picking, CurrentSelectionValid,
+        CatalystOverLevel, CatalystUnderLevel, SelectedEquipment, PrevLevelAvailable,
+        NextLevelAvailable, StartPickingCatalyst, FinaliseChoice, ClearCatalyst,
+        SetPreviousOutputLevel, SetNextOutputLevel, ShowCraftingChancesDialog, StartCrafting,
+        StartCraftingInstant, GoBack)
 
 namespace {
 
@@ -103,6 +104,7 @@ void CraftingPage::SetRecipe(const Entry& entry) {
   if (!isKnown) recipe_ = {}, recipeLevel_ = {};
   SelectedRecipe = isKnown ? entry : nullptr;
   RecipeLevel = isKnown ? entry->Level : 0;
+  MaterialLevel = isKnown ? recipeLevel_->materialMin : 0;
   RecipeDuration = isKnown ? CraftingRecipes::Duration(*recipe_) : TimeSpan();
   for (CraftingMaterialSlot slot : kSlots) {
     const std::size_t index = std::size_t(slot);
@@ -340,7 +342,7 @@ void CraftingPage::OnAnswered(const Entry& recipe, int status) {
     SetRecipe({});
     if (MenuSystem::CurrentlyOpenPage() == s_menu_crafting) {
       MenuSystem::CullPage(s_menu_crafting_main_menu);  // it may have been opened with a record
-      MenuSystem::MoveToPage({s_menu_crafting_main_menu});
+      MenuSystem::MoveToPage({s_menu_crafting_main_menu}, {.replaceCurrent = true});
     }
     return;
   }

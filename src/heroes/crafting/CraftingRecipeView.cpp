@@ -9,7 +9,7 @@
 #include "model/heroes/CraftingRecipes.h"
 #include "texts/StringTable.h"
 
-MEMBERS(CraftingRecipeView, HasRequiredMaterials, MissingMaterials)
+MEMBERS(CraftingRecipeView, HasRequiredMaterials, MissingMaterials, MaterialLevel)
 MEMBERS(CraftingRecipeListView)
 
 void CraftingRecipeView::Refresh() {
@@ -27,6 +27,7 @@ void CraftingRecipeView::Refresh() {
         (names.empty() ? "" : ", ") + StringTable::GetString(material->Labels[LabelTypes::Name]);
   }
   MissingMaterials = names;
+  MaterialLevel = missing.empty() ? 0 : missing.front().Level;
 }
 
 void CraftingRecipeListView::SetTargetSlot(EquipmentSlots slot) {

@@ -9,6 +9,7 @@ class CraftingRecipeView : public ResourceInventoryView {
  public:
   Bindable<bool> HasRequiredMaterials;
   Bindable<std::string> MissingMaterials;  ///< their names
+  Bindable<int> MaterialLevel;             ///< that they need at least
 
   void Refresh() override;
 

@@ -36,12 +36,12 @@ Ref<Equipment> MainOutputOf(const ResourceAmount& recipe) {
 void Cancel(const Ref<CraftingState>& forge, DateTime begun) {
   const auto order = PlayerOrder::Of<Server::CancelCrafting>();
   if (!forge->IsRunning() || forge->StartDate != begun || order.IsOpen()) return;
-  const auto isDone = [begun] {
+  const auto answered = [begun](int, int status) {
     const Ref<CraftingState> now = PlayerState::me ? PlayerState::me->CraftingState : nullptr;
-    return !now || !now->IsRunning() || now->StartDate != begun;
+    const bool isOver = !now || !now->IsRunning() || now->StartDate != begun;
+    if (!isOver) RefusalMessage::ShowIfRefused(status);  // else it was stopped, or was faster
   };
-  GameServer4X::Send(Server::CancelCrafting(),
-                     order.UntilAnswered(*forge, RefusalMessage::Unless({kNoOwner, isDone})));
+  GameServer4X::Send(Server::CancelCrafting(), order.UntilAnswered(*forge, {kNoOwner, answered}));
 }
 
 }  // namespace

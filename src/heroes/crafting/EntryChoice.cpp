@@ -12,7 +12,11 @@ void EntryChoice::OnEnable() {
 
 void EntryChoice::Refresh() { IsChosen = IsSame(view_->Item(), page_->CurrentObject); }
 
-void EntryChoice::Choose() { page_->SetCurrentObject(view_->Item()); }
+void EntryChoice::Choose() {
+  if (const EntryChoicePage::Entry& entry = view_->Item()) entry->MarkAsSeen(0);
+  view_->Refresh();
+  page_->SetCurrentObject(view_->Item());
+}
 
 bool EntryChoice::IsSame(const EntryChoicePage::Entry& a, const EntryChoicePage::Entry& b) {
   return a && b && a->Type == b->Type && a->Level == b->Level &&

@@ -10,6 +10,7 @@
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "ui/pages/DialogSystem.h"
+#include "views/interstitials/InterstitialButtons.h"
 
 MEMBERS(HeroStateDialog, Type, Message, Labels, Images, IsSubjugationInterstitial,
         IsSubjugationSuccess, SubjugatorName, VassalName, HasSubjugator, HasHero, HeroInfo,
@@ -34,7 +35,10 @@ Ref<AllianceData> AllianceOf(const OptionalRecord<Server::Alliance>& record) {
   return record ? New<AllianceData>(*record) : nullptr;
 }
 
-void CloseThis() { DialogSystem::ClosePages({s_dialog_hero_states}); }
+void CloseThis() {
+  InterstitialInteraction::_onInterstitialInteraction();
+  DialogSystem::ClosePages({s_dialog_hero_states});
+}
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "model/heroes/Equipment.h"
 
+#include <utility>
+
 #include "definitions/GameDefinitions.h"
 #include "definitions/HeroDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
@@ -31,6 +33,10 @@ void Equipment::Refresh(const Server::HeroEquipment& record) {
   Level = record.level;
   Shiny = record.shiny;
   StatDeltas = record.statDeltas;
+}
+
+void Equipment::MarkAsSeen() {
+  if (std::exchange(IsNew, false)) NetworkBusy.MarkChanged();
 }
 
 std::vector<EquipmentEffect> Equipment::Effects() const {

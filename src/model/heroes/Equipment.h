@@ -34,6 +34,8 @@ class Equipment : public NetworkItem {
   bool IsPlanned = false;         // it is what a plan would make
 
   void Refresh(const Server::HeroEquipment& record);
+  /// Its views show it.
+  void MarkAsSeen();
   /// At most four.
   std::vector<EquipmentEffect> Effects() const;
 };

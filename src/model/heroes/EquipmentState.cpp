@@ -29,7 +29,7 @@ void EquipmentState::OnEnable() {
 }
 
 void EquipmentState::ResetState() {
-  isInitialised_ = false;
+  AreTold = false;
   HeroEquipment.Clear();
   EquippedEquipment.Clear();
   _onUpdateEquipmentState();
@@ -37,13 +37,13 @@ void EquipmentState::ResetState() {
 
 void EquipmentState::OnEquipmentStateUpdated(const Server::UpdateEquipmentState& update) {
   for (const Server::HeroEquipment& record : update.equipmentAdded) {
-    AddOrRefresh(HeroEquipment, record.equipmentId.value_or(""), record, isInitialised_);
+    AddOrRefresh(HeroEquipment, record.equipmentId.value_or(""), record, AreTold);
   }
   for (const std::string& id : update.equipmentRemoved) HeroEquipment.Remove(id);
   for (const Server::EquippedHeroEquipment& item : PlayerState::me->Equipment()) {
     UpdateEquipped(item);
   }
-  isInitialised_ = true;
+  AreTold = true;
   _onUpdateEquipmentState();
 }
 

@@ -22,6 +22,9 @@ class EquipmentState : public ServerStateBase<EquipmentState> {
  public:
   using Answered = Callback<void(int status)>;
 
+  /// In this session: what comes from now on is new.
+  bool AreTold = false;
+
   /// All that the player owns, by their ids.
   DictionaryWithDefault<std::string, Ref<Equipment>> HeroEquipment;
   /// What is worn, as an entry of the inventory; none in an empty slot. A piece that is taken apart
@@ -59,6 +62,5 @@ class EquipmentState : public ServerStateBase<EquipmentState> {
   void Send(const Request& request, const Ref<Equipment>& piece, const Callback<bool()>& isDone,
             Answered answered);
 
-  bool isInitialised_ = false;                                 // what comes from now on is new
   DictionaryWithDefault<EquipmentSlots, std::string> wanted_;  // the id of the piece, or none
 };

@@ -9,6 +9,8 @@
 #include "definitions/ResourceDefinitions.h"
 #include "engine/language/Numbers.h"
 #include "enums/ResourceClasses.h"
+#include "model/heroes/Equipment.h"
+#include "model/heroes/EquipmentState.h"
 #include "model/player/PlayerState.h"
 #include "model/player/ResourceRates.h"
 #include "net/ServerTime.h"
@@ -136,6 +138,10 @@ bool ResourceInventoryInfo::HasNew(int level) const {
 
 void ResourceInventoryInfo::MarkAsSeen(int level) {
   IsNew = false;
+  const Ref<Equipment> piece = EquipmentObjectId.empty()
+                                   ? nullptr
+                                   : EquipmentState::Instance->HeroEquipment[EquipmentObjectId];
+  if (piece) piece->MarkAsSeen();
   if (level >= 1) {
     if (HasNew(level)) levelsNew_[std::size_t(level) - 1] = false;
   } else if (whole_) {

@@ -162,6 +162,7 @@ void StoreBundleState::OnStoreBundlePremiumTierUpdated(
     tier->Refresh(*update.tier);
     tier->NetworkUpdateReceived();
   }
+  bundle->NetworkUpdateReceived();
 }
 
 bool StoreBundleState::PurchasableStoreBundleValid(const Ref<StoreBundleDefinition>& bundle) {

@@ -72,5 +72,6 @@ VipItemView::Use VipItemView::HowToUse() const {
 void VipItemListView::OnEnable() {
   ConsumableItemListView::OnEnable();
   Listen(PlayerState::_onUpdatePlayerResources, &VipItemListView::RefreshAllViews);
+  Listen(PlayerState::_onVipStateUpdated, &VipItemListView::RefreshAllViews);
   SetItems(GetValues(GameDefinitions::Resources));
 }

@@ -37,7 +37,9 @@ void CraftingOutcomeView::ShowOutputs(const CraftingChoice& choice) {
     const int level = std::min(lowest + int(quality), highest);
     const Ref<Equipment>& shown = ValidOutputs[quality];
     if (shown && shown->Type == type && shown->Level == level) continue;
-    ValidOutputs[quality] = New<Equipment>(type, level);
+    const auto planned = New<Equipment>(type, level);
+    planned->IsPlanned = true;
+    ValidOutputs[quality] = planned;
   }
 }
 

@@ -131,13 +131,13 @@ void EquipmentView::ShowEffects(const std::vector<EquipmentEffect>& effects) {
 
 void EquipmentView::EquipItem() {
   if (!Item() || NetworkBusy) return;
-  Item()->IsNew = false;
+  Item()->MarkAsSeen();
   EquipmentState::Instance->RequestEquip(Item());
 }
 
 void EquipmentView::UnequipItem() {
   if (!Item() || NetworkBusy) return;
-  Item()->IsNew = false;
+  Item()->MarkAsSeen();
   EquipmentState::Instance->RequestUnequip(Slot);
 }
 
@@ -239,6 +239,13 @@ void EquipmentSlotView::OpenEquipmentMenu() {
 void EquipmentResourceInventoryListView::SetSlotRestriction(EquipmentSlots slot) {
   if (slot == std::exchange(slot_, slot)) return;
   ReloadSameItems();
+}
+
+void EquipmentResourceInventoryListView::OnEnable() {
+  ResourceInventoryListView::OnEnable();
+  // Pieces may come after the stock that counts them.
+  Listen(EquipmentState::_onUpdateEquipmentState,
+         &EquipmentResourceInventoryListView::ReloadSameItems);
 }
 
 std::vector<Ref<ResourceInventoryInfo>> EquipmentResourceInventoryListView::EntriesOf(

@@ -95,6 +95,7 @@ class EquipmentResourceInventoryListView : public ResourceInventoryListView {
   void SetSlotRestriction(EquipmentSlots slot);
 
  protected:
+  void OnEnable() override;
   std::vector<Ref<ResourceInventoryInfo>> EntriesOf(
       const std::vector<Ref<ResourceInventoryInfo>>& stocks) override;
   void AddEntries(const Ref<ResourceInventoryInfo>& stock,

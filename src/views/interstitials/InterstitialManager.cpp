@@ -175,7 +175,8 @@ bool InterstitialManager::ImportantInterstitialsInQueue() const {
 // One of them.
 
 Ref<Interstitial> InterstitialManager::GetQueuedInterstitial(InterstitialTypes type) const {
-  const auto found = std::ranges::find(Queue(), type, &Interstitial::Type);
+  const auto found = std::ranges::find_if(
+      Queue(), [=](const Ref<Interstitial>& one) { return one->Type() == type && !IsStale(*one); });
   return found == Queue().end() ? nullptr : *found;
 }
 
@@ -185,8 +186,9 @@ GuiPageIdentifier InterstitialManager::CurrentDialog() const {
 }
 
 bool InterstitialManager::ShowInterstitial(InterstitialTypes type) {
-  const Ref<Interstitial> interstitial = GetQueuedInterstitial(type);
-  return interstitial && Display(interstitial);
+  return std::ranges::any_of(std::vector(Queue()), [&](const Ref<Interstitial>& one) {
+    return one->Type() == type && (one == current_ || Display(one));
+  });
 }
 
 bool InterstitialManager::Display(const Ref<Interstitial>& interstitial) {

@@ -9,10 +9,12 @@
 #include "model/events/EventDialogParameters.h"
 #include "model/events/EventState.h"
 #include "model/heroes/CraftingPageParameters.h"
+#include "model/heroes/EquipmentState.h"
 #include "model/interstitials/Interstitial.h"
 #include "model/interstitials/InterstitialsDialogParameters.h"
 #include "model/player/PlayerState.h"
 #include "model/quests/QuestCompleteDialogParameters.h"
+#include "model/quests/QuestState.h"
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreDialogParameters.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -69,6 +71,25 @@ Record ValueOf(const OptionalRecord<Record>& record) {
   return record ? *record : Record();
 }
 
+/// The reward of that quest, if it is known at all; or the player is about to.
+bool IsCollected(const Server::Quest& quest) {
+  if (quest.claimed || !GameDefinitions::Quests[quest.questId]) return true;
+  const Ref<Quest> now = QuestState::Instance->Quests[quest._id];
+  return now && (now->Claimed || QuestState::ClaimOf(*now).IsOpen());
+}
+
+/// The piece that the forge has finished, as long as the player has it.
+Ref<Equipment> MadeBy(const Data& data) {
+  const std::vector<std::string> ids = ValueOf(data.craftingData).equipmentIds;
+  return ids.empty() ? nullptr : EquipmentState::Instance->HeroEquipment[ids.front()];
+}
+
+/// The alliance that had let the player in.
+bool HasLeft(const Data& data) {
+  const std::string id = ValueOf(ValueOf(data.allianceData).allianceInfo).allianceId.value_or("");
+  return !id.empty() && PlayerState::me && PlayerState::me->AllianceId != id;
+}
+
 }  // namespace
 
 bool LacksEvent(const Interstitial& interstitial) {
@@ -92,8 +113,11 @@ bool IsStale(const Interstitial& interstitial) {
     case SpecialQuestComplete:
     case CastleQuestComplete:
       return !data.questCompletionData || !data.questCompletionData->quest ||
-             data.questCompletionData->quest->claimed ||
-             !GameDefinitions::Quests[data.questCompletionData->quest->questId];
+             IsCollected(*data.questCompletionData->quest);
+    case CraftingComplete:
+      return EquipmentState::Instance->AreTold && !MadeBy(data);
+    case JoinedAlliance:
+      return HasLeft(data);
     case StorePromotion:
       return !data.newStoreEventStartedData ||
              !StoreBundleState::Instance

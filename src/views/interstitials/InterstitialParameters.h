@@ -10,5 +10,5 @@ GuiPageParameters ParametersOf(const Interstitial& interstitial,
                                const InterstitialDefinition& definition);
 /// The client does not know the event that it is about, and may hear of it later.
 bool LacksEvent(const Interstitial& interstitial);
-/// It has nothing to tell: its quest's reward was collected, its offer or event is over.
+/// It has nothing to tell any more: its reward was collected, its offer is over, its piece used up.
 bool IsStale(const Interstitial& interstitial);

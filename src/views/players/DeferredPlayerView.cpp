@@ -43,7 +43,7 @@ void DeferredPlayerView::Refresh() {
   ItemView::Refresh();
   const Ref<::Player> player = PlayerState::GetPlayer(Item(), true);
   Player = player;
-  Loading = player && player->NetworkBusy;
+  Loading = player && player->NetworkBusy && player->Name().empty();
   Name = player ? player->Name() : "";
   HeroInfo = player ? player->HeroInfo : nullptr;
   Portrait.SetCRC(player ? PortraitOf(*player) : 0);

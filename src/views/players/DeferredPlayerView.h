@@ -11,7 +11,7 @@ struct HeroInfo;
 class DeferredPlayerView : public ItemView<std::string> {
  public:
   Bindable<Ref<::Player>> Player;
-  Bindable<bool> Loading;
+  Bindable<bool> Loading;  ///< he isn't known yet
   Bindable<std::string> Name;
   Bindable<Ref<::HeroInfo>> HeroInfo;
   BindableAsset<Sprite> Portrait;  ///< of his hero

@@ -18,7 +18,8 @@
 #include "views/resources/ResourceInventoryView.h"
 
 MEMBERS(LootChestRewardDialog, particleRoot, Chest, LootGained, NumberOfCulledItems)
-MEMBERS(LootInfoDialog, Shown, Contents, WhereUsed, IsUsedElsewhere, IsShowMeAvailable, ShowMe)
+MEMBERS(LootInfoDialog, Shown, Contents, AboutContents, WhereUsed, IsUsedElsewhere,
+        IsShowMeAvailable, ShowMe)
 
 namespace {
 
@@ -64,6 +65,10 @@ void LootInfoDialog::OnShow(const GuiPageParameters& parameters) {
   const Ref<ResourceDefinition> definition = GameDefinitions::Resources[shown->ResourceType];
   Shown = ResourceAmount(shown->ResourceType, 1);
   Contents = ResourceEffectDefinition::PossibleLoot(shown->ResourceType);
+  const bool isCertain =
+      Contents.Value() == ResourceEffectDefinition::Unbox(shown->ResourceType, 1);
+  AboutContents =
+      StringTable::GetString(isCertain ? Strings::LOOT_INSIDE : Strings::STORE_PACK_MAY_HOLD);
   WhereUsed = StringTable::GetString(PlaceOfUse(ResourceDefinition::ClassOf(shown->ResourceType)));
   IsUsedElsewhere = !WhereUsed->empty();
   IsShowMeAvailable = definition && definition->IsDrawTicket();

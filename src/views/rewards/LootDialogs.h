@@ -28,9 +28,10 @@ class LootInfoDialog : public GuiPageContent {
  public:
   Bindable<ResourceAmount> Shown;  // one of it, for a ResourceView
   Bindable<std::vector<ResourceAmount>> Contents;
-  Bindable<std::string> WhereUsed;   // where not in the player's list of items
-  Bindable<bool> IsUsedElsewhere;    // there is such a place
-  Bindable<bool> IsShowMeAvailable;  // cards can be drawn for it
+  Bindable<std::string> AboutContents;  // whether they are certain
+  Bindable<std::string> WhereUsed;      // where not in the player's list of items
+  Bindable<bool> IsUsedElsewhere;       // there is such a place
+  Bindable<bool> IsShowMeAvailable;     // cards can be drawn for it
 
   /// For the button that leads to the offer that it pays for.
   void ShowMe();

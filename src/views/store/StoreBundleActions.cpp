@@ -23,7 +23,9 @@
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/OverlaySystem.h"
+#include "ui/pages/TutorialFacts.h"
 #include "ui/settings/GraphicsSettingManager.h"
+#include "views/rewards/DrawnCards.h"
 #include "views/store/BoughtItems.h"
 #include "views/store/ItemUse.h"
 #include "views/store/StoreBundleView.h"
@@ -48,8 +50,17 @@ struct Purchase {
   void OnAnswered(const StorePurchase::Result& result, const BoughtItems& bought) const;
   void UseBought() const;
   void ShowResult(const StorePurchase::Result& result) const;
+  void ShowCards(const StorePurchase::Result& result) const;
   void HidePages() const;
 };
+
+GuiPageData PageOf(const StorePurchase::Result& result) {
+  StorePurchaseResultDialogParameters shown{.CardIds = result.cardIds};
+  for (const Server::ResourceAmount& gain : result.resources) {
+    shown.ResourcesGained.emplace_back(gain);
+  }
+  return {s_dialog_store_purchase_results_page, shown};
+}
 
 /// The page that shows what it brings is there before the answer.
 void Purchase::Begin() const {
@@ -81,7 +92,17 @@ void Purchase::OnAnswered(const StorePurchase::Result& result, const BoughtItems
         {Strings::MENU_ERROR, OptionallyLocalisedString(*result.failureReason)});
   }
   UseBought();
-  if (showsResult) ShowResult(result);
+  showsResult ? ShowResult(result) : ShowCards(result);
+}
+
+/// The page that waits for them does it, unless the player has gone on before.
+void Purchase::ShowCards(const StorePurchase::Result& result) const {
+  if (result.cardIds.empty() || TutorialFacts::InEnforcedFTUE()) return;
+  DrawnCards::OnceThere(result.cardIds, {kNoOwner, [*this, result](const auto&) {
+                                           const bool isWaiting = OverlaySystem::IsOpen(overlay) ||
+                                                                  DialogSystem::PageIsOpen(dialog);
+                                           if (!isWaiting) DialogSystem::ShowPage(PageOf(result));
+                                         }});
 }
 
 /// Once they are in the player's stock.
@@ -101,11 +122,7 @@ void Purchase::ShowResult(const StorePurchase::Result& result) const {
   const GuiPageIdentifier menu = MenuSystem::CurrentlyOpenPage();
   // The map goes on with the teleport, and the synthesis with its cards.
   if ((isRune && menu == s_menu_main_map) || menu == s_menu_synthesis_animation) return;
-  StorePurchaseResultDialogParameters shown{.CardIds = result.cardIds};
-  for (const Server::ResourceAmount& gain : result.resources) {
-    shown.ResourcesGained.emplace_back(gain);
-  }
-  const GuiPageData page{s_dialog_store_purchase_results_page, shown};
+  const GuiPageData page = PageOf(result);
   DialogSystem::CurrentlyOpenPage() == s_dialog_bundle_details
       ? DialogSystem::EnqueuePageAfterCurrent(page)
       : DialogSystem::ShowPage(page);
@@ -250,7 +267,9 @@ std::string StoreBundleView::GetPurchaseName(const StoreBundleOrder& order) cons
       return Format(StringTable::GetString(Strings::STORE_BUY_BOOST_CONFIRM), time(only->Quantity),
                     StringTable::GetString(Item()->Labels[LabelTypes::Name]));
     case ResourceClasses::Renewable:
-      return Format(name, LanguageUtils::FormatNumber(*TotalBundleQuantity, 1));
+      return Format(name, TotalBundleQuantity < 1000
+                              ? ToText(*TotalBundleQuantity)
+                              : LanguageUtils::FormatAbbreviated(*TotalBundleQuantity, 1));
     default:
       return Format(name, *TotalBundleQuantity);
   }

@@ -116,6 +116,7 @@ void StoreBundlePremiumTierView::ShowBonusDialog() {
   bonus->Labels = Item()->Labels;
   bonus->Images = pack->Images;
   bonus->Content = Item()->Content;
+  bonus->unavailableForPurchase = true;  // by itself
   DialogSystem::ShowPage(
       {GuiPageIdentifier::s_dialog_promo_contents, StoreBundlePromotionDialogParameters{bonus}});
 }

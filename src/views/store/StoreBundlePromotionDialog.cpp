@@ -18,7 +18,7 @@ class StoreBundlePromotionDialog : public GuiPageContent {
   Bindable<bool> ExpiredBeforeTimeout;  ///< it can't be bought any more
   Bindable<bool> IsForSale;             ///< here
   Bindable<bool> IsPack;                ///< of cards, which are sold on a page of their own
-  Bindable<bool> IsGift;                ///< was never for sale
+  Bindable<bool> IsGift;                ///< is never for sale by itself
 
  protected:
   void OnEnable() override;
@@ -58,5 +58,5 @@ void StoreBundlePromotionDialog::ReCheckBundleState() {
                      StoreBundleState::Instance->StoreBundles[bundle->storeBundleId]);
   ExpirationTimeValid = !ExpiredBeforeTimeout && bundle->HasEndTime();
   IsForSale = !ExpiredBeforeTimeout && !bundle->isDrawPack;
-  IsPack = !ExpiredBeforeTimeout && bundle->isDrawPack;
+  IsPack = !ExpiredBeforeTimeout && bundle->isDrawPack && !IsGift;
 }

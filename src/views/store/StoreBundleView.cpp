@@ -58,15 +58,16 @@ Price PriceOf(const StoreBundleDefinition& bundle, std::size_t currency) {
   return {isReduced ? bundle.DiscountCost[currency] : full, full};
 }
 
-/// Of the quantities that the pack's page offers now; else the price itself.
-ResourceAmount LeastOf(const StoreBundleDefinition& bundle, ResourceAmount price) {
-  std::optional<int> least;
-  for (const Ref<StoreBundlePremiumTier>& tier : BundleDetailsDialog::TiersOf(bundle)) {
-    const int cost = tier->GetCost();
-    if (tier->resource == price.Type) least = std::min(least.value_or(cost), cost);
-  }
-  if (least) price.Amount = *least;
-  return price;
+/// Of the quantities that the pack's page offers now, in the currency of its price if there is one
+/// for that; else the price itself.
+ResourceAmount LeastOf(const StoreBundleDefinition& bundle, const ResourceAmount& price) {
+  const std::vector<Ref<StoreBundlePremiumTier>> tiers = BundleDetailsDialog::TiersOf(bundle);
+  if (tiers.empty()) return price;
+  const auto rank = [&](const Ref<StoreBundlePremiumTier>& tier) {
+    return std::pair(tier->resource != price.Type, tier->GetCost());
+  };
+  const Ref<StoreBundlePremiumTier> least = *std::ranges::min_element(tiers, {}, rank);
+  return {least->resource, least->GetCost()};
 }
 
 StoreBundleOrder OrderOf(const Ref<StoreBundleDefinition>& bundle, std::size_t currency,
@@ -91,10 +92,9 @@ int MostAtOnce(const StoreBundleDefinition& bundle, const ResourceAmount& cost) 
 void StoreBundleView::OnEnable() {
   Listen(StoreManager::onSkuDetailsUpdated, &StoreBundleView::OnSkuDetailsUpdated);
   Listen(StoreManager::onServiceStateUpdated, [this](PurchaseServiceStates) { ShowProduct(); });
-  Listen(StoreBundleState::_onUpdateStoreBundles, &StoreBundleView::ReCheckBundleState);
-  Listen(PlayerState::_onUpdatePlayerResources, [this] {
-    if (Item()) RefreshStock();
-  });
+  const auto refreshStock = [this] { Item() ? RefreshStock() : ReCheckBundleState(); };
+  Listen(StoreBundleState::_onUpdateStoreBundles, refreshStock);
+  Listen(PlayerState::_onUpdatePlayerResources, refreshStock);
   Listen(PlayerOrder::Changed, &StoreBundleView::ShowUsing);
   Listen(StorePurchase::_onBeginTransaction, &StoreBundleView::OnTransaction);
   Listen(StorePurchase::_onEndTransaction, [this](bool) { OnTransaction(); });
@@ -155,7 +155,7 @@ void StoreBundleView::RefreshStock() {
 }
 
 std::vector<StoreBundleOrder> StoreBundleView::WaysToBuy() const {
-  if (HasHardCurrency) return {{.Bundle = Item()}};
+  if (HasHardCurrency) return {{.Bundle = Item(), .MoneyPrice = HardCurrencyString}};
   std::vector<StoreBundleOrder> single, several;
   for (std::size_t i = 0; i < Item()->ResourceCost.size(); ++i) {
     single.push_back(OrderOf(Item(), i, 1));
@@ -369,7 +369,7 @@ void StoreBundleOrderView::Refresh() {
                                                 : Strings::BUTTON_BUY;
   Name = Format(StringTable::GetString(name), count);
   IsForMoney = !order.Cost;
-  HardCurrencyString = offer->HardCurrencyString;
+  HardCurrencyString = order.MoneyPrice;
   HasDiscount = order.CostBefore > 0;
   IsMain = order == offer->Orders->front();
   if (!order.Cost) return;

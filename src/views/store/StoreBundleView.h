@@ -27,6 +27,7 @@ struct StoreBundleOrder {
   std::optional<ResourceAmount> Cost;  // of one; none for what is paid with money
   int CostBefore = 0;                  // of one, before a discount; 0 without any
   bool CostIsForAll = false;
+  std::string MoneyPrice;  // as the platform writes it, which may come later than the offer
 
   /// For all of them.
   ResourceAmount Total() const { return CostIsForAll ? *Cost : *Cost * Quantity; }

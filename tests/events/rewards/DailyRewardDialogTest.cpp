@@ -90,6 +90,17 @@ TEST_F(DailyRewardDialogTest, ARewardsDialogClosesOnceThePlayerHasItAndNoOtherDo
   DialogSystem::ShowPage({kOther});
   EXPECT_TRUE(TestServer::WaitUntil(isAnswered));
   EXPECT_TRUE(DialogSystem::PageIsOpen(kOther));
+  DialogSystem::CloseCurrentPage();
+
+  server.Push(Update{.rewards = {{GlobalDailyReward, 0, true}}});
+  view.ShowRewardDialog();
+  Shown<DailyRewardDialogParameters>(kOwn);
+  claim();
+  DialogSystem::CloseCurrentPage();
+  DialogSystem::ShowPage({kOwn, DailyRewardDialogParameters{GlobalDailyReward}});
+  EXPECT_TRUE(TestServer::WaitUntil(isAnswered));
+  EXPECT_TRUE(DialogSystem::PageIsOpen(kOwn)) << "another reward's";
+  DialogSystem::CloseCurrentPage();
 
   DialogSystem::ShowPage({kOwn, DailyRewardDialogParameters{CityReward}});
   Shown<DailyRewardDialogParameters>(kOwn);

@@ -3,6 +3,8 @@
 #include "heroes/captives/MagicPrisonDialog.h"
 #include "model/PagesTest.h"
 #include "model/heroes/HeroInfo.h"
+#include "protocol/Heroes.h"
+#include "protocol/Player.h"
 #include "saving/PropertyStore.h"
 
 namespace {
@@ -57,6 +59,19 @@ TEST_F(CaptivesTest, TheListThatThePlayerChoseComesBackWithTheNextStart) {
   PropertyStore::Load();
   OpenPage(s_menu_dungeon);
   EXPECT_THAT(Listed(), ElementsAre("7", "8"));
+}
+
+TEST_F(CaptivesTest, ARefusedCaptureCanBeTriedAgain) {
+  world.game.Refuse<Server::RequestCaptureHero>();
+  world.game.Hold<Server::RequestCaptureHero>();
+  Press("to_capture");
+  Press("capture");
+  server.Push(Server::UpdatePlayerData{});  // of others
+  world.game.Release();
+  ASSERT_TRUE(Shows(s_dialog_general_info));
+  Press("message/ok");
+  Press("capture");
+  EXPECT_TRUE(Shows(s_dialog_general_info)) << "its row waits for nothing";
 }
 
 }  // namespace

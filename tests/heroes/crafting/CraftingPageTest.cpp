@@ -193,4 +193,22 @@ TEST_F(CraftingPageTest, WhoGoesBackBeforeTheAnswerStaysThere) {
   EXPECT_TRUE(Until([&] { return *page.ReadyToCraft; }));
 }
 
+TEST_F(CraftingPageTest, FromTheForgeTheWayBackLeadsOverNoneOfTheOrders) {
+  world.game.On<Server::StartCrafting>([](auto&, auto&) {});
+  Give(kIron, {0, 0, 0, 8});
+  MenuSystem::MoveToPage({s_menu_crafting_main_menu});
+  for (const Ref<ResourceInventoryInfo>& plan : {Ref<ResourceInventoryInfo>(), Plan()}) {
+    MenuSystem::MoveToPage({s_menu_crafting, CraftingPageParameters{EquipmentSlots::Head, plan}});
+    ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_crafting; }));
+    auto& page = The<CraftingPage>("crafting");
+    ASSERT_TRUE(Until([&] {
+      page.SetCurrentObject(Plan());
+      return *page.ReadyToCraft;
+    }));
+    page.StartCrafting();
+    ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_crafting_main_menu; }));
+  }
+  EXPECT_FALSE(MenuSystem::CanMoveBack());
+}
+
 }  // namespace

@@ -69,4 +69,20 @@ TEST_F(CraftingStateViewTest, StopsTheJobThatThePlayerWasAskedAbout) {
   EXPECT_TRUE(Until([this] { return !view.NetworkBusy; }));
 }
 
+TEST_F(CraftingStateViewTest, WhatIsDoneBeforeItCouldBeStoppedIsNoRefusal) {
+  EXPECT_EQ(Load("s_gui"), "");
+  world.game.Refuse<Server::CancelCrafting>();
+  for (const bool isDone : {true, false}) {
+    world.game.Hold<Server::CancelCrafting>();
+    Craft(-10, 20, 30);
+    view.CancelCrafting();
+    Press("ok");
+    if (isDone) Skip(25);
+    world.game.Release();
+    EXPECT_TRUE(Until([this] { return !view.NetworkBusy; }));
+    Frames(5, 0.05);
+    EXPECT_EQ(DialogSystem::Empty(), isDone);
+  }
+}
+
 }  // namespace

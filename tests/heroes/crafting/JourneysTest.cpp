@@ -102,6 +102,15 @@ TEST_F(CraftingJourneysTest, WhatWasFusedIsSentTogetherWhenThePlayerLeaves) {
   EXPECT_FALSE(world.game.Take<Server::CraftingFuseMaterialsRequest>());
 }
 
+TEST_F(CraftingJourneysTest, APieceIsAmongThePlayersItemsAndCanBeShared) {
+  Enter();
+  MenuSystem::MoveToPage({Page::s_menu_player_inventory});
+  TapOnceThere("equipment_tab");
+  TapOnceThere("equipment_entry");
+  TapOnceThere("piece_info/share");
+  EXPECT_TRUE(Shows(Page::s_dialog_set_bookmark_name));
+}
+
 TEST_F(CraftingJourneysTest, APieceThatIsWornLeavesItsMaterialsAndAnEmptyPlace) {
   Enter();
   MenuSystem::MoveToPage({Page::s_menu_crafting_equipment,

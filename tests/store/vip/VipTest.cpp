@@ -82,6 +82,16 @@ TEST_F(VipTest, TheMembershipEndsByItself) {
   EXPECT_EQ(told, 1);
 }
 
+TEST_F(VipTest, WhoIsVipForTheFirstTimeGetsToTheLevels) {
+  Press("prolong");
+  Press("use");
+  Press("consume/use");
+  ASSERT_TRUE(Shows(s_dialog_vip_firsttime));
+  Press("first_time/levels");
+  EXPECT_TRUE(Shows(None)) << "what sells the membership lies over them";
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_vip);
+}
+
 TEST_F(VipTest, WhatTheServerRefusesIsNotUsedUp) {
   world.game.Refuse<Server::RequestVipTimeExtension>();
   world.game.Hold<Server::RequestVipTimeExtension>();

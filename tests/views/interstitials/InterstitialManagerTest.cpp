@@ -6,6 +6,8 @@
 #include "model/MapPageTest.h"
 #include "net/SessionEvents.h"
 #include "protocol/Definitions.h"
+#include "protocol/Equipment.h"
+#include "protocol/Player.h"
 #include "protocol/Quests.h"
 #include "ui/pages/TutorialFacts.h"
 #include "views/interstitials/InterstitialButtons.h"
@@ -15,6 +17,7 @@ namespace {
 using enum InterstitialTypes;
 using Page = GuiPageIdentifier;
 using Update = Server::UpdateInterstitialState;
+constexpr auto kQuest = Quests(301);
 
 /// Two kinds show in the city, each in a dialog of its own; maintenance shows anywhere.
 class InterstitialManagerTest : public MapPageTest {
@@ -244,6 +247,32 @@ TEST_F(InterstitialManagerTest, ImportantOnesShowAtOnceAlsoDuringATutorial) {
   EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "b");
   ASSERT_TRUE(Shows(Page::s_dialog_hero_level_up));
   EXPECT_EQ(manager.CurrentInterstitial()->Id, "a");
+}
+
+TEST_F(InterstitialManagerTest, WhatIsOverMeanwhileIsAnsweredUnseen) {
+  std::vector<Server::InterstitialDefinition> kinds;
+  for (InterstitialTypes type : {CraftingComplete, JoinedAlliance, SpecialQuestComplete}) {
+    kinds.push_back({.type = type, .showInCity = true, .dialog = Page::s_dialog_vip_rules});
+  }
+  server.Push(
+      Server::UpdateGameDefinitions{.quests = {{.questId = kQuest}}, .interstitialTypes = kinds});
+  server.Push(Server::UpdatePlayerData{.players = {{.isMe = true, .playerId = "1"}}});
+  server.Push(Server::UpdateEquipmentState{});
+  server.Push(
+      Server::UpdateQuestState{.quests = {{.questId = kQuest, .claimed = true, ._id = "q"}}});
+  Server::Interstitial piece{.id = "piece", .type = CraftingComplete},
+      alliance{.id = "alliance", .type = JoinedAlliance},
+      quest{.id = "quest", .type = SpecialQuestComplete};
+  piece.craftingData = Server::CraftingInterstitialData{.equipmentIds = {"used up"}};
+  alliance.allianceData =
+      Server::AllianceInterstitialData{.allianceInfo = Server::Alliance{.allianceId = "left"}};
+  quest.questCompletionData = Server::QuestCompletionInterstitialData{
+      .quest = Server::Quest{.questId = kQuest, ._id = "q"}};
+  server.Push(Update{.added = {piece, alliance, quest}});
+  Enter(Page::s_menu_city_map);
+  for (int i = 0; i < 3; ++i)
+    EXPECT_EQ(server.Next<Server::RecordInterstitialView>().msViewedFor, 0);
+  EXPECT_TRUE(DialogSystem::Empty());
 }
 
 }  // namespace

@@ -206,4 +206,25 @@ TEST_F(StoreBundleViewTest, ABuffTellsWhatBlocksIt) {
   EXPECT_FALSE(view.IsActive || view.IsBlocked);
 }
 
+TEST_F(StoreBundleViewTest, APacksLeastPriceIsThatOfItsQuantities) {
+  const Server::StoreBundlePremiumTier gold{
+      .tierId = 1, .drawQuantity = 1, .resource = Gold, .resourceCost = 90};
+  Offer({{.storeBundleId = kOffer,
+          .resource = {Gold},
+          .resourceCost = {100},
+          .isDrawPack = true,
+          .isPremiumDrawPack = true,
+          .tiers = {gold, {.tierId = 2, .drawQuantity = 1, .resource = Silver, .resourceCost = 1}},
+          .premiumEndTime = In(60)}});
+  const StoreBundleView& view = Show<StoreBundleView>();
+  EXPECT_EQ(*view.LeastCost, ResourceAmount(Gold, 90));
+  Server::StoreBundlePremiumTier cheaper = gold;
+  cheaper.resourceCost = 70;
+  server.Push(Server::UpdateStoreBundlePremiumTier{.storeBundleId = kOffer, .tier = cheaper});
+  EXPECT_EQ(*view.LeastCost, ResourceAmount(Gold, 70));
+  Skip(61);
+  Frames(3, 1);
+  EXPECT_EQ(*view.LeastCost, ResourceAmount(Silver, 1)) << "it doesn't sell for gold any more";
+}
+
 }  // namespace
