@@ -60,7 +60,7 @@ void CraftingEquipmentRecipeInfoDialog::Show(const Entry& entry, const Ref<Equip
   IsRecipe = entry && entry->Class == ResourceClasses::CraftingRecipe;
   RequiredMaterials = entry ? CraftingRecipes::GetRequiredMaterials(entry->Type, entry->Level)
                             : std::vector<ResourceAmount>();
-  MaterialLevel = RequiredMaterials->empty() ? 0 : RequiredMaterials->front().Level;
+  MaterialLevel = RequiredMaterials->empty() ? "" : ToText(RequiredMaterials->front().Level) + "+";
   const Ref<Equipment>& shown = ShownPiece;
   CanBookmark = shown && !shown->Id.empty();
   if (entry && (entry->IsNew || (shown && shown->IsNew))) marking_ = StartTask(MarkAsSeen());

@@ -18,7 +18,7 @@ class CraftingEquipmentRecipeInfoDialog : public GuiPageContent {
   Bindable<Ref<Equipment>> ShownPiece;  ///< of a plan, what it would make
   Bindable<bool> IsRecipe;
   Bindable<std::vector<ResourceAmount>> RequiredMaterials;  ///< of a plan
-  Bindable<int> MaterialLevel;                              ///< that these have at least
+  Bindable<std::string> MaterialLevel;                      ///< "3+": that these have at least
   Bindable<bool> CanPage;
   Bindable<bool> CanBookmark;
 

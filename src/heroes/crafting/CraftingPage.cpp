@@ -104,7 +104,7 @@ void CraftingPage::SetRecipe(const Entry& entry) {
   if (!isKnown) recipe_ = {}, recipeLevel_ = {};
   SelectedRecipe = isKnown ? entry : nullptr;
   RecipeLevel = isKnown ? entry->Level : 0;
-  MaterialLevel = isKnown ? recipeLevel_->materialMin : 0;
+  MaterialLevel = isKnown ? ToText(recipeLevel_->materialMin) + "+" : "";
   RecipeDuration = isKnown ? CraftingRecipes::Duration(*recipe_) : TimeSpan();
   for (CraftingMaterialSlot slot : kSlots) {
     const std::size_t index = std::size_t(slot);

@@ -40,7 +40,7 @@ class CraftingPage : public EntryChoicePage {
   Bindable<Entry> SelectedRecipe, SelectedCatalyst;
   Bindable<bool> HasRecipe, HasCatalyst;
   Bindable<int> RecipeLevel;
-  Bindable<int> MaterialLevel;  ///< that it needs at least
+  Bindable<std::string> MaterialLevel;  ///< "3+": that it needs at least
   Bindable<TimeSpan> RecipeDuration;
   DictionaryWithNew<CraftingMaterialSlot, Bindable<Entry>> RequiredMaterials;  ///< at the least
   DictionaryWithNew<CraftingMaterialSlot, Bindable<Entry>> SelectedMaterials;

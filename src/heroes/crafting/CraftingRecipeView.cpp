@@ -27,7 +27,7 @@ void CraftingRecipeView::Refresh() {
         (names.empty() ? "" : ", ") + StringTable::GetString(material->Labels[LabelTypes::Name]);
   }
   MissingMaterials = names;
-  MaterialLevel = missing.empty() ? 0 : missing.front().Level;
+  MaterialLevel = missing.empty() ? "" : ToText(missing.front().Level) + "+";
 }
 
 void CraftingRecipeListView::SetTargetSlot(EquipmentSlots slot) {

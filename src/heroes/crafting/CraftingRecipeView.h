@@ -9,7 +9,7 @@ class CraftingRecipeView : public ResourceInventoryView {
  public:
   Bindable<bool> HasRequiredMaterials;
   Bindable<std::string> MissingMaterials;  ///< their names
-  Bindable<int> MaterialLevel;             ///< that they need at least
+  Bindable<std::string> MaterialLevel;     ///< "3+": that they need at least
 
   void Refresh() override;
 

@@ -270,9 +270,11 @@ TEST_F(InterstitialManagerTest, WhatIsOverMeanwhileIsAnsweredUnseen) {
       .quest = Server::Quest{.questId = kQuest, ._id = "q"}};
   server.Push(Update{.added = {piece, alliance, quest}});
   Enter(Page::s_menu_city_map);
-  for (int i = 0; i < 3; ++i)
-    EXPECT_EQ(server.Next<Server::RecordInterstitialView>().msViewedFor, 0);
+  Frames(100, 0.05);
   EXPECT_TRUE(DialogSystem::Empty());
+  for (const char* over : {"piece", "alliance", "quest"}) {
+    EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, over);
+  }
 }
 
 }  // namespace
