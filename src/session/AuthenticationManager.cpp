@@ -332,14 +332,21 @@ void AuthenticationManager::SendTokenRefresh(Callback<void()> onSuccess) {
                      }});
 }
 
-/// Who has no network for a while stays signed in.
+/// Who has no network for a while stays signed in. Whose login has run out has typed nothing that
+/// could be wrong; the login page tells a guest how he goes on.
 void AuthenticationManager::OnRefreshRefused(AuthStatus status) {
   using enum AuthStatus;
   if (status == ConnectionFailure || status == MalformedResponse || status == ServerError ||
       status == UnknownError) {
     return ShowMessageAndRestartAuth(ErrorOf(status));
   }
-  ClearTokens({.resetCredentials = status == InvalidGrant});
+  const bool hasRunOut = status == InvalidGrant;
+  GuestAccountLoggedOut = hasRunOut && IsGuest();
+  ClearTokens({.resetCredentials = hasRunOut});
+  if (GuestAccountLoggedOut) return MoveToLoginPage();
+  if (hasRunOut) {
+    return ShowOnLoginPage(Strings::ACCOUNT_TITLE_INFO, Strings::LOGIN_AUTHORISATION_FAILED);
+  }
   const std::optional<LoginPageParameters> message = MessageFor(status);
   ShowOnLoginPage(Strings::ACCOUNT_TITLE_ERROR,
                   message ? message->LoginMessage : Strings::ACCOUNT_CONNECTION_FAILURE);
@@ -434,16 +441,13 @@ void AuthenticationManager::AttemptConnectToServer() {
   ChooseWorld();
 }
 
-/// Who can't get into his world is in another only if he wants it, or if the list itself says that
-/// his is not for this client.
+/// Who can't get into his world is in another only if he wants it.
 bool AuthenticationManager::MayJoinUnasked(const WorldServer& world) const {
   if (lostWorld_.address.empty()) return true;
   if (world.Path == lostWorld_.address) {
     return lostWorld_.isClosed || WorldServerManager::CountCompatibleServers() == 1;
   }
-  return world.Name == LastServerName ||
-         std::ranges::count(WorldServerManager::WorldServers, lostWorld_.address,
-                            &WorldServer::Path) > 0;
+  return world.Name == LastServerName;  // which has moved
 }
 
 void AuthenticationManager::ChooseWorld() {

@@ -27,6 +27,8 @@ class StoredAccount {
   void PromptFromNowOn();
   /// The login page tells that the guest's account can be had again.
   bool GuestAccountLoggedOut = false;
+  /// As far as the device knows: his account is had by it alone.
+  bool IsGuest() const { return Username->empty() && FacebookUserId.empty(); }
 
   Bindable<std::string> Username;      // the e-mail address
   Bindable<std::string> PendingEmail;  // where he has to follow the link in the mail

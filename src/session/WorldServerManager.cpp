@@ -9,14 +9,19 @@ Global<bool> WorldServerManager::ServersValidated;
 
 const WorldServer* WorldServerManager::GetDefaultServer(const std::string& lastName) {
   const WorldServer *moved = nullptr, *only = nullptr;
+  bool needsUpdate = false;
   for (const WorldServer& world : WorldServers) {
-    if (!world.IsServerCompatible) continue;
-    if (world.Path == GameServer4X::LastUsedServerURL) return &world;
+    const bool isLast = world.Path == GameServer4X::LastUsedServerURL;
+    if (!world.IsServerCompatible) {
+      needsUpdate |= isLast;
+      continue;
+    }
+    if (isLast) return &world;
     if (world.Name == lastName) moved = &world;
     only = &world;
   }
   if (moved) return moved;
-  return CountCompatibleServers() == 1 ? only : nullptr;
+  return CountCompatibleServers() == 1 && !needsUpdate ? only : nullptr;
 }
 
 int WorldServerManager::CountCompatibleServers() {

@@ -22,4 +22,6 @@ class WorldServerManager {
   /// only one that this client can join. Null where the player has to choose.
   static const WorldServer* GetDefaultServer(const std::string& lastName);
   static int CountCompatibleServers();
+  /// The player may have a city in another one, too; also while nobody has asked for the list.
+  static bool MayBeElsewhere() { return !ServersValidated || CountCompatibleServers() > 1; }
 };

@@ -212,6 +212,28 @@ TEST_F(AuthenticationManagerTest, WhomHisWorldRefusesIsOfferedOthers) {
   }
 }
 
+// In the only other one he would be a new player.
+TEST_F(AuthenticationManagerTest, WhoseWorldNeedsANewerClientIsPutIntoNoOther) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const std::string his = world.game.Url() + "/ancient";
+  GameSequence::Instance->LeaveForWorlds();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  GameSequence::Instance->ConnectToTharnumServer(his, "Ancient world");
+  ASSERT_TRUE(EntersGame());
+  world.game.Close(4001);
+  EXPECT_TRUE(Until([this] {
+    const Handle<Text> problem = TextOf("problem");
+    return problem && problem->text->find("new version") != std::string::npos;
+  }));
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  EXPECT_EQ(Account().LastServerURL, his) << "the next start leads there, too";
+  const auto rows = Scenes::FindAll<ConnectToServer>(SceneObject::Inactive::Skipped);
+  EXPECT_TRUE(std::ranges::any_of(rows, [&](const auto& row) {
+    return *row->ServerURL == his && row->Object().Find("update")->ActiveSelf();
+  })) << "it says what it needs";
+}
+
 // It says nothing while it starts anew.
 TEST_F(AuthenticationManagerTest, AfterItsMaintenanceHisOwnWorldIsJoinedByItself) {
   world.authentication.AddWorld("Second world", world.game.Url() + "/second");
@@ -382,6 +404,31 @@ TEST_F(AuthenticationManagerTest, WhoseAddressIsNotVerifiedMaySignInOtherwise) {
   world.closesLogins = 4003;
   world.game.Close(4003);
   EXPECT_TRUE(IsTold("not verified"));
+}
+
+// He has typed nothing that could be wrong.
+TEST_F(AuthenticationManagerTest, AGuestWhoseLoginHasRunOutReadsHowHeGoesOn) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  const int guest = Player();
+  const auto goesOn = [&] {
+    ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+    EXPECT_TRUE(Until([] { return bool(Search("logged_out", SceneObject::Inactive::Skipped)); }));
+    Frames(20, 0.05);
+    EXPECT_TRUE(DialogSystem::Empty());
+    TapOnceThere("guest");
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Player(), guest);
+  };
+  world.authentication.EndAccessTokens(/*refreshTokensToo=*/true);
+  Account().TokenExpires = 1;
+  PropertyStore::Save();
+  StartAnew();
+  goesOn();
+  GameSequence::Instance->LeaveForWorlds();
+  ASSERT_TRUE(Reaches(Page::s_menu_landing_page));
+  TapOnceThere("leave");
+  goesOn();
 }
 
 TEST_F(AuthenticationManagerTest, AServerOutOfOrderCostsNobodyWhatHeHasTyped) {

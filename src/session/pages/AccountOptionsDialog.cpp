@@ -20,7 +20,6 @@ namespace {
 class AccountOptionsDialog : public GuiPageContent {
  public:
   Bindable<bool> Processing;  // the server has been asked to let the player go
-  /// The player may have a city in another one, too. Also true while nobody has asked for the list.
   Bindable<bool> MayChooseWorld;
 
   /// Asks the player first: his city is lost.
@@ -43,8 +42,7 @@ MEMBERS(AccountOptionsDialog, Processing, MayChooseWorld, NewGame, Logout, Force
 
 void AccountOptionsDialog::OnShow(const GuiPageParameters&) {
   Processing = false;
-  MayChooseWorld =
-      !WorldServerManager::ServersValidated || WorldServerManager::CountCompatibleServers() > 1;
+  MayChooseWorld = WorldServerManager::MayBeElsewhere();
 }
 
 static void LeaveAsGuest() {

@@ -2,6 +2,7 @@
 #include "engine/objects/Members.h"
 #include "enums/HeroAvatars.h"
 #include "session/GameSequence.h"
+#include "session/WorldServerManager.h"
 #include "session/pages/HeroAvatarChoice.h"
 
 namespace {
@@ -12,6 +13,7 @@ class InitialPlayerInfoPage : public HeroAvatarChoice {
  public:
   Bindable<bool> InputValid;
   Bindable<bool> RequestingInitialData;
+  Bindable<bool> MayChooseWorld;  // where there is only one, another account may have a city
 
   void RequestPlayerCreation();
   /// He may have a player elsewhere.
@@ -25,8 +27,8 @@ class InitialPlayerInfoPage : public HeroAvatarChoice {
 
 }  // namespace
 
-MEMBERS(InitialPlayerInfoPage, InputValid, RequestingInitialData, RequestPlayerCreation,
-        LeaveForWorlds)
+MEMBERS(InitialPlayerInfoPage, InputValid, RequestingInitialData, MayChooseWorld,
+        RequestPlayerCreation, LeaveForWorlds)
 
 void InitialPlayerInfoPage::OnEnable() {
   HeroAvatarChoice::OnEnable();
@@ -37,6 +39,7 @@ void InitialPlayerInfoPage::OnEnable() {
 
 void InitialPlayerInfoPage::OnShow(const GuiPageParameters& parameters) {
   RequestingInitialData = false;
+  MayChooseWorld = WorldServerManager::MayBeElsewhere();
   HeroAvatarChoice::OnShow(parameters);
 }
 

@@ -36,7 +36,9 @@ void LandingPage::PopulateWorldServerList() {
 
 /// The address stays for the next attempt.
 void LandingPage::ReturnToLoginScreen() {
-  AuthenticationManager::Instance->CancelRetry();  // with the list that is still to come
-  AuthenticationManager::Instance->ClearTokens();
+  AuthenticationManager& account = *AuthenticationManager::Instance;
+  account.CancelRetry();  // with the list that is still to come
+  account.GuestAccountLoggedOut = account.IsGuest();
+  account.ClearTokens();
   MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_login_page}, {.replaceCurrent = true});
 }
