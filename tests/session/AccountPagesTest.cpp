@@ -361,6 +361,22 @@ TEST_F(AccountPagesTest, LinkingFacebookLeavesTheAddressThatWaitsForItsLink) {
   EXPECT_TRUE(Shows("email_pending"));
 }
 
+// The next login tells what came of it.
+TEST_F(AccountPagesTest, NobodyWaitsForAnAnswerThatIsLostWithTheLine) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  world.game.On<Server::UpgradeToFacebookAccount>([&](auto&, const auto& request) {
+    world.authentication.Change(Player(), {.device = Account().DeviceIdentifier,
+                                           .facebookId = request.userId.value_or("")});
+    world.game.Cut();
+  });
+  OpenAccount();
+  TapOnceThere("links");
+  TapOnceThere("facebook_add");
+  EXPECT_TRUE(Until([this] { return Shows("facebook_out"); }));
+  EXPECT_TRUE(Until([this] { return !Shows("busy"); }));
+}
+
 TEST_F(AccountPagesTest, WhoSignsOutOfOneOfTwoAccountsPlaysOn) {
   Start();
   ASSERT_TRUE(EntersGame());

@@ -49,11 +49,12 @@ void AccountManagementPage::OnEnable() {
                   &AccountManagementPage::OnLinked);
   ListenWhileOpen(GameServer4X::_onAccountVerified, &AccountManagementPage::OnAccountVerified);
   ListenWhileOpen(DialogSystem::OnPageClosed, &AccountManagementPage::Refresh);
+  ListenWhileOpen(AuthenticationManager::Instance->AccountType.Changed,
+                  &AccountManagementPage::Refresh);
 }
 
 void AccountManagementPage::OnShow(const GuiPageParameters& parameters) {
   NetworkBusy = FacebookIsPendingVerification = false;
-  PopulateRegistrationBenefits();
   Refresh();
   const auto* told = parameters.As<AccountManagementPageParameters>();
   if (told && told->RegisterError.HasContent()) {
@@ -67,15 +68,19 @@ void AccountManagementPage::Refresh() {
   AccountEmail = *account.Username;
   AccountEmailLoggedIn = account.EmailAccountLoggedIn;
   EmailIsPendingVerification = account.GetAccountPendingVerification();
+  PopulateRegistrationBenefits();
   AccountTypeIsFacebook = account.FacebookAccountValid();
   FacebookName = FacebookPlugin::Name;
   FacebookEmail = FacebookPlugin::Email;
   FacebookLoggedIn = account.FacebookAccountLoggedIn;
+  // After a break of the line the login tells what came of it.
+  if (AccountTypeIsFacebook && !NetworkBusy) FacebookIsPendingVerification = false;
 }
 
 void AccountManagementPage::PopulateRegistrationBenefits() {
   const Ref<BroadcastDefinition> offer = GameDefinitions::Broadcasts[registerBroadcast];
-  RegistrationBenefits = offer ? BenefitsOf(*offer) : std::vector<Ref<Benefit>>();
+  RegistrationBenefits =
+      offer && !AccountTypeIsEmail ? BenefitsOf(*offer) : std::vector<Ref<Benefit>>();
 }
 
 void AccountManagementPage::ShowRegistrationGift() {
@@ -144,7 +149,11 @@ void AccountManagementPage::LoginFacebookAccount() {
 
 void AccountManagementPage::RegisterFacebook() {
   NetworkBusy = FacebookIsPendingVerification = true;
-  SocialState::FacebookUpgradeAccount({this, [this] { NetworkBusy = false; }},
+  auto sent = [this] {
+    NetworkBusy = false;
+    Refresh();
+  };
+  SocialState::FacebookUpgradeAccount({this, sent},
                                       {this, &AccountManagementPage::OnFacebookFailed});
 }
 

@@ -1,6 +1,8 @@
 #include "assets/CurrentAssetList.h"
 #include "core/BuildTime.h"
 #include "core/device/SupportedDevices.h"
+#include "definitions/CatalogueDefinitions.h"
+#include "definitions/GameDefinitions.h"
 #include "diagnostics/ApplicationUtils.h"
 #include "diagnostics/native/NativePlugin.h"
 #include "diagnostics/native/Plugin.h"
@@ -20,7 +22,7 @@ namespace {
 /// What support asks a player about his installation.
 class ApplicationInfo : public Component {
  public:
-  Bindable<Languages> DeviceLanguage;
+  Bindable<std::string> DeviceLanguage;  // of the interface, as it calls itself
   /// With it support finds a guest's account.
   Bindable<std::string> DeviceIdentifier;
   Bindable<std::string> DeviceRegion, DeviceType, DeviceModel;
@@ -49,7 +51,9 @@ void ApplicationInfo::OnEnable() {
 }
 
 void ApplicationInfo::Refresh() {
-  DeviceLanguage = Language::GetLanguage(LanguagePurpose::UI);
+  const Languages language = Language::GetLanguage(LanguagePurpose::UI);
+  const Ref<LanguageDefinition> definition = GameDefinitions::LanguageDefinitions[language];
+  DeviceLanguage = definition ? definition->name : EnumName(language);
   if (AuthenticationManager::Instance) {
     DeviceIdentifier = AuthenticationManager::Instance->DeviceIdentifier;
   }
