@@ -12,6 +12,7 @@
 #include "enums/GuiPageIdentifier.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/GuidedProcess.h"
+#include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/GuiPage.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/TutorialFacts.h"
@@ -64,6 +65,12 @@ Task FTUEGuidedPhase::Run() {
     OnStepDone(current_, stepContent_);
   }
   OnPhaseDone();
+}
+
+void FTUEGuidedPhase::SetFree(bool free) {
+  if (std::exchange(isFree_, free) == free) return;
+  std::swap(AllowUIPassthrough, whenFree_.passthrough);
+  std::swap(GestureMonitor::Instance->recognising, whenFree_.gestures);
 }
 
 FTUEGuidedPhase::IsOver FTUEGuidedPhase::Timer(float seconds) const {

@@ -23,6 +23,9 @@ class FTUEGuidedPhase : public Component {
   double time = 0;
   /// Touches reach the pages under the tutorial's cover.
   bool AllowUIPassthrough = false;
+  /// The player can use everything for a while: the pages, gestures and the back key. Then all is
+  /// as the commands have left it.
+  void SetFree(bool free);
 
   /// A command is done: its place in the list, and what it was about.
   Event<int, const std::string&> OnStepDone;
@@ -61,6 +64,10 @@ class FTUEGuidedPhase : public Component {
   std::vector<FTUECommandDefinition> commands_;
   int current_ = 0;
   bool skipsNext_ = false;
+  bool isFree_ = false;
+  struct {
+    bool passthrough = true, gestures = true;
+  } whenFree_;  // and while he is free, what was before
   std::string stepContent_;
   std::vector<std::string> happened_, justHappened_;  // during this command, and the one before
 };

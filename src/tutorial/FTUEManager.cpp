@@ -21,6 +21,7 @@
 #include "model/player/PlayerState.h"
 #include "model/quests/Quest.h"
 #include "model/tutorial/TutorialStart.h"
+#include "net/GameLine.h"
 #include "net/GameServer4X.h"
 #include "net/SessionEvents.h"
 #include "protocol/Session.h"
@@ -196,7 +197,7 @@ bool FTUEManager::IsToBeFollowed(FTUEPhaseTypes phase) const {
 }
 
 void FTUEManager::SetPhase(FTUEPhaseTypes phase) {
-  if (phase == FTUEPhaseTypes::None || phase == FTUEPhaseTypes()) return Leave();
+  if (phase == FTUEPhaseTypes::None || phase == FTUEPhaseTypes()) return Finish();
   EndCommands();
   requested_ = {};
   flow_.UpdateCurrentPhase(phase);
@@ -225,16 +226,20 @@ void FTUEManager::Leave() {
   }
   OnLeave();
   OnLeave.Clear();
-  if (flow_.Type == FTUETypes::OnRails) {
-    EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::FtueComplete);
-  }
+}
+
+/// The player is through.
+void FTUEManager::Finish() {
+  const bool isFirstOne = IsFTUEActive() && flow_.Type == FTUETypes::OnRails;
+  Leave();
+  if (isFirstOne) EventTrackerPlugin::TrackEvent(EventTrackerPlugin::Event::FtueComplete);
 }
 
 void FTUEManager::PhaseComplete(Callback<void()> answered, FTUEPhaseTypes transitionTo) {
   const bool isTold = transitionTo != FTUEPhaseTypes() && transitionTo != FTUEPhaseTypes::None;
   const FTUEPhaseTypes next = isTold ? transitionTo : flow_.GetNextPhase();
   if (next != FTUEPhaseTypes::None) return RequestTransition(next, answered);
-  Leave();
+  Finish();
   answered();
 }
 
@@ -266,7 +271,7 @@ void FTUEManager::RequestTransition(FTUEPhaseTypes phase, const Callback<void()>
 /// After a moment: a server that refuses what comes next may go on doing so.
 Task FTUEManager::TryPhaseAgain(FTUEPhaseTypes phase) {
   co_await Seconds(1);
-  if (Phase == phase && !awaitsAnswer_) ResetCurrentPhaseStep();
+  if (Phase == phase && !awaitsAnswer_) SetPhase(phase);
 }
 
 void FTUEManager::IncrementCurrentPhaseStep(const std::string& stepContent) {
@@ -378,8 +383,13 @@ void FTUEManager::TellCompleted() {
 
 // The cover.
 
-/// What interrupted one command may be what the next one is about.
+/// What interrupted one command may be what the next one is about. Between two phases only the
+/// server can lead on: until the line is back, the player is free.
 void FTUEManager::OnUpdate() {
+  if (!commands_ && overlay_.enabled && !GameLine::IsLoggedIn()) {
+    SetUIOverlay(false);
+    RecogniseGestures(true);
+  }
   if (!commands_) return;
   UpdateUIOverlay();
   if (!IsInterrupted()) commands_->time += Clock::DeltaTime();

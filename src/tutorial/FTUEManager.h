@@ -86,6 +86,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
   bool IsToBeFollowed(FTUEPhaseTypes phase) const;
   void SetPhase(FTUEPhaseTypes phase);
   void Leave();
+  void Finish();
   void RequestTransition(FTUEPhaseTypes phase, const Callback<void()>& answered);
   Task TryPhaseAgain(FTUEPhaseTypes phase);
   bool Resume(FTUEPhaseTypes phase);

@@ -8,7 +8,6 @@
 #include "tutorial/FTUEGuidedPhase.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/guide/GuideObjects.h"
-#include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/UIElementRepository.h"
 
 GuideObjects& GuidedProcess::Guide() {
@@ -40,15 +39,14 @@ class WayBack {
 
  private:
   void Open(bool open) {
-    isOpen_ = phase_.AllowUIPassthrough = open;
+    isOpen_ = open;
+    phase_.SetFree(open);
     FTUEManager::Instance->SetUIOverlay(true, open);
-    std::swap(GestureMonitor::Instance->recognising, recognises_);
   }
 
   FTUEGuidedPhase& phase_;
   FTUEGuidedPhase::IsOver isLate_ = phase_.Timer(GuidedProcess::kTimeoutDelay);
   bool isOpen_ = false;
-  bool recognises_ = true;  // gestures, once it is open; what it was before, while it is
 };
 
 struct PlayersTouch : Trackable {
@@ -84,6 +82,15 @@ Task GuidedProcess::WaitForActiveElement() {
     wayBack.Follow(ElementIsActive());
     return ElementIsActive();
   });
+}
+
+Task GuidedProcess::WaitForOutcome(std::function<bool()> hasCome) {
+  WayBack wayBack(processor);
+  co_await Until([&] {
+    wayBack.Follow(false);
+    return hasCome();
+  });
+  wayBack.Close();
 }
 
 void GuidedProcess::ReportElement() const {

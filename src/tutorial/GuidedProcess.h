@@ -71,6 +71,10 @@ class GuidedProcess : public Trackable {
   /// The same where he does it on what is lit.
   Task WaitForPlayer(std::function<bool()> isDone, const TouchableArea& area, float testPause);
 
+  /// What the player has begun comes to an end. That may never be: after a while he can use
+  /// everything until it does.
+  Task WaitForOutcome(std::function<bool()> hasCome);
+
   /// The server hears what the step was about.
   void ReportElement() const;
   /// After the step, as the command says.

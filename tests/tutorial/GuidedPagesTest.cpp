@@ -14,6 +14,7 @@
 #include "store/CardDrawRevealOverlay.h"
 #include "texts/StringTable.h"
 #include "tutorial/guide/GuideObjects.h"
+#include "ui/gestures/GestureMonitor.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -120,20 +121,24 @@ TEST_F(GuidedPagesTest, APageThatIsMissingIsPassedOver) {
       << "the player reads what went wrong";
 }
 
-/// Where the player may go about, the tutorial waits for him to come back.
+/// The tutorial waits for the player to come back. He can use everything meanwhile.
 TEST_F(GuidedPagesTest, TheGuideStaysWhereHeIs) {
   MenuSystem::MoveToPage({s_menu_vip});
   ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_vip; }));
-  Play({{.type = Types::EnableFullUI},
-        {.type = Types::ShowAdvancePUD, .sceneElementName = "Look around"}});
-  ASSERT_TRUE(Until([&] { return Usable("go_on") && !GuiPageLoader::IsLoading(); }));
-  Frames(2);
-  DialogSystem::ShowPage({s_dialog_vip_rules});
-  ASSERT_TRUE(Until([&] { return !IsCovered(); }));
-  DialogSystem::CloseCurrentPage();
-  EXPECT_TRUE(Until([&] { return IsCovered(); }));
-  Press("go_on");
-  EXPECT_TRUE(Enters(kLast));
+  for (const Types access : {Types::EnableFullUI, Types::EnableUIBlocking}) {
+    Play({{.type = access}, {.type = Types::ShowAdvancePUD, .sceneElementName = "Look around"}});
+    ASSERT_TRUE(Until([&] { return Usable("go_on") && !GuiPageLoader::IsLoading(); }));
+    Frames(2);
+    DialogSystem::ShowPage({s_dialog_vip_rules});
+    ASSERT_TRUE(Until([&] { return !IsCovered() && !GlobalSpinner::BlocksTouches(); }));
+    EXPECT_TRUE(GestureMonitor::Instance->recognising);
+    Hit(Key::Back);
+    EXPECT_TRUE(Until([&] { return IsCovered(); }));
+    EXPECT_FALSE(GestureMonitor::Instance->recognising);
+    EXPECT_EQ(TutorialFacts::BlocksInterface(), access == Types::EnableUIBlocking);
+    Press("go_on");
+    EXPECT_TRUE(Enters(kLast));
+  }
 }
 
 TEST_F(GuidedPagesTest, AHiddenOverlayMayOpenAgainAfterThePhase) {

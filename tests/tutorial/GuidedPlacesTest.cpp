@@ -126,6 +126,17 @@ TEST_F(GuidedPlacesTest, BuildingsAreTouched) {
   EXPECT_TRUE(Until(isNoneSelected));
 }
 
+TEST_F(GuidedPlacesTest, AnEmptyPlotIsTouchedByItsName) {
+  Play({{.type = Types::OpenScene, .sceneName = "s_menu_city_map"},
+        {.type = Types::PressUIButton, .sceneElementName = "plot-marker-Plot52-button"},
+        {.type = Types::WaitForPhaseComplete}});
+  Touch();
+  EXPECT_TRUE(Until([] {
+    return ContextUIManager::Instance->Selected() ==
+           &CityMapView::TileAt(CityTiles::Plot52)->Object();
+  }));
+}
+
 /// What a step has hidden of the page that the player is on.
 TEST_F(GuidedPlacesTest, PagesAreWholeAgainAfterTheTutorial) {
   OpenMap();

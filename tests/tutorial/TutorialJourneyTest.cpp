@@ -6,6 +6,8 @@
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/map/MapFacts.h"
 #include "model/map/Tile.h"
+#include "protocol/Reports.h"
+#include "protocol/Squads.h"
 #include "protocol/TutorialProgress.h"
 #include "session/SessionTest.h"
 #include "tutorial/FTUEManager.h"
@@ -33,6 +35,26 @@ class TutorialJourneyTest : public SessionTest {
     ASSERT_TRUE(Until([] {
       return FTUEManager::IsFTUEActive() && FTUEManager::Phase != FTUEPhaseTypes::CreatePlayer;
     }));
+  }
+
+  void BeginWith(FTUEPhaseTypes phase) {
+    world.Shared<Players>().Me().ftuePhaseType = phase;
+    Start();
+    ASSERT_TRUE(Reaches(Page::s_menu_main_map));
+  }
+  /// The tile, "Attack", his squad, and "Attack" again.
+  void AttackFirstLand() {
+    for (int touch = 0; touch < 4; ++touch) {
+      ASSERT_TRUE(Until([] { return Points(); }));
+      Frames(20, 0.05);
+      Tap(Guide().touchable->lit->Object());
+      Frames(2, 0.05);
+    }
+  }
+  /// What marketing hears.
+  bool IsToldCompleted() const {
+    const std::string told = Files::Read(folder / "outside_services.txt").value_or("");
+    return told.find("tutorial_completion") != told.npos;
   }
 
   static GuideObjects& Guide() {
@@ -107,6 +129,7 @@ TEST_F(TutorialJourneyTest, ANewPlayerGoesFromHisCityToHisFirstBattle) {
   ASSERT_TRUE(Reaches(Page::s_menu_battle_anamatic));
   Listen();
   EXPECT_TRUE(Completes(FTUETypes::OnRails));
+  EXPECT_TRUE(IsToldCompleted());
   TapOnceThere("close");
   ASSERT_TRUE(Reaches(Page::s_menu_main_map));
   EXPECT_TRUE(Until([] {
@@ -185,6 +208,57 @@ TEST_F(TutorialJourneyTest, TheNextPlayerIsFree) {
   ASSERT_TRUE(EntersGame());
   TapElement("menu/store");
   EXPECT_TRUE(Reaches(Page::s_menu_store_hub));
+  EXPECT_FALSE(IsToldCompleted()) << "he has only left";
+}
+
+TEST_F(TutorialJourneyTest, AMarchThatNeverBeginsLeavesThePlayerFree) {
+  world.game.Refuse<Server::AttackMoveSquad>();
+  BeginWith(FTUEPhaseTypes::FirstBattle);
+  AttackFirstLand();
+  TapOnceThere("message/ok");
+  EXPECT_TRUE(Until([] { return !Guide().blocker->catchesTouches; }));
+  EXPECT_TRUE(GestureMonitor::Instance->recognising);
+}
+
+/// The guide would have him attack his own land.
+TEST_F(TutorialJourneyTest, ARefusalDoesNotSendThePlayerToWhatHeHasTaken) {
+  BeginWith(FTUEPhaseTypes::FirstBattle);
+  auto& tutorials = world.Shared<Tutorials>();
+  world.game.On<Server::RequestFTUETransitionTo>(
+      [&tutorials, requests = 0](auto& client, const auto& request) mutable {
+        if (++requests == 1) throw PacketServer::Refusal(1);
+        tutorials.GoTo(client, request.ftuePhaseType);
+      });
+  AttackFirstLand();
+  EXPECT_TRUE(Reaches(Page::s_menu_battle_anamatic));
+}
+
+TEST_F(TutorialJourneyTest, BetweenTwoPhasesABreakOfTheLineLeavesThePlayerFree) {
+  BeginAsNewPlayer();
+  Listen();
+  world.game.Hold<Server::RequestFTUETransitionTo>();
+  TouchElement("menu/world");
+  Frames(10, 0.05);
+  EXPECT_FALSE(GestureMonitor::Instance->recognising);
+  world.game.Hold<Server::AuthRequest>();
+  world.game.Cut();
+  EXPECT_TRUE(Until([] { return GestureMonitor::Instance->recognising; }));
+  EXPECT_FALSE(FTUEManager::Instance->IsUIOverlayWanted());
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return FTUEManager::Instance->IsUIOverlayWanted(); }));
+}
+
+/// Each time the replay closed, the map behind it would open it again.
+TEST_F(TutorialJourneyTest, ABattleThatIsNotKeptIsNotShown) {
+  world.game.Refuse<Server::RequestBattleLog>();
+  BeginWith(FTUEPhaseTypes::FirstVictory);
+  ASSERT_TRUE(Until([] { return Speaks(); }));
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_main_map);
+  EXPECT_TRUE(DialogSystem::Empty());
+  Listen();
+  EXPECT_TRUE(Completes(FTUETypes::OnRails));
+  EXPECT_TRUE(world.game.Take<Server::RequestBattleLog>());
+  EXPECT_FALSE(world.game.Take<Server::RequestBattleLog>());
 }
 
 TEST_F(TutorialJourneyTest, WhoComesBackGoesOnWhereHeWas) {

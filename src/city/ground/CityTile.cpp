@@ -12,6 +12,7 @@
 #include "diagnostics/VNOutput.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Log.h"
+#include "engine/widgets/Button.h"
 #include "enums/Entities.h"
 #include "enums/EntityPlacementTypes.h"
 #include "enums/GuiPageIdentifier.h"
@@ -105,6 +106,7 @@ void CityTile::OnCreate() {
   if (!CanHaveEmptyPlot() || !emptyPlotAsset) return;
   const auto prepare = [this](SceneObject& plot) {
     plot.Add<UIElementIdentifier>().id = Format(UIElementId, location);
+    plot.Add<Button>().onClick += {this, &CityTile::Select};
   };
   emptyPlot_ = SceneObject::Clone(*emptyPlotAsset, GetTransform(), prepare);
 }

@@ -29,7 +29,7 @@ Wait GuidedHideable::WaitForLoadingComplete() {
   return Until([] { return !GuiPageLoader::IsLoading(); });
 }
 
-GuidedHideable::GuidedHideable(const FTUEGuidedPhase& phase) : phase_(phase) {
+GuidedHideable::GuidedHideable(FTUEGuidedPhase& phase) : phase_(phase) {
   place_ = OpenPages();
   std::erase(place_, InterstitialManager::Instance->CurrentDialog());
 
@@ -43,7 +43,9 @@ GuidedHideable::GuidedHideable(const FTUEGuidedPhase& phase) : phase_(phase) {
 }
 
 void GuidedHideable::Update() {
-  FTUEManager::Instance->SetUIOverlay(IsBack(), phase_.AllowUIPassthrough);
+  const bool isBack = IsBack();
+  phase_.SetFree(!isBack);
+  FTUEManager::Instance->SetUIOverlay(isBack, phase_.AllowUIPassthrough);
 }
 
 bool GuidedHideable::IsBack() const {

@@ -6,18 +6,21 @@
 #include "enums/ReportTypes.h"
 #include "model/battles/BattleLogDisplayDialogParameters.h"
 #include "model/battles/BattleLogReport.h"
+#include "model/battles/BattleLogState.h"
 #include "model/reports/ReportState.h"
 #include "net/GameServer4X.h"
 #include "net/IfCutOff.h"
 #include "protocol/Reports.h"
 #include "tutorial/FTUEManager.h"
+#include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/pages/TutorialFacts.h"
 
 namespace {
 
 /// Shows the player the replay of the last battle that he began, even if somebody has attacked him
-/// since, and tells "BattlePageLoaded" then.
+/// since, and tells "BattlePageLoaded" then. Where the server keeps it no more, the tutorial goes
+/// on without it.
 class FTUERequestViewBattle : public Component {
  protected:
   void OnEnable() override {
@@ -47,11 +50,19 @@ class FTUERequestViewBattle : public Component {
       return VNOutput::LogError("No battle reports in FTUE phase: " +
                                 EnumName(*FTUEManager::Phase));
     }
-    const auto loaded = [](GuiPage&) { TutorialFacts::Happened("BattlePageLoaded"); };
-    MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_battle_anamatic,
-                            BattleLogDisplayDialogParameters(last->battleLogId.value_or(""))},
-                           {.whenShown = {kNoOwner, loaded}});
+    const std::string id = last->battleLogId.value_or("");
+    const auto answered = [this, id, wait = std::make_shared<AnswerSpinner>()](const auto& log) {
+      if (ActiveAndEnabled()) log && log->Log ? Show(id) : GoOn();
+    };
+    BattleLogState::Instance->RequestBattleLog(id, /*fullLog=*/true, {this, answered});
   }
+
+  static void Show(const std::string& battle) {
+    MenuSystem::MoveToPage(
+        {GuiPageIdentifier::s_menu_battle_anamatic, BattleLogDisplayDialogParameters(battle)},
+        {.whenShown = {kNoOwner, [](GuiPage&) { GoOn(); }}});
+  }
+  static void GoOn() { TutorialFacts::Happened("BattlePageLoaded"); }
 };
 MEMBERS(FTUERequestViewBattle)
 

@@ -54,6 +54,7 @@ bool IsAwaited(const Server::Report& record, const FTUECommandDefinition& comman
           report.mapLocationEntityLevel == command.mapTargetIndex);
 }
 
+/// None comes where the march was refused.
 Task WaitForReport(GuidedProcess& step) {
   bool hasCome = false;
   const auto look = [&](const Server::UpdatePlayerReports& update) {
@@ -66,7 +67,7 @@ Task WaitForReport(GuidedProcess& step) {
         .start = 0, .count = update.newCount, .reportType = ReportTypes::BattleLog});
   };
   GameServer4X::_onUpdatePlayerReports += {&step, look};
-  co_await Until([&] { return hasCome; });
+  co_await step.WaitForOutcome([&] { return hasCome; });
   co_await step.Pause();
 }
 
