@@ -230,3 +230,8 @@ int Synthesis::LevelForCost(const BattleSkill* skill, const Card* card) {
   const Ref<Entity> own = card->Skills.front()->Entity();
   return own ? own->MaxLevel() : 0;
 }
+
+int Synthesis::SoulsFor(const Card& sacrifice) {
+  const Ref<RarityDefinition> rarity = GameDefinitions::Rarities[sacrifice.CardRarity];
+  return rarity ? rarity->discardValue : 0;
+}

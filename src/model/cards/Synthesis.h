@@ -72,5 +72,7 @@ struct Attempt {
 ResourceAmount Cost(int skillLevel, Rarities rarity, Attempt attempt);
 /// For the cost: that of the skill to change, or the highest of the card's own skill without one.
 int LevelForCost(const BattleSkill* skill, const Card* card);
+/// The souls that a card brings which the player gives up.
+int SoulsFor(const Card& sacrifice);
 
 }  // namespace Synthesis

@@ -158,12 +158,11 @@ void SynthesisState::Cancel() {
 void SynthesisState::Resume(SynthesisType type, const Ref<Monster>& card,
                             const Ref<Monster>& sacrifice, const std::string& skillId) {
   if (IsRequesting()) return;
-  const Ref<RarityDefinition> rarity = GameDefinitions::Rarities[sacrifice->CardRarity];
   attempt_ = {.Type = type,
               .Card = card,
               .Sacrifice = sacrifice,
               .SkillId = skillId,
-              .SoulsBefore = Souls() - (rarity ? rarity->discardValue : 0)};
+              .SoulsBefore = Souls() - Synthesis::SoulsFor(*sacrifice)};
   _onResult(SynthesisAttempt(*attempt_), SynthesisResult::FailureWithRetry);
 }
 

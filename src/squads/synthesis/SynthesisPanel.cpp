@@ -267,13 +267,14 @@ void SynthesisPanel::ShowFakeAnimation() const {
   const Ref<Monster>&card = choice_.Card(), sacrifice = choice_.Sacrifice();
   if (!card || !sacrifice) return;
   const Ref<BattleSkill>& skill = choice_.Skill();
-  SynthesisOutcome{{.Type = SynthesisType::Enhance,
-                    .Card = card,
-                    .Sacrifice = sacrifice,
-                    .SkillId = skill ? skill->EntityId() : "",
-                    .SoulsBefore = PlayerState::StockOf(Resources::Souls)},
-                   SynthesisResult::Success}
-      .Show();
+  SynthesisOutcome{
+      {.Type = SynthesisType::Enhance,
+       .Card = card,
+       .Sacrifice = sacrifice,
+       .SkillId = skill ? skill->EntityId() : "",
+       .SoulsBefore = PlayerState::StockOf(Resources::Souls) - Synthesis::SoulsFor(*sacrifice)},
+      SynthesisResult::Success}
+      .Play();
 }
 
 void SynthesisPanel::OnResult(const SynthesisAttempt& attempt, SynthesisResult result) {

@@ -1,11 +1,11 @@
 #include "views/cards/SacrificeQuestion.h"
 
 #include "definitions/GameDefinitions.h"
-#include "definitions/MonsterDefinitions.h"
 #include "enums/GlobalSettings.h"
 #include "enums/LabelTypes.h"
 #include "enums/Resources.h"
 #include "model/cards/Card.h"
+#include "model/cards/Synthesis.h"
 #include "model/notifications/ToastSystem.h"
 #include "texts/StringTable.h"
 #include "ui/pages/ConfirmationDialog.h"
@@ -49,10 +49,7 @@ void AskToSacrifice(const std::vector<Ref<Card>>& cards, const Callback<void()>&
 
 void TellGainedSouls(const std::vector<Ref<Card>>& cards) {
   int souls = 0;
-  for (const Ref<Card>& card : cards) {
-    const Ref<RarityDefinition> rarity = GameDefinitions::Rarities[card->CardRarity];
-    if (rarity) souls += rarity->discardValue;
-  }
+  for (const Ref<Card>& card : cards) souls += Synthesis::SoulsFor(*card);
   ToastSystem::QueueToast(
       {.Title = Strings::FUSION_SOULS, .Resources = {{Resources::Souls, souls}}});
 }

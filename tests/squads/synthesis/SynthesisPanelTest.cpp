@@ -9,7 +9,10 @@
 #include "protocol/Cards.h"
 #include "protocol/Entities.h"
 #include "squads/CardsPageTest.h"
+#include "squads/synthesis/dialogs/SynthesisOutcome.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GuiPage.h"
+#include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
 #include "ui/settings/GraphicsSettingManager.h"
 #include "views/cards/CardDetailDialog.h"
@@ -208,9 +211,13 @@ TEST_F(SynthesisPanelTest, TutorialsShowASuccessThatNeverWas) {
   Panel().ShowFakeAnimation();
   EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_card_inventory_page) << "one card alone";
   TapCard("m14");
+  GraphicsSettingManager::Instance->EnableSynthesisAnimation = false;  // it is to be seen here
   Panel().ShowFakeAnimation();
   EXPECT_TRUE(Shows(s_menu_synthesis_animation));
   EXPECT_TRUE(Owned("m14"));
+  const auto* outcome =
+      GuiPageLoader::GetLoadedPage(s_menu_synthesis_animation)->Parameters().As<SynthesisOutcome>();
+  EXPECT_GT(outcome->Attempt.SoulsGained(), 0);
 }
 
 TEST_F(SynthesisPanelTest, WhatFailedEarlierCanBeTriedAgain) {

@@ -6,11 +6,12 @@
 #include "ui/settings/GraphicsSettingManager.h"
 
 void SynthesisOutcome::Show() const {
+  if (GraphicsSettingManager::Instance->EnableSynthesisAnimation) return Play();
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_synthesis_retry, *this});
+}
+
+void SynthesisOutcome::Play() const {
   constexpr auto kPage = GuiPageIdentifier::s_menu_synthesis_animation;
-  if (GraphicsSettingManager::Instance->EnableSynthesisAnimation) {
-    const bool isRetry = MenuSystem::CurrentlyOpenPage() == kPage;
-    MenuSystem::MoveToPage({kPage, *this}, {.replaceCurrent = isRetry});
-  } else {
-    DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_synthesis_retry, *this});
-  }
+  const bool isRetry = MenuSystem::CurrentlyOpenPage() == kPage;
+  MenuSystem::MoveToPage({kPage, *this}, {.replaceCurrent = isRetry});
 }

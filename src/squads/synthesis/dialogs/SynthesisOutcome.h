@@ -14,6 +14,8 @@ struct SynthesisOutcome {
 
   /// On the page that plays it or, where the player wants no animations, in the dialog.
   void Show() const;
+  /// On that page in any case.
+  void Play() const;
 
   /// Every outcome is one of its own.
   bool operator==(const SynthesisOutcome&) const { return false; }
