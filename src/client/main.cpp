@@ -135,6 +135,7 @@ void Run(const Options& options) {
     if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
   }
   Screen::SetPainter(nullptr);
+  PropertyStore::Save();  // what the player has set on the page that is still open
 }
 
 /// What pictures took goes back to the device as soon as they have gone, and the threads that make

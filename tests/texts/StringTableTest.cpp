@@ -225,19 +225,19 @@ TEST_F(StringTableTest, ARowOfTheSettingsChoosesALanguage) {
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::UI), Languages::French);
 }
 
-TEST_F(StringTableTest, TheCountryChoosesTheFirstChatLanguage) {
+TEST_F(StringTableTest, TheDeviceChoosesTheFirstChatLanguage) {
   Start();
   StandIns::Provide();
-  Device::facts.country = "PL";
+  Device::facts.language = "pl";
   Server::UpdateGameDefinitions definitions;
   definitions.languages.push_back(
-      {.language = Languages::Polish, .code = "PL", .chatTranslate = true});
-  definitions.languages.push_back({.language = Languages::Welsh, .code = "PL"});
+      {.language = Languages::Polish, .code = "pl", .chatTranslate = true});
+  definitions.languages.push_back({.language = Languages::Welsh, .code = "pl"});
   // What the server has stored for somebody who never chose.
   Language::EnsureLanguageSettingsMatchThese(Languages::French, Languages::EnglishUS, true);
   GameServer4X::_onUpdateGameDefinitions(definitions);
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::Chat), Languages::Polish);
-  Device::facts.country = "none";
+  Device::facts.language = "none";
   GameServer4X::_onUpdateGameDefinitions(definitions);
   EXPECT_EQ(Language::GetLanguage(LanguagePurpose::Chat), Languages::Polish);
 }

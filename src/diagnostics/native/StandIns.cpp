@@ -34,6 +34,8 @@ NativeObject MakeEvent(const std::string& type) {
 NativeValue AnswerForDevice(const std::string& method, const Arguments&) {
   if (method == "IsKeyboardVisible") return false;
   const DeviceFacts& device = Device::facts;
+  if (method == "GetDeviceCountryCode")
+    return device.language;  // as the server's languages have it
   return method == "GetDeviceLocale" ? device.language + "_" + device.country : device.country;
 }
 

@@ -13,9 +13,10 @@
 
 namespace {
 
-/// Gives the device's back key to what is in front: it closes the dialog, else goes back to the
-/// last menu page, else asks whether to leave the game. While touches are blocked, so is the key.
-/// What a widget has used it for, an open list for example, comes before that.
+/// Gives the device's back key to what is in front: it closes the dialog, else what is open over
+/// the map, else goes back to the last menu page, else asks whether to leave the game. While
+/// touches are blocked, so is the key. What a widget has used it for, an open list for example,
+/// comes before that.
 class AndroidBackManager : public MonoSingleton<AndroidBackManager> {
  protected:
   void OnLateUpdate() override;
@@ -56,11 +57,11 @@ void LeaveMenuPage() {
 void AndroidBackManager::OnLateUpdate() {
   if (!Input::WentDown(Key::Back) || GlobalSpinner::BlocksTouches()) return;
   if (OverlaySystem::CanUseBackButton() && PressOwnButton(OverlaySystem::OverDialogs())) return;
-  if (DialogSystem::CanUseBackButton()) {
-    DialogSystem::CloseCurrentPage();
-  } else if (MenuSystem::CanUseBackButton()) {
+  if (DialogSystem::CanUseBackButton()) return DialogSystem::CloseCurrentPage();
+  if (OverlaySystem::CanUseBackButton() && CloseSomethingOnOverlays()) return;
+  if (MenuSystem::CanUseBackButton()) {
     LeaveMenuPage();
-  } else if (OverlaySystem::CanUseBackButton() && !CloseSomethingOnOverlays()) {
+  } else if (OverlaySystem::CanUseBackButton()) {
     ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_QUIT,
                                      .infoText = Strings::MENU_QUIT_PROMPT,
                                      .okAction = &Application::Quit,

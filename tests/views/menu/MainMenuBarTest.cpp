@@ -1,5 +1,6 @@
 #include "views/menu/MainMenuBar.h"
 
+#include "engine/widgets/Button.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/StateTest.h"
@@ -21,9 +22,9 @@ class MainMenuBarTest : public StateTest {
   MainMenuBarTest() {
     EXPECT_EQ(Load("s_gui"), "");
     OverlaySystem::ShowPage({s_overlay_main_menu_bar});
-    EXPECT_TRUE(
-        Until([] { return Search("main_menu", SceneObject::Inactive::Skipped) != nullptr; }));
+    EXPECT_TRUE(Until([] { return Search("main_menu", kSeen) != nullptr; }));
   }
+  static constexpr auto kSeen = SceneObject::Inactive::Skipped;
   MainMenuBar& Bar() { return The<MainMenuBar>("main_menu"); }
 };
 
@@ -110,6 +111,27 @@ TEST_F(MainMenuBarTest, AQuickPullMovesTheDrawer) {
     Frames(20, 0.05);
     EXPECT_EQ(*MainMenuBar::MoreMenuVisible, opens);
   }
+}
+
+/// Before it leads from the map to the city.
+TEST_F(MainMenuBarTest, TheBackKeyClosesWhatIsOpenFirst) {
+  for (const GuiPageIdentifier page : {s_menu_city_map, s_menu_main_map}) {
+    MenuSystem::MoveToPage({page});
+    ASSERT_TRUE(Until([=] { return MenuSystem::CurrentlyOpenPage() == page; }));
+  }
+  const auto isChatOpen = [this] { return bool(Search("small_chat", kSeen)); };
+  Bar().ToggleMoreMenu();
+  Frames(20, 0.05);
+  Hit(Key::Back);
+  EXPECT_FALSE(*MainMenuBar::MoreMenuVisible);
+  Frames(20, 0.05);
+  The<Button>("strip/chat").onClick();
+  ASSERT_TRUE(isChatOpen());
+  Hit(Key::Back);
+  EXPECT_FALSE(isChatOpen());
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), s_menu_main_map);
+  Hit(Key::Back);
+  EXPECT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_city_map; }));
 }
 
 TEST_F(MainMenuBarTest, TheDrawerDoesNotStayOpenWithoutTheBar) {
