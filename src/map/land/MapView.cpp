@@ -89,7 +89,6 @@ void MapView::OnDisable() {
   awaitsCity_ = false;
   SetTeleportType({});
   if (preview_) ClosePreview();
-  if (overlayHandler) overlayHandler->showConditionalIdentifiers = false;
 }
 
 void MapView::SetFacts(bool isOpen) {
@@ -245,6 +244,7 @@ void MapView::ShowWaiting(bool waits) {
 
 void MapView::OpenPreview(const Server::MapDataRegion& region) {
   OverlaySystem::SuppressPages(kHiddenByPreview);
+  if (overlayHandler) overlayHandler->showConditionalIdentifiers = true;
   beforePreview_ = LastKnownLocation();
   preview_ = std::make_unique<RegionPreview>(region);
   cell_.reset();
@@ -252,6 +252,7 @@ void MapView::OpenPreview(const Server::MapDataRegion& region) {
 
 void MapView::ClosePreview() {
   OverlaySystem::UnsuppressPages(kHiddenByPreview);
+  if (overlayHandler) overlayHandler->showConditionalIdentifiers = false;
   FlushTiles();
   ground->Clear();
   preview_.reset();

@@ -21,7 +21,6 @@
 #include "protocol/Snapshots.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
-#include "ui/pages/OverlaySystem.h"
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(BookmarkState)
@@ -162,11 +161,6 @@ void BookmarkState::ShowEquipment(const Server::RequestEquipmentSnapshotResult& 
 void BookmarkState::ShowRegion(const Server::RequestRegionSnapshotResult& snapshot) {
   if (!snapshot.mapRegion) return;
   if (MapFacts::IsOpen()) MenuSystem::CloseAllPages();
-  // The map's page brings its own overlays.
-  const auto showWayBack = [](GuiPage&) {
-    OverlaySystem::ShowOnlyPages({GuiPageIdentifier::s_overlay_region_snapshot_view});
-  };
   MenuSystem::MoveToPage(
-      {GuiPageIdentifier::s_menu_main_map, MapViewPageParameters::OfSnapshot(*snapshot.mapRegion)},
-      {.whenShown = {kNoOwner, showWayBack}});
+      {GuiPageIdentifier::s_menu_main_map, MapViewPageParameters::OfSnapshot(*snapshot.mapRegion)});
 }

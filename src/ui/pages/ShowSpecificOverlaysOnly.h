@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/objects/Property.h"
+#include "ui/pages/GuiPage.h"
 #include "ui/pages/GuiPageContent.h"
 
 enum class GuiPageIdentifier : std::int32_t;
@@ -20,5 +21,7 @@ class ShowSpecificOverlaysOnly : public GuiPageContent {
 
  protected:
   void OnShow(const GuiPageParameters&) override { ToggleOverlays(true); }
-  void OnChanged(const void*) override { ToggleOverlays(true); }
+  void OnChanged(const void*) override {
+    if (ParentPage().IsOpen()) ToggleOverlays(true);
+  }
 };
