@@ -1,5 +1,6 @@
 // What the map and its dialogs show when the player comes back from another page or dialog.
 #include "MapTest.h"
+#include "enums/Teleports.h"
 #include "map/bases/MapBaseListDialog.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/tile/TileUnitDetailsDialog.h"
@@ -60,6 +61,24 @@ TEST_F(ComingBackTest, ALinkLeadsToItsPlaceOnlyOnce) {
   ASSERT_TRUE(Until([] { return MapFacts::IsOpen(); }));
   Frames(10);
   EXPECT_EQ(ToText(Middle()), ToText(IntVector2{30, 30}));
+}
+
+TEST_F(ComingBackTest, ThePlayerNoLongerChoosesAPlaceForHisCity) {
+  OpenMap(MapViewPageParameters{.DesiredFocusPoint = {60, 50},
+                                .TeleportType = Teleports::AdvancedTeleport});
+  EXPECT_EQ(*MapFacts::InTeleportType, Teleports::AdvancedTeleport);
+  const float far = Map().mapCamera->ZoomAmount;
+  Map().mapCamera->zoom.SetCurveToMin();
+  Frames(2);
+  ASSERT_LT(Map().mapCamera->ZoomAmount, far);
+  MapFacts::ViewCoordinates(
+      {.DesiredFocusPoint = {40, 25}, .TeleportType = Teleports::AdvancedTeleport});
+  Frames(2);
+  EXPECT_EQ(Map().mapCamera->ZoomAmount, far) << "he looks around";
+  OpenReports();
+  MenuSystem::MoveToPreviousPage();
+  ASSERT_TRUE(Until([] { return MapFacts::IsOpen(); }));
+  EXPECT_EQ(*MapFacts::InTeleportType, Teleports());
 }
 
 TEST_F(ComingBackTest, NothingMoreIsOfferedWhereSomethingIsBeingBuilt) {

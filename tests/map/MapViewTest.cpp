@@ -221,6 +221,10 @@ TEST_F(MapViewTest, TheServerIsAskedWhereTheCityMayGo) {
   EXPECT_TRUE(isAsked(true)) << "though that land is known";
   EXPECT_TRUE(Until([this] { return IsComplete() && View(43, 29)->Tile->CanTeleportTo; }));
   EXPECT_FALSE(View(40, 25)->Tile->CanTeleportTo);
+  bool isAnswered = false;
+  MapData::RequestRegionMapData({43, 29}, {kNoOwner, [&] { isAnswered = true; }});
+  EXPECT_TRUE(Until([&] { return isAnswered; }));
+  EXPECT_TRUE(MapData::MainTileContainer().GetTile(43, 29)->CanTeleportTo) << "whoever asks";
 
   MapFacts::CancelTeleportMode(false);
   EXPECT_EQ(*MapFacts::InTeleportType, Teleports());

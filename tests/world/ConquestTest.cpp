@@ -60,7 +60,7 @@ class ConquestTest : private QuickPace, public FeatureTest {
   /// As the map shows it now.
   const Tile& Look(const Server::Coord& place) {
     bool isTold = false;
-    MapData::RequestRegionMapData({place.x, place.y}, false, {kNoOwner, [&] { isTold = true; }});
+    MapData::RequestRegionMapData({place.x, place.y}, {kNoOwner, [&] { isTold = true; }});
     EXPECT_TRUE(Until([&] { return isTold; }));
     return *MapData::MainTileContainer().GetTile(place.x, place.y);
   }

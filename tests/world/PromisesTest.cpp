@@ -113,7 +113,7 @@ TEST_F(PromisesTest, AnArkHasItsSquadsWithIt) {
 
 TEST_F(PromisesTest, WhatIsBuiltCountsOnTheMapAndForThePlayersPower) {
   const Server::Coord city{40, 25};
-  MapData::RequestCurrentMapView(city.x, city.y, false);
+  MapData::RequestCurrentMapView(city.x, city.y);
   ASSERT_TRUE(Until([&] { return bool(MapData::MainTileContainer().GetTile(city)); }));
   const int power = Me().Power;
   InWorld([&] {
@@ -132,7 +132,7 @@ TEST_F(PromisesTest, AFrontierBaseAndItsSignTellOfAsManyHidingPlaces) {
   int told = -1;
   BaseState::_onFrontierBasePredictionsComplete +=
       {kNoOwner, [&](const BaseState::Predictions& all) { told = all.At("b2").SpawnCount; }};
-  MapData::RequestCurrentMapView(base.x, base.y, false);
+  MapData::RequestCurrentMapView(base.x, base.y);
   ASSERT_TRUE(Until([&] { return told > 0; }));
   ASSERT_TRUE(Ask(Server::RequestDetailedTileInfo{.location = base}));
   EXPECT_EQ(MapData::MainTileContainer().GetTile(base)->VirtualObjectivePotentialSpawnCount, told);
@@ -184,7 +184,7 @@ TEST_F(PromisesTest, LandGivesEachHourWhatItsPageTells) {
     for (const EffectDefinition& effect : page.Effects.Value()) sum += effect.delta;
     return sum;
   };
-  MapData::RequestCurrentMapView(forest.x, forest.y, false);
+  MapData::RequestCurrentMapView(forest.x, forest.y);
   ASSERT_TRUE(Until([&] { return bool(MapData::MainTileContainer().GetTile(forest)); }));
   struct Case {
     const char* land;

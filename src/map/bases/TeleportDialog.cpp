@@ -26,8 +26,8 @@
 #include "views/store/StoreBundleView.h"
 
 MEMBERS(TeleportDialog, runeBundleView, verdict, ValidationList, IsMonumentTeleport,
-        CanMoveMonument, TileLocation, PreparationTimeString, CooldownTimeString, RunesOwned,
-        CanConfirm, CanBuy, Confirm, ConfirmAfterRunePurchase, ToggleMonument)
+        CanMoveMonument, Question, Deed, TileLocation, PreparationTimeString, CooldownTimeString,
+        RunesOwned, CanConfirm, CanBuy, Confirm, ConfirmAfterRunePurchase, ToggleMonument)
 
 namespace {
 
@@ -90,6 +90,8 @@ Teleports TeleportDialog::GetTeleportType() const {
 }
 
 void TeleportDialog::ShowKind() {
+  Question = IsMonumentTeleport ? Strings::TELEPORT_MONUMENT_HERE : Strings::TELEPORT_HERE;
+  Deed = IsMonumentTeleport ? Strings::TELEPORT_MONUMENT_CONFIRM : Strings::TELEPORT_CONFIRM;
   const Teleports type = GetTeleportType();
   const Ref<TeleportDefinition>& kind = GameDefinitions::TeleportDefinitions[type];
   CooldownTimeString =

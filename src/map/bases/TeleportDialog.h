@@ -9,6 +9,7 @@ class StoreBundleView;
 class Tile;
 enum class StoreBundles : std::int32_t;
 enum class Resources : std::int32_t;
+enum class Strings : std::int32_t;
 enum class Teleports : std::int32_t;
 namespace Server {
 struct ValidateTeleportResponse;
@@ -22,8 +23,8 @@ struct TeleportRune {
   StoreBundles pack{};
 };
 
-/// Asks whether the city shall move to a place on the map: the rules with the server's verdict, how
-/// long it takes, and the rune, which the player can buy here.
+/// Asks whether the city, or the alliance's monument, shall move to a place on the map: the rules
+/// with the server's verdict, how long it takes, and the rune, which the player can buy here.
 class TeleportDialog : public GuiPageContent {
  public:
   Handle<StoreBundleView> runeBundleView;
@@ -32,6 +33,7 @@ class TeleportDialog : public GuiPageContent {
   Bindable<std::vector<Server::ValidationReason>> ValidationList;
   Bindable<bool> AllValid;
   Bindable<bool> IsMonumentTeleport, CanMoveMonument;
+  Bindable<Strings> Question, Deed;  ///< about the city, or the monument
   Bindable<Vector2> TileLocation;
   Bindable<std::string> PreparationTimeString, CooldownTimeString;
   Bindable<int> RunesOwned;

@@ -79,7 +79,6 @@ void MapView::OnEnable() {
   awaitsCity_ = !view && !wasPlaced_;
   const bool staysWhereHeWas = mapMenuPage->IsComingBack() && wasPlaced_ && !preview_;
   if (view && !staysWhereHeWas) return Look(*view);
-  if (view) SetTeleportType(view->TeleportType);
   TintLand();
 }
 
@@ -160,10 +159,7 @@ void MapView::FollowCamera() {
   cell_ = cell;
   reach_ = reach;
   wasPlaced_ = !awaitsCity_;
-  const bool inTeleportMode = *MapFacts::InTeleportType != Teleports();
-  if (!preview_) {
-    MapData::RequestCurrentMapView(cell.x, cell.y, inTeleportMode);
-  }
+  if (!preview_) MapData::RequestCurrentMapView(cell.x, cell.y);
   ground->Look(Tiles(), Surroundings());
   tiles->Look(Tiles(), VisibleArea());
 }
@@ -182,6 +178,7 @@ void MapView::Look(const MapViewPageParameters& view) {
   wasPlaced_ = true;
   awaitsCity_ = false;
   SetTeleportType(view.TeleportType);
+  if (view.TeleportType != Teleports()) mapCamera->ForceToFullZoom();
   TintLand();
   const IntVector2 cell = IntVector2::FromVector2(view.DesiredFocusPoint);
   if (view.SelectTile) selection->SelectTile(cell.x, cell.y);
@@ -204,18 +201,18 @@ void MapView::FlushTiles() {
 void MapView::SetTeleportType(Teleports type) {
   if (*MapFacts::InTeleportType == type) return;
   MapFacts::InTeleportType = type;
+  // Or coming back to the page would begin it again.
+  auto* opened = mapMenuPage->Parameters().As<MapViewPageParameters>();
+  if (opened && type == Teleports()) opened->TeleportType = {};
   selection->RemoveSelection();  // from now on a choice means something else
   showsLinkedLand_ = MapData::ShowLinkedLand();
   TintLand();
   FlushTiles();
   MapData::ForgetView();  // the server tells of each tile whether it is a possible place
-  if (type != Teleports()) mapCamera->ForceToFullZoom();
 }
 
 void MapView::CancelTeleportMode(bool moveCameraToCity) {
   if (*MapFacts::InTeleportType == Teleports()) return;
-  // Or coming back would begin it again.
-  if (auto* view = mapMenuPage->Parameters().As<MapViewPageParameters>()) view->TeleportType = {};
   SetTeleportType({});
   if (moveCameraToCity) LookAtCity();
 }

@@ -23,6 +23,7 @@ void ArkMovementView::OnEnable() {
   ItemView::OnEnable();
   Listen(PlayerState::_onPlayersUpdated, &ArkMovementView::Refresh);
   Listen(AllianceState::OnAllianceUpdated, &ArkMovementView::SetupNameplate);
+  Listen(AllianceState::OnMemberListUpdated, &ArkMovementView::SetupNameplate);
 }
 
 void ArkMovementView::Refresh() {

@@ -42,7 +42,7 @@ class MapOverviewGround : public RegionPicture {
     const bool isSmall = Region->Width() <= kGreatestAsked && Region->Height() <= kGreatestAsked;
     if (!isSmall || !PlayerState::me) return;
     const Grid::Region shown = Region->IntersectionWith(PlayerState::me->MapBounds);
-    if (IsMissingIn(shown)) MapData::RequestRegionMapData(shown, false);
+    if (IsMissingIn(shown)) MapData::RequestRegionMapData(shown);
   }
 
   static bool IsKnown(int x, int y) {

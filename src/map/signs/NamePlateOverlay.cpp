@@ -70,6 +70,7 @@ void NamePlateOverlay::OnEnable() {
   // Players whom nobody knew have a name as soon as the server has told of them.
   Listen(PlayerState::_onPlayersUpdated, &NamePlateOverlay::RefreshTile);
   Listen(AllianceState::OnAllianceUpdated, &NamePlateOverlay::RefreshTile);
+  Listen(AllianceState::OnMemberListUpdated, &NamePlateOverlay::RefreshTile);
   Listen(BaseState::_onUpdateBaseStates, &NamePlateOverlay::RefreshTile);
 }
 

@@ -111,7 +111,7 @@ void TellOfLost(const Grid::Region& cell, const IsDone& isDone) {
     if (!isTold()) RefusalMessage::ShowLost();
   };
   const auto answered = [=] { CoroutineUtils::OnceTold({kNoOwner, tell}, {kNoOwner, isTold}); };
-  MapData::RequestRegionMapData(cell, false, {kNoOwner, answered});
+  MapData::RequestRegionMapData(cell, {kNoOwner, answered});
 }
 
 /// Before a request about the tile is sent, which then says where it was asked.

@@ -77,7 +77,7 @@ void AllianceData::SetMembers(const Server::Alliance& record) {
     const Ref<AllianceMember> known = GetMember(one.playerId.value_or(""));
     if (known) known->UpdateMember(one);
     members.push_back(known ? known : New<AllianceMember>(one, *this));
-    ClaimMember(members.back()->PlayerId);
+    ClaimMember(*members.back());
   }
   members_ = std::move(members);
   Requests.clear();
@@ -109,9 +109,11 @@ bool AllianceData::IsCached() const {
   return AllianceState::GetAlliance(AllianceId, false) == this;
 }
 
-void AllianceData::ClaimMember(std::string_view playerId) const {
-  const Ref<Player> player = PlayerState::GetPlayer(playerId, false);
-  if (player && IsCached()) player->AllianceId = AllianceId;
+void AllianceData::ClaimMember(const AllianceMember& member) const {
+  const Ref<Player> player = PlayerState::GetPlayer(member.PlayerId, false);
+  if (!player || !IsCached()) return;
+  player->AllianceId = AllianceId;
+  player->AllianceMemberLevel = member.MemberLevel;
 }
 
 Ref<AllianceMember> AllianceData::GetMember(std::string_view playerId) const {
@@ -191,7 +193,7 @@ void AllianceData::UpdateMember(const Server::AllianceMember& record) {
     lastUpdatedPowerTime_ = 0;
   }
   FindLeader();
-  ClaimMember(playerId);
+  ClaimMember(*GetMember(playerId));
 }
 
 void AllianceData::RemoveMember(const std::string& playerId) {
@@ -199,7 +201,9 @@ void AllianceData::RemoveMember(const std::string& playerId) {
   if (std::erase_if(members_, isMeant) > 0) lastUpdatedPowerTime_ = 0;
   FindLeader();
   const Ref<Player> player = PlayerState::GetPlayer(playerId, false);
-  if (player && player->AllianceId == AllianceId) player->AllianceId.clear();
+  if (!player || player->AllianceId != AllianceId) return;
+  player->AllianceId.clear();
+  player->AllianceMemberLevel = {};
 }
 
 void AllianceData::ResetMemberList() {

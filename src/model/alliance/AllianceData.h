@@ -107,7 +107,7 @@ class AllianceData : public NetworkItem, public std::enable_shared_from_this<All
   void FindLeader();
   /// The one that the state keeps, not a copy that some dialog shows.
   bool IsCached() const;
-  void ClaimMember(std::string_view playerId) const;
+  void ClaimMember(const AllianceMember& member) const;
 
   Members members_;
   LabelMap labels_;

@@ -35,13 +35,16 @@ constexpr std::string_view kShowLinkedLandKey = "show_linked_land";
 
 std::int32_t KeyOf(IntVector2 chunk) { return chunk.GetHashCode(); }
 
+/// While the player chooses a place for his city, each answer tells anew which ones are possible.
 Server::RegionRequest RequestFor(const Grid::Region& region) {
+  const bool isChoosing = *MapFacts::InTeleportType != Teleports();
   return {.x = region.xMin,
           .y = region.yMin,
           .xMin = region.xMin,
           .yMin = region.yMin,
           .xMax = region.xMax,
-          .yMax = region.yMax};
+          .yMax = region.yMax,
+          .validateTeleportType = isChoosing ? TeleportState::PlayersTeleport() : Teleports()};
 }
 
 }  // namespace
@@ -70,6 +73,11 @@ void MapData::OnEnable() {
   };
   Listen(AllianceState::OnPlayerJoinedAlliance, onOtherAllies);
   Listen(AllianceState::OnPlayerLeftAlliance, onOtherAllies);
+  const auto onMembers = [this](const Ref<AllianceData>& alliance) {
+    if (PlayerState::me && PlayerState::me->Alliance() == alliance) RefreshOwners();
+  };
+  Listen(AllianceState::OnMemberListUpdated, onMembers);
+  Listen(AllianceState::OnAllianceUpdated, onMembers);
 }
 
 /// How their owners stand to the player may have changed.
@@ -103,26 +111,25 @@ void MapData::ForgetView() {
   onViewForgotten();
 }
 
-void MapData::RequestCurrentMapView(int currentX, int currentY, bool requestTeleportValidity) {
+void MapData::RequestCurrentMapView(int currentX, int currentY) {
   const IntVector2 cell = Grid::NearestCell(currentX, currentY);
-  std::optional<View>& view = Instance->view_;
+  std::optional<IntVector2>& view = Instance->view_;
   if (view) {
-    Grid::Region near = Grid::Region::FromChunk(Grid::GridToChunk(view->cell.x, view->cell.y));
+    Grid::Region near = Grid::Region::FromChunk(Grid::GridToChunk(view->x, view->y));
     near.Grow(kRequestThreshold);
     if (near.Contains(cell.x, cell.y)) return;
   }
-  view = {cell, requestTeleportValidity};
+  view = cell;
   Instance->RequestView();
 }
 
 void MapData::RequestView() {
-  const IntVector2 cell = view_->cell;
+  const IntVector2 cell = *view_;
   const Grid::Region window = Grid::Region::GridToChunk3x3(cell.x, cell.y);
   Server::RegionRequest request = RequestFor(window);
   request.x = cell.x;
   request.y = cell.y;
   request.monitorChunks = true;
-  if (view_->needsTeleportValidity) request.validateTeleportType = TeleportState::PlayersTeleport();
 
   const std::int64_t now = ServerTime::CurrentTimeMS();
   Monitored monitored;
@@ -159,8 +166,7 @@ void MapData::OnViewRefused() {
   onMapRequestRefused();
 }
 
-void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity,
-                                   const Callback<void()>& answered) {
+void MapData::RequestRegionMapData(const Grid::Region& region, const Callback<void()>& answered) {
   const IntVector2 first = Grid::GridToChunk(region.xMin, region.yMin);
   const IntVector2 last = Grid::GridToChunk(region.xMax, region.yMax);
   for (int x = first.x; x <= last.x; ++x) {
@@ -168,14 +174,11 @@ void MapData::RequestRegionMapData(const Grid::Region& region, bool requestTelep
       Instance->loadedChunks_[KeyOf({x, y})].lastRequested = ServerTime::CurrentTimeMS();
     }
   }
-  Server::RegionRequest request = RequestFor(region);
-  if (requestTeleportValidity) request.validateTeleportType = Teleports::AllianceTeleport;
-  GameServer4X::Send(
-      request,
-      IfCutOff({kNoOwner, [=] { RequestRegionMapData(region, requestTeleportValidity, answered); }},
-               {kNoOwner, [answered](int, int status) {
-                  if (!IsLost(status)) answered();
-                }}));
+  GameServer4X::Send(RequestFor(region),
+                     IfCutOff({kNoOwner, [=] { RequestRegionMapData(region, answered); }},
+                              {kNoOwner, [answered](int, int status) {
+                                 if (!IsLost(status)) answered();
+                               }}));
 }
 
 void MapData::OnMapChunksDirty(const Server::MapChunksDirty& dirty) {

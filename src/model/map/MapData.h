@@ -20,13 +20,13 @@ class MapData : public ServerStateBase<MapData> {
   static constexpr int tilesInMemoryThreshold = 6102;
 
   /// Asks for the chunks around a cell, unless they are there and watched already.
-  static void RequestCurrentMapView(int currentX, int currentY, bool requestTeleportValidity);
+  static void RequestCurrentMapView(int currentX, int currentY);
   /// The server has lost track of what the player looks at, or tells more or less of it now: it is
   /// asked for anew when the map shows it.
   static void ForgetView();
   /// Asks once for a rectangle, without hearing of its changes. `answered` is called when it is
   /// there, or refused.
-  static void RequestRegionMapData(const Grid::Region& region, bool requestTeleportValidity,
+  static void RequestRegionMapData(const Grid::Region& region,
                                    const Callback<void()>& answered = {});
 
   /// Its MapBounds are the player's.
@@ -68,11 +68,6 @@ class MapData : public ServerStateBase<MapData> {
     std::int64_t lastUpdated = 0;  // as the server counts; 0 before its first answer
   };
   using Monitored = Dictionary<std::int32_t, bool>;
-  /// What was asked for last: the chunks around a cell.
-  struct View {
-    IntVector2 cell;
-    bool needsTeleportValidity;
-  };
 
   void RefreshOwners();
   void RefreshMapBounds();
@@ -91,7 +86,7 @@ class MapData : public ServerStateBase<MapData> {
   static Global<bool> showLinkedLand_;
 
   TileContainer mainContainer_{8192, 1024};
-  std::optional<View> view_;
+  std::optional<IntVector2> view_;  // what was asked for last: the chunks around it
   Dictionary<std::int32_t, LoadedChunk> loadedChunks_;
   Monitored monitoredChunks_;
 };

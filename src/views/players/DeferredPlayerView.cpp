@@ -37,6 +37,7 @@ void DeferredPlayerView::OnEnable() {
   ItemView::OnEnable();
   Listen(PlayerState::_onPlayersUpdated, &DeferredPlayerView::Refresh);
   Listen(AllianceState::OnAllianceUpdated, &DeferredPlayerView::Refresh);
+  Listen(AllianceState::OnMemberListUpdated, &DeferredPlayerView::Refresh);
 }
 
 void DeferredPlayerView::Refresh() {

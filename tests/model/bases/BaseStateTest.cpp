@@ -213,7 +213,7 @@ TEST_F(BaseStateTest, PredictsWhatScoutingMayFind) {
          const ProbableSpawnInfo* info = all.Find("b2");
          counts.push_back(info ? info->SpawnCount : 0);
        }};
-  MapData::RequestCurrentMapView(47, 30, false);
+  MapData::RequestCurrentMapView(47, 30);
   ASSERT_TRUE(TestServer::WaitUntil([&] { return !counts.empty(); }));
   const int tiles = int(BaseState::GetSpawnableTiles(5, {47, 30}).size());
   const int nests = int(BaseState::GetSpawnableTiles(3, {47, 30}).size());

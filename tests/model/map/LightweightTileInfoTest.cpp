@@ -15,7 +15,7 @@ class LightweightTileInfoTest : public GameTest {
  protected:
   LightweightTileInfoTest() {
     MapData::onTilesChanged += {kNoOwner, [this] { ++changes; }};
-    MapData::RequestCurrentMapView(40, 25, false);
+    MapData::RequestCurrentMapView(40, 25);
     EXPECT_TRUE(TestServer::WaitUntil([&] { return changes > 0; }));
   }
   void Show(int x, int y) { info.RefreshTileView(MapData::MainTileContainer().GetTile(x, y)); }
@@ -64,7 +64,7 @@ TEST_F(LightweightTileInfoTest, ShowsHitPointsOnceTheServerHasToldThem) {
   MapData::onMapResponse += {kNoOwner, [&](const Server::RegionResponse& response) {
                                isNew = isNew || response.mapRegion->xMax == 21;
                              }};
-  MapData::RequestRegionMapData(Grid::Region(21, 42), false);
+  MapData::RequestRegionMapData(Grid::Region(21, 42));
   EXPECT_TRUE(TestServer::WaitUntil([&] { return isNew; }));
   EXPECT_EQ(info.ActiveHitPointValue, 1000);
   EXPECT_TRUE(TestServer::WaitUntil([&] { return (*info.Tile)->FieldHP == 1000; }));

@@ -12,6 +12,7 @@
 #include "enums/TileStates.h"
 #include "model/StateTest.h"
 #include "model/bases/Base.h"
+#include "protocol/Alliance.h"
 #include "protocol/Definitions.h"
 #include "protocol/Map.h"
 #include "protocol/Player.h"
@@ -36,7 +37,7 @@ class MapDataTest : public StateTest {
   void View(int x, int y, bool force = false) {
     changed.clear();
     if (force) MapData::ForgetView();
-    MapData::RequestCurrentMapView(x, y, false);
+    MapData::RequestCurrentMapView(x, y);
     EXPECT_TRUE(TestServer::WaitUntil([&] { return !changed.empty(); }));
   }
   std::vector<IntVector2> NextChunks() {
@@ -75,7 +76,7 @@ TEST_F(MapDataTest, AsksForTheChunksAroundThePlaceAndWatchesThem) {
   EXPECT_FALSE(At(16, 0).IsFake);
 
   // Up to four cells beyond its chunk the view moves without a word.
-  MapData::RequestCurrentMapView(51, 25, false);
+  MapData::RequestCurrentMapView(51, 25);
   View(52, 25);
   EXPECT_THAT(NextChunks(), ElementsAre(IntVector2{4, 0}, IntVector2{4, 1}, IntVector2{4, 2}));
   View(52, 25, true);
@@ -93,7 +94,7 @@ TEST_F(MapDataTest, APlaceOffTheMapLeadsToItsEdge) {
     View(place.x, place.y);
     EXPECT_LE(MapData::TileCount(), 48 * 48);
     server.Next<Server::RegionRequest>();
-    MapData::RequestCurrentMapView(place.x, place.y, false);
+    MapData::RequestCurrentMapView(place.x, place.y);
     Frames(2);
     EXPECT_FALSE(world.game.Take<Server::RegionRequest>()) << "asks in every frame";
   }
@@ -134,7 +135,7 @@ TEST_F(MapDataTest, AsksForChangedChunksWithTheAgeOfItsCopy) {
 
 TEST_F(MapDataTest, AsksAgainForWhatTheLineCutOff) {
   world.game.Hold<Server::RegionRequest>();
-  MapData::RequestCurrentMapView(40, 25, false);
+  MapData::RequestCurrentMapView(40, 25);
   server.Push(Server::MapChunksDirty{.chunks = {{.x = -5, .y = 0}}});
   LoseLine();
   std::map<int, std::size_t> chunks;  // by the left side of what is asked for
@@ -146,7 +147,7 @@ TEST_F(MapDataTest, AsksAgainForWhatTheLineCutOff) {
 }
 
 TEST_F(MapDataTest, ForgetsWhatWasLookedAtLongestAgo) {
-  MapData::RequestRegionMapData({-200, -190, 0, 10}, false);
+  MapData::RequestRegionMapData({-200, -190, 0, 10});
   MapData::MainTileContainer().AddTile(-195, 5);
   Frames(1, 1);
   for (int x : {-100, -40, 20, 80}) {
@@ -251,6 +252,20 @@ TEST_F(MapDataTest, OwnersShowHowTheyStandToThePlayerOnceTheyAreKnown) {
                     {.playerId = "1", .subjugator = Server::Subjugator{c.players, true}}}});
     EXPECT_EQ(At(5, 5).OccupiedBy, c.expected) << c.owners << "/" << c.players;
   }
+}
+
+TEST_F(MapDataTest, AnAllysLandChangesSidesWithHim) {
+  Tell({Packed(5, 5, 0, 3)});
+  server.Push(Server::UpdatePlayerData{
+      .players = {{.playerId = "9"}, {.playerId = "1", .allianceId = "a"}}});
+  server.Push(Server::AllianceInfo{
+      .alliance = Server::Alliance{.allianceId = "a", .members = {{.playerId = "1"}}}});
+  EXPECT_EQ(At(5, 5).OccupiedBy, TileStates::Enemy);
+  server.Push(
+      Server::AllianceMemberUpdate{.allianceId = "a", .membersUpdated = {{.playerId = "9"}}});
+  EXPECT_EQ(At(5, 5).OccupiedBy, TileStates::AlliedPlayerMatch);
+  server.Push(Server::AllianceMemberUpdate{.allianceId = "a", .membersRemoved = {"9"}});
+  EXPECT_EQ(At(5, 5).OccupiedBy, TileStates::Enemy);
 }
 
 /// The map's views hold copies, which they build anew where Tile::AreTilesDifferent says so.

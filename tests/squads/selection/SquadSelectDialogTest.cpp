@@ -29,7 +29,7 @@ class SquadSelectDialogTest : public SessionTest {
   void OpenFor(int x, int y) {
     Start();
     ASSERT_TRUE(EntersGame());
-    MapData::RequestCurrentMapView(x, y, false);
+    MapData::RequestCurrentMapView(x, y);
     ASSERT_TRUE(Until([=] { return bool(MapData::MainTileContainer().GetTile(x, y)); }));
     Open({.TaskType = Tasks::Attack, .TileData = MapData::MainTileContainer().GetTile(x, y)});
   }

@@ -83,7 +83,7 @@ TEST_F(TileAttackTest, OfOthersThePlayerIsWarned) {
 }
 
 TEST_F(TileAttackTest, AscensionTowersAskForMore) {
-  MapData::RequestCurrentMapView(44, 25, false);
+  MapData::RequestCurrentMapView(44, 25);
   ASSERT_TRUE(Until([] { return bool(MapData::MainTileContainer().GetTile(43, 25)); }));
   Server::BaseTileData tower{.baseId = "tower", .baseType = Entities::DebrisTower};
   tower.raceRestriction = kBog;

@@ -41,7 +41,7 @@ class TileViewTest : public GameTest {
     } answer;
     MapData::onTilesChanged += {&answer, [&] { answer.isThere = true; }};
     MapData::ForgetView();
-    MapData::RequestCurrentMapView(x, y, false);
+    MapData::RequestCurrentMapView(x, y);
     EXPECT_TRUE(TestServer::WaitUntil([&] { return answer.isThere; }));
   }
   static Ref<Tile> At(int x, int y) { return MapData::MainTileContainer().GetTile(x, y); }
