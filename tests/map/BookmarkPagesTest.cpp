@@ -9,8 +9,10 @@
 #include "model/map/BookmarkState.h"
 #include "model/map/ChatFacts.h"
 #include "protocol/Bases.h"
+#include "protocol/Bookmarks.h"
 #include "protocol/Chat.h"
 #include "protocol/Map.h"
+#include "protocol/Monument.h"
 #include "protocol/Snapshots.h"
 #include "ui/lists/DropDownBox.h"
 #include "views/bookmarks/BookmarkEntryView.h"
@@ -59,7 +61,7 @@ class BookmarkPagesTest : public MapTest {
   }
 };
 
-TEST_F(BookmarkPagesTest, TheNewestComesFirstAndAFilterStaysInForce) {
+TEST_F(BookmarkPagesTest, TheNewestComesFirstAndAFilterStaysAsLongAsItFindsAny) {
   BookmarkState::Instance->AddBookmark(BookmarkDataTypeLocation(4, 5), "Bay");
   OpenPlaces();
   ExpectBookmarks({"Bay", "Neighbour", "Old ruin"});
@@ -67,10 +69,16 @@ TEST_F(BookmarkPagesTest, TheNewestComesFirstAndAFilterStaysInForce) {
   Choose(2);
   EXPECT_EQ(*Types().TopItemText, "Player");
   ExpectBookmarks({"Neighbour"});
+  world.game.Hold<Server::RequestRemoveBookmark>();
   BookmarkState::Instance->RemoveBookmark("k2");
-  ExpectBookmarks({});
-  EXPECT_EQ(*Types().TopItemText, "Player");
-  Choose(0);
+  ExpectBookmarks({"Bay", "Old ruin"});
+  EXPECT_EQ(*Types().TopItemText, "All");
+  world.game.Release();
+  EXPECT_TRUE(Until([] { return !BookmarkState::Instance->GetBookmark("k2"); }));
+
+  world.game.Refuse<Server::RequestRemoveBookmark>();
+  BookmarkState::Instance->RemoveBookmark("k1");
+  ExpectBookmarks({"Bay"});
   ExpectBookmarks({"Bay", "Old ruin"});
 }
 
@@ -126,7 +134,8 @@ TEST_F(BookmarkPagesTest, ThePlayersOwnPlacesAreListedByThemselves) {
                            .endTime = In(600)};
   server.Push(bases);
   server.Push(Server::DeleteBases{.baseIds = {"b2"}});
-  const Names underWay{"Destination of Gull", "Ruined tower", "Gull", "Heron", "City", "Monument"};
+  server.Push(Server::AllianceMonumentUpdate());
+  const Names underWay{"Destination of Gull", "Ruined tower", "Gull", "Heron", "City"};
   EXPECT_TRUE(Until([&] { return shown() == underWay; })) << testing::PrintToString(shown());
   Press("place_row");
   ASSERT_TRUE(OpensMenu(s_menu_main_map));
@@ -150,6 +159,12 @@ TEST_F(BookmarkPagesTest, AKeptViewOfTheMapOpensFromElsewhereAndClosesAgain) {
   EXPECT_TRUE(Map().BookmarkPreview());
   EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_main_menu_bar));
 
+  MenuSystem::MoveToPage({s_menu_vip});
+  ASSERT_TRUE(OpensMenu(s_menu_vip));
+  EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_region_snapshot_view));
+  Press("back");
+  ASSERT_TRUE(OpensMenu(s_menu_main_map));
+  EXPECT_TRUE(Map().BookmarkPreview());
   Press("way_back/close");
   ASSERT_TRUE(OpensMenu(s_menu_bookmark_page));
   EXPECT_FALSE(OverlaySystem::IsOpen(s_overlay_region_snapshot_view));
@@ -160,6 +175,8 @@ TEST_F(BookmarkPagesTest, AKeptViewOfTheMapOpensFromElsewhereAndClosesAgain) {
 
   world.game.Refuse<Server::SnapshotRegion>();
   Press("keep_view");
+  ASSERT_TRUE(OpensDialog(s_dialog_general_info)) << "it says so";
+  Press("ok");
   EXPECT_TRUE(Until([] { return bool(Usable("keep_view")); })) << "it can be tried again";
 }
 

@@ -69,7 +69,8 @@ class AutoBookmarkPage : public Component {
       }
       places.push_back(MapOverviewDetailEntry::Of(base));
     }
-    if (const auto& monument = MonumentState::Instance->Monument) {
+    const Ref<const Monument>& monument = MonumentState::Instance->Monument;
+    if (monument && monument->Location) {
       places.push_back(MapOverviewDetailEntry::Of(*monument));
     }
     StableSort(places, &ComesBefore);

@@ -5,6 +5,7 @@
 #include "enums/Strings.h"
 #include "model/map/BookmarkPageParameters.h"
 #include "model/map/BookmarkState.h"
+#include "net/PlayerOrder.h"
 #include "texts/StringTable.h"
 #include "ui/lists/DropDownBox.h"
 #include "ui/pages/GuiPageContent.h"
@@ -31,6 +32,9 @@ class BookmarkPage : public GuiPageContent {
  protected:
   void OnEnable() override {
     ListenWhileOpen(BookmarkState::BookmarksUpdated, &BookmarkPage::RepopulateContent);
+    ListenWhileOpen(PlayerOrder::Changed, [this] {
+      if (Kept() != bookmarks_) RepopulateContent();
+    });
   }
   void OnShow(const GuiPageParameters& parameters) override {
     const auto* opened = parameters.As<BookmarkPageParameters>();
@@ -39,26 +43,35 @@ class BookmarkPage : public GuiPageContent {
   }
 
  private:
+  /// Without those that the player has deleted.
+  static std::vector<BookmarkData> Kept() {
+    std::vector<BookmarkData> kept;
+    for (const auto& [id, bookmark] : BookmarkState::Instance->Bookmarks) {
+      if (!BookmarkState::Instance->IsBeingRemoved(id)) kept.push_back(bookmark);
+    }
+    std::ranges::reverse(kept);
+    return kept;
+  }
+
   void RepopulateContent() {
+    bookmarks_ = Kept();
+    if (std::ranges::count(bookmarks_, filter_, &BookmarkData::type) == 0) filter_ = {};
     ShowList();
     OfferTypes();
   }
 
   void ShowList() {
-    std::vector<BookmarkData> shown;
-    for (const auto& [id, bookmark] : BookmarkState::Instance->Bookmarks) {
-      if (filter_ == BookmarkTypes() || filter_ == bookmark.type) shown.push_back(bookmark);
-    }
-    std::ranges::reverse(shown);
+    std::vector<BookmarkData> shown = bookmarks_;
+    std::erase_if(shown, [this](const BookmarkData& bookmark) {
+      return filter_ != BookmarkTypes() && filter_ != bookmark.type;
+    });
     list->SetItems(shown);
   }
 
-  /// In the same order for everybody. The one in force stays, also without bookmarks.
+  /// In the same order for everybody.
   void OfferTypes() {
-    std::vector<BookmarkTypes> types{filter_};
-    for (const auto& [id, bookmark] : BookmarkState::Instance->Bookmarks) {
-      types.push_back(bookmark.type);
-    }
+    std::vector<BookmarkTypes> types;
+    for (const BookmarkData& bookmark : bookmarks_) types.push_back(bookmark.type);
     std::ranges::sort(types, {}, [](BookmarkTypes type) { return std::uint32_t(type); });
     types.erase(std::ranges::unique(types).begin(), types.end());
 
@@ -80,7 +93,8 @@ class BookmarkPage : public GuiPageContent {
     if (type == filter_) dropDownBox->SelectEntry(entry);
   }
 
-  BookmarkTypes filter_{};  // 0: all
+  std::vector<BookmarkData> bookmarks_;  // of all types
+  BookmarkTypes filter_{};               // 0: all
 };
 MEMBERS(BookmarkPage, list, dropDownBox)
 

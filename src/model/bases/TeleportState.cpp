@@ -19,6 +19,7 @@
 #include "protocol/Teleports.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/RefusalMessage.h"
 
 MEMBERS(TeleportState)
 
@@ -61,7 +62,8 @@ void TeleportState::InitiateTeleportModeRequest(Teleports type) {
   if (type == Teleports::MonumentTeleport) {
     MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_main_map});
   } else {
-    GameServer4X::Send(Server::PreValidateTeleportRequest{.teleportType = type});
+    GameServer4X::Send(Server::PreValidateTeleportRequest{.teleportType = type},
+                       RefusalMessage::OnAnswered);
   }
 }
 

@@ -16,6 +16,7 @@
 #include "model/notifications/ToastSystem.h"
 #include "model/squads/Squad.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Bookmarks.h"
 #include "protocol/Chat.h"
 #include "protocol/Snapshots.h"
@@ -36,6 +37,18 @@ bool LeadsThere(const Dictionary<std::string, BookmarkData>& bookmarks, Bookmark
   });
 }
 
+PlayerOrder Removal(const std::string& bookmarkId) {
+  return PlayerOrder::Of<Server::RequestRemoveBookmark>(bookmarkId);
+}
+
+/// The player has pressed a button, and sees nothing until the answer.
+void Ask(Packet request, const AckHandler& acknowledged = {}) {
+  GameServer4X::Send(std::move(request), {kNoOwner, [acknowledged](int messageId, int status) {
+                                            acknowledged(messageId, status);
+                                            RefusalMessage::ShowIfRefused(status);
+                                          }});
+}
+
 }  // namespace
 
 void BookmarkState::OnEnable() {
@@ -54,6 +67,10 @@ void BookmarkState::OnUpdateBookmarkState(const Server::UpdateBookmarkState& upd
   // A copy has no gaps, which the next new one would fill: it belongs at the end.
   if (!update.removedBookmarks.empty()) Bookmarks = Dictionary(Bookmarks);
   BookmarksUpdated();
+}
+
+bool BookmarkState::IsBeingRemoved(const std::string& bookmarkId) const {
+  return Removal(bookmarkId).IsOpen();
 }
 
 bool BookmarkState::HasBookmark(const BookmarkDataType& target) const {
@@ -83,9 +100,12 @@ void BookmarkState::SetBookmarkName(const std::string& bookmarkId, const std::st
                                              }}));
 }
 void BookmarkState::RemoveBookmark(const std::string& bookmarkId) {
+  if (IsBeingRemoved(bookmarkId)) return;
   GameServer4X::Send(
       Server::RequestRemoveBookmark{.bookmarkId = bookmarkId},
-      RefusalMessage::Unless({this, [this, bookmarkId] { return !GetBookmark(bookmarkId); }}));
+      Removal(bookmarkId).UntilAnswered(RefusalMessage::Unless({this, [this, bookmarkId] {
+                                                                  return !GetBookmark(bookmarkId);
+                                                                }})));
 }
 bool BookmarkState::ShareBookmark(const std::string& name, const std::string& jsonData,
                                   BookmarkTypes type, const std::string& chatRoomId) {
@@ -101,39 +121,36 @@ bool BookmarkState::ShareBookmark(const std::string& name, const std::string& js
 void BookmarkState::SnapshotBattleLog(const std::string& reportId, const std::string& logHash,
                                       const AckHandler& acknowledged) {
   if (reportId.empty()) return;
-  GameServer4X::Send(Server::SnapshotBattleLog{.reportId = reportId, .battleLogHash = logHash},
-                     acknowledged);
+  Ask(Server::SnapshotBattleLog{.reportId = reportId, .battleLogHash = logHash}, acknowledged);
 }
-void BookmarkState::SnapshotCard(const std::string& cardId) {
-  GameServer4X::Send(Server::SnapshotCard{.cardId = cardId});
+void BookmarkState::SnapshotCard(const std::string& cardId, const AckHandler& acknowledged) {
+  Ask(Server::SnapshotCard{.cardId = cardId}, acknowledged);
 }
 void BookmarkState::SnapshotSquad(const std::string& squadId) {
-  GameServer4X::Send(Server::SnapshotSquad{.squadId = squadId});
+  Ask(Server::SnapshotSquad{.squadId = squadId});
 }
 void BookmarkState::SnapshotRegion(int xMin, int yMin, int xMax, int yMax,
                                    const AckHandler& acknowledged) {
-  GameServer4X::Send(Server::SnapshotRegion{.xMin = xMin, .yMin = yMin, .xMax = xMax, .yMax = yMax},
-                     acknowledged);
+  Ask(Server::SnapshotRegion{.xMin = xMin, .yMin = yMin, .xMax = xMax, .yMax = yMax}, acknowledged);
 }
 void BookmarkState::SnapshotEquipment(const std::string& equipmentId) {
-  GameServer4X::Send(Server::SnapshotEquipment{.equipmentId = equipmentId});
+  Ask(Server::SnapshotEquipment{.equipmentId = equipmentId});
 }
 
 void BookmarkState::RequestBattleLogSnapshot(const std::string& snapshotHash) {
-  GameServer4X::Send(Server::RequestBattleLogSnapshot{.snapshotHash = snapshotHash});
+  Ask(Server::RequestBattleLogSnapshot{.snapshotHash = snapshotHash});
 }
 void BookmarkState::RequestCardSnapshot(const std::string& snapshotHash, CardTypes cardType) {
-  GameServer4X::Send(
-      Server::RequestCardSnapshot{.snapshotHash = snapshotHash, .cardType = cardType});
+  Ask(Server::RequestCardSnapshot{.snapshotHash = snapshotHash, .cardType = cardType});
 }
 void BookmarkState::RequestSquadSnapshot(const std::string& snapshotHash) {
-  GameServer4X::Send(Server::RequestSquadSnapshot{.snapshotHash = snapshotHash});
+  Ask(Server::RequestSquadSnapshot{.snapshotHash = snapshotHash});
 }
 void BookmarkState::RequestRegionSnapshot(const std::string& snapshotHash) {
-  GameServer4X::Send(Server::RequestRegionSnapshot{.snapshotHash = snapshotHash});
+  Ask(Server::RequestRegionSnapshot{.snapshotHash = snapshotHash});
 }
 void BookmarkState::RequestEquipmentSnapshot(const std::string& snapshotHash) {
-  GameServer4X::Send(Server::RequestEquipmentSnapshot{.snapshotHash = snapshotHash});
+  Ask(Server::RequestEquipmentSnapshot{.snapshotHash = snapshotHash});
 }
 
 void BookmarkState::ShowSquad(const Server::RequestSquadSnapshotResult& snapshot) {

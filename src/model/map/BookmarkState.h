@@ -34,6 +34,8 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
     return Bookmarks.Find(bookmarkId);
   }
   bool HasBookmark(const BookmarkDataType& target) const;
+  /// Until the server has answered, see PlayerOrder::Changed.
+  bool IsBeingRemoved(const std::string& bookmarkId) const;
 
   /// Lets the player name it, and keep or share it.
   void PromptAddBookmark(const Ref<BookmarkDataType>& target, const std::string& proposedName);
@@ -45,10 +47,11 @@ class BookmarkState : public ServerStateBase<BookmarkState> {
   bool ShareBookmark(const std::string& name, const std::string& jsonData, BookmarkTypes type,
                      const std::string& chatRoomId = "");
 
-  // The answers go to whoever asked, with the hash for a bookmark.
+  // The answers go to whoever asked, with the hash for a bookmark. Of a refusal the player is told,
+  // here and below.
   void SnapshotBattleLog(const std::string& reportId, const std::string& logHash,
                          const AckHandler& acknowledged = {});
-  void SnapshotCard(const std::string& cardId);
+  void SnapshotCard(const std::string& cardId, const AckHandler& acknowledged = {});
   void SnapshotSquad(const std::string& squadId);
   void SnapshotRegion(int xMin, int yMin, int xMax, int yMax, const AckHandler& acknowledged = {});
   void SnapshotEquipment(const std::string& equipmentId);

@@ -8,10 +8,11 @@
 class SetBookmarkNameDialog : public GuiPageContent {
  public:
   Bindable<std::string> Name;
+  Bindable<bool> HasName;
   Bindable<bool> CanBookmark;  ///< he doesn't have it yet
   Bindable<bool> CanShareToChat;
 
-  void SetName(const std::string& name) { Name = name; }
+  void SetName(const std::string& name);
   void ConfirmName();
   void ShareDirectToChat();
 

@@ -19,6 +19,7 @@
 #include "model/map/BookmarkState.h"
 #include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
+#include "net/AckStatus.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
 #include "protocol/Snapshots.h"
@@ -195,7 +196,10 @@ void CardDetailDialog::BookmarkCard() {
   const Ref<Card> card = m_cardView->Item();
   if (!card || card->IsFake) return;
   toShare_ = card;
-  BookmarkState::Instance->SnapshotCard(card->InventoryId);
+  const auto answered = [this](int, int status) {
+    if (!IsHandled(status)) toShare_ = {};
+  };
+  BookmarkState::Instance->SnapshotCard(card->InventoryId, {this, answered});
 }
 
 void CardDetailDialog::SnapshotCardCompleted(const Server::SnapshotCardResult& result) {

@@ -11,6 +11,7 @@
 #include "protocol/Alliance.h"
 #include "protocol/Player.h"
 #include "protocol/Teleports.h"
+#include "ui/pages/GeneralInfoDialog.h"
 
 namespace {
 
@@ -82,6 +83,13 @@ TEST_F(TeleportStateTest, TellsThePlayerWhyHeMayNotTeleport) {
       Shown<InvalidTeleportDialogParameters>(GuiPageIdentifier::s_dialog_teleport_invalid);
   ASSERT_TRUE(why);
   EXPECT_EQ(why->response->validationList.size(), 1u);
+}
+
+TEST_F(TeleportStateTest, ARefusedQuestionIsTold) {
+  WritePage("s_dialog_general_info", "Dialog");
+  world.game.Refuse<Server::PreValidateTeleportRequest>();
+  TeleportState::Instance->InitiateTeleportModeRequest(Teleports::AllianceTeleport);
+  Shown<GeneralInfoDialogParameters>(GuiPageIdentifier::s_dialog_general_info);
 }
 
 TEST_F(TeleportStateTest, GoesToTheAlliancesLeaderOnceHeIsKnown) {

@@ -115,9 +115,16 @@ TEST_F(BookmarkStateTest, WhatTheServerRefusesIsTold) {
   world.game.Refuse<Server::RequestAddBookmark>();
   world.game.Refuse<Server::SetBookmarkName>();
   world.game.Refuse<Server::RequestRemoveBookmark>();
+  world.game.Refuse<Server::SnapshotBattleLog>();
+  world.game.Refuse<Server::SnapshotCard>();
+  world.game.Refuse<Server::SnapshotEquipment>();
   const std::function<void()> orders[] = {
       [&] { state.AddBookmark(BookmarkDataTypeLocation(-3, 17), "Bay"); },
-      [&] { state.SetBookmarkName("k1", "Ruin"); }, [&] { state.RemoveBookmark("k2"); }};
+      [&] { state.SetBookmarkName("k1", "Ruin"); },
+      [&] { state.RemoveBookmark("k2"); },
+      [&] { state.SnapshotBattleLog("r1", "h"); },
+      [&] { state.SnapshotCard("m1"); },
+      [&] { state.SnapshotEquipment("e1"); }};
   for (const auto& order : orders) {
     order();
     Shown<GeneralInfoDialogParameters>(GuiPageIdentifier::s_dialog_general_info);

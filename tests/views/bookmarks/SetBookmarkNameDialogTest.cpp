@@ -1,5 +1,6 @@
 #include "views/bookmarks/SetBookmarkNameDialog.h"
 
+#include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/map/ChatFacts.h"
 #include "protocol/Bookmarks.h"
@@ -24,6 +25,9 @@ TEST_F(SetBookmarkNameDialogTest, APlaceIsNamedAndKeptOnceAndCanBeShared) {
   ASSERT_TRUE(EntersGame());
   ASSERT_TRUE(EntersChat());
   Open();
+  The<InputField>("bookmark/field").text = "";
+  EXPECT_FALSE(UsableWidget("bookmark/keep"));
+  The<InputField>("bookmark/field").text = "Bay";
   TapOnceThere("bookmark/field");
   Type("s");
   const std::size_t before = BookmarkState::Instance->Bookmarks.size();
