@@ -210,6 +210,8 @@ TEST_F(OverviewTest, APlaceIsFoundByItsCoordinatesAndByATouch) {
   for (const Vector2 cell : {Vector2{10, 20}, Vector2{80, 35}, Vector2{99, 99}}) {
     Tap(place.picture->Object(), RegionPicture::PlaceOf(cell, place.Region));
     EXPECT_EQ(Chosen(), cell);
+    EXPECT_EQ(Named("pin").GetTransform().AsRect()->anchoredPosition, Vector2())
+        << "its tip is there";
   }
 }
 
@@ -276,10 +278,12 @@ TEST_F(OverviewTest, ADialogInFrontOfItChangesNothing) {
   EXPECT_EQ(Chosen(), Vector2(12, 34));
   EXPECT_THAT(Marks(), testing::Contains("1 Destination of Gull"));
 
+  Press("objectives");
   ShowArk();
   DialogSystem::CloseAllPages();
   OpenOverview();
   EXPECT_EQ(Chosen(), Vector2(Middle())) << "it was closed as well";
+  EXPECT_EQ(Dialog().CurrentTab, MapOverviewDialog::SubPage::Tiles);
 }
 
 TEST_F(OverviewTest, AListThatComesTooLateIsNotShown) {

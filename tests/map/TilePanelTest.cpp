@@ -11,6 +11,7 @@
 #include "enums/Strings.h"
 #include "enums/Teleports.h"
 #include "enums/Terrains.h"
+#include "map/bases/MapBaseListDialog.h"
 #include "map/bases/ScoutingDialog.h"
 #include "map/bases/TeleportDialog.h"
 #include "map/tile/MapTileMoreInfoDialog.h"
@@ -65,11 +66,13 @@ TEST_F(TilePanelTest, ItFollowsTheChoiceAndEndsWithIt) {
   TapCell(40, 25);
   ASSERT_TRUE(PanelIsOpen(true));
   EXPECT_EQ(Title(), "Lvl 4 City");
+  EXPECT_FALSE(Info().OnlyReinforcable) << "his squads are there";
   EXPECT_TRUE(Until([] { return !Map().mapCamera->IsMoving(); }));
   TapCell(41, 25);
   EXPECT_TRUE(Until([] { return Title() != "Lvl 4 City"; }));
   Frames(5);
   EXPECT_TRUE(PanelIsOpen(true)) << "another choice is no end";
+  EXPECT_TRUE(Info().OnlyReinforcable);
   EXPECT_TRUE(Until([] { return !Map().mapCamera->IsMoving(); }));
 
   finger.Down({500, 400});
@@ -220,6 +223,40 @@ TEST_F(TilePanelTest, DetailsMeasureFromWhereTheChosenBaseStandsNow) {
   bases.bases.front().location = Server::Coord{46, 25};
   server.Push(bases);
   EXPECT_EQ(info.tileView->Distance, 2);
+}
+
+TEST_F(TilePanelTest, DetailsStillTellWhatStandsThereAfterTheOwnersProfile) {
+  DialogSystem::ShowPage(
+      {s_dialog_tile_more_info, MapTileMoreInfoDialogParameters{CopyOf(44, 19)}});
+  ASSERT_TRUE(Shows(s_dialog_tile_more_info));
+  const auto dialog = Scenes::FindAll<MapTileMoreInfoDialog>().front();
+  EXPECT_TRUE(dialog->ShowsBase);
+  Press("tile_details/owner");
+  ASSERT_TRUE(Shows(s_dialog_player_profile));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Shows(s_dialog_tile_more_info));
+  EXPECT_TRUE(dialog->ShowsBase);
+  DialogSystem::ShowPage(
+      {s_dialog_tile_more_info, MapTileMoreInfoDialogParameters{CopyOf(44, 25)}});
+  EXPECT_TRUE(Until([&] { return !dialog->HasBase; })) << "on other land nothing does";
+}
+
+TEST_F(TilePanelTest, TheSignOfAnAttackLeadsToWhoComes) {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {47, 30}, .SelectTile = true});
+  Press("who_is_there");
+  ASSERT_TRUE(Shows(s_dialog_tile_unit_details));
+  EXPECT_EQ(*Scenes::FindAll<TileUnitDetailsDialog>().front()->CurrentTab,
+            ManoeuvreTypes::IncomingEnemyAttacks);
+}
+
+TEST_F(TilePanelTest, OnLandThatWasLostNothingCanBeBuilt) {
+  const Ref<Tile> lost = CopyOf(42, 25);
+  lost->PlayerId = "2";
+  DialogSystem::ShowPage({s_dialog_map_base_list, MapBaseListDialogParameters{lost}});
+  ASSERT_TRUE(Shows(s_dialog_map_base_list));
+  const auto choices = Scenes::FindAll<MapBaseChoiceView>(SceneObject::Inactive::Skipped);
+  EXPECT_FALSE(choices.empty());
+  for (const auto& choice : choices) EXPECT_EQ(*choice->Obstacle, "This land isn't yours.");
 }
 
 /// Their land has hit points, too.
@@ -433,6 +470,10 @@ TEST_F(TilePanelTest, AVerdictOnAnotherPlaceOrTeleportDoesNotCount) {
   EXPECT_FALSE(tell(45, Teleports::AdvancedTeleport));
   EXPECT_FALSE(tell(44, Teleports::MonumentTeleport));
   EXPECT_TRUE(tell(44, Teleports::AdvancedTeleport));
+
+  EXPECT_EQ(*The<Text>("teleport/title").text, "Move your city here?");
+  dialog->ToggleMonument(true);
+  EXPECT_EQ(*The<Text>("teleport/title").text, "Move the monument here?");
 }
 
 }  // namespace

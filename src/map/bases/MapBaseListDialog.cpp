@@ -86,6 +86,7 @@ void MapBaseChoiceView::OnUpdate() {
 
 Strings MapBaseChoiceView::FindObstacle() const {
   const MapBaseListDialog& dialog = *DialogOf(*this);
+  if (!dialog.IsLandFor(Type)) return Strings::MAP_BASE_OTHERS_LAND;
   if (IsArk) {
     if (!dialog.ValidTarget()) return Strings::MAP_BASE_NO_ROOM;
     return CanDeploy ? Strings::NONE : Strings::MAP_ARK_NOT_READY;
@@ -150,6 +151,11 @@ std::vector<Ref<Base>> MapBaseListDialog::FindChoices() const {
   StableSort(found, &BaseState::CreationDateSort);
   for (const Ref<EntityDefinition>& kind : kinds) found.push_back(Planned(kind));
   return found;
+}
+
+bool MapBaseListDialog::IsLandFor(Entities type) const {
+  const Tile& tile = **TargetTile;
+  return PlayerState::IsMe(tile.PlayerId) || (type == Entities::Monument && IsAllysLand(tile));
 }
 
 bool MapBaseListDialog::ValidTarget() const {

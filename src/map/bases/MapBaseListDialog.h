@@ -45,6 +45,8 @@ class MapBaseListDialog : public GuiPageContent {
   Bindable<Ref<Tile>> TargetTile;  ///< as it is now; a copy
   Bindable<bool> Requesting;       ///< to build there
 
+  /// It is the player's, or for a monument his allies'.
+  bool IsLandFor(Entities type) const;
   /// An ark may come there.
   bool ValidTarget() const;
   bool HasRoom() const;

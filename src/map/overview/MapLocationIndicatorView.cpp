@@ -42,6 +42,12 @@ Vector2 MiddleWithin(const Rect& area) {
           std::max(least.y, std::min(middle.y, most.y))};
 }
 
+/// Of what takes so much to each side of its middle; the other one where there is no room.
+float NearerSide(float place, float middle, float reach, std::pair<float, float> room) {
+  const float side = place < middle ? -1 : 1, beside = middle + side * reach;
+  return room.first <= beside && beside <= room.second ? side : -side;
+}
+
 }  // namespace
 
 void MapLocationIndicatorView::MoveToLocation() {
@@ -85,23 +91,31 @@ void MapLocationIndicatorView::PointTo(Vector2 base) {
 }
 
 /// Beside the chosen tile and those that point in the same direction, towards the middle of the
-/// edge.
+/// edge. From a tile it goes to the nearer side.
 Vector2 MapLocationIndicatorView::FreePlace(Vector2 edge, const Rect& area) const {
   const bool isAtSide = std::min(edge.x - area.Min().x, area.Max().x - edge.x) < 1;
   float Vector2::*const along = isAtSide ? &Vector2::y : &Vector2::x;
-  const float direction = edge.*along > area.Centre().*along ? -1 : 1;
+  float direction = edge.*along > area.Centre().*along ? -1 : 1;
   const float size = RectTransform::Of(*this).Size().x * Canvas::RootOf(*this)->PixelsPerUnit();
   // What stands at a place takes so much of it to each side.
-  const auto leave = [&](Vector2 place, Vector2 reach) {
+  const auto isOn = [&](Vector2 place, Vector2 reach) {
     const Vector2 away = edge - place;
-    if (std::abs(away.x) >= reach.x - 1 || std::abs(away.y) >= reach.y - 1) return false;
+    return std::abs(away.x) < reach.x - 1 && std::abs(away.y) < reach.y - 1;
+  };
+  const auto leave = [&](Vector2 place, Vector2 reach) {
+    if (!isOn(place, reach)) return false;
     edge.*along = place.*along + direction * reach.*along;
     return true;
   };
   const Transform& all = *GetTransform().Parent();
   const std::optional<Rect> tile = ChosenTile();
+  const Vector2 tileReach = tile ? (tile->Size() + Vector2{size, size}) / 2 : Vector2();
+  if (tile && isOn(tile->Centre(), tileReach)) {
+    direction = NearerSide(edge.*along, tile->Centre().*along, tileReach.*along,
+                           {area.Min().*along, area.Max().*along});
+  }
   for (bool moves = true; moves;) {
-    moves = tile && leave(tile->Centre(), (tile->Size() + Vector2{size, size}) / 2);
+    moves = tile && leave(tile->Centre(), tileReach);
     for (int i = 0; &all.Child(i) != &GetTransform(); ++i) {
       const auto other = all.Child(i).Object().Get<MapLocationIndicatorView>();
       const bool isThere = other && other->IsActive;

@@ -1,14 +1,17 @@
 #include "engine/objects/Members.h"
 #include "enums/BookmarkTypes.h"
+#include "enums/GuiPageIdentifier.h"
 #include "enums/SquadStates.h"
 #include "map/land/MapView.h"
 #include "map/land/TileSelection.h"
 #include "map/overview/MapOverviewDetailEntry.h"
+#include "map/overview/MapOverviewDialog.h"
 #include "map/overview/PlaceChooser.h"
 #include "model/bases/BaseState.h"
 #include "model/map/BookmarkState.h"
 #include "model/player/PlayerState.h"
 #include "model/squads/SquadState.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageContent.h"
 
 namespace {
@@ -39,6 +42,13 @@ class MapOverviewPage : public GuiPageContent {
     Refresh();
   }
   void Close() { IsOpen = false; }
+  /// In the dialog, which has more.
+  void ShowLand() {
+    DialogSystem::ShowPage(
+        {GuiPageIdentifier::s_dialog_map_overview,
+         MapOverviewDialogParameters{.SubPage =
+                                         MapOverviewDialogParameters::MapOverviewSubPage::Tiles}});
+  }
 
   void ChangeToSquadTab() { CurrentTab = TabTypes::Squads; }
   void ChangeToArkTab() { CurrentTab = TabTypes::Arks; }
@@ -112,7 +122,7 @@ class MapOverviewPage : public GuiPageContent {
   }
 };
 MEMBERS(MapOverviewPage, place, IsOpen, MapBounds, SeenLocation, CurrentTab, Places, Markers, Open,
-        Close, ChangeToSquadTab, ChangeToArkTab, ChangeToBookmarkTab, CentreOnOwnCity,
+        Close, ShowLand, ChangeToSquadTab, ChangeToArkTab, ChangeToBookmarkTab, CentreOnOwnCity,
         GoToManualCoordinates)
 
 }  // namespace

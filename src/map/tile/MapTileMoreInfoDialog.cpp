@@ -8,10 +8,13 @@
 MEMBERS(MapTileMoreInfoDialog, tileInfo, HasBase, ShowsBase, ShowPart)
 
 void MapTileMoreInfoDialog::OnEnable() {
-  Listen(tileInfo->Base, [this](const Ref<Base>& base) {
-    HasBase = bool(base);
-    if (!HasBase) ShowsBase = false;
-  });
+  // What another dialog covers shows nothing, and comes back with the part that the player chose.
+  ListenWhileOpen(tileInfo->Base.Changed, &MapTileMoreInfoDialog::FollowBase);
+}
+
+void MapTileMoreInfoDialog::FollowBase() {
+  HasBase = bool(*tileInfo->Base);
+  if (!HasBase) ShowsBase = false;
 }
 
 void MapTileMoreInfoDialog::OnShow(const GuiPageParameters& parameters) {
@@ -27,5 +30,6 @@ void MapTileMoreInfoDialog::OnReturn(const GuiPageParameters& parameters) {
   // It may have changed hands while something lay over the dialog.
   const Ref<Tile>& known = MapData::MainTileContainer().GetTile(opened->tile->Location);
   tileInfo->RefreshTileView(known && known->Valid ? known : opened->tile);
+  FollowBase();
   if (!tileInfo->ReceivedDetailedHP) tileInfo->RequestDetailedTileInfo();
 }

@@ -24,4 +24,7 @@ class MapTileMoreInfoDialog : public GuiPageContent {
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
   void OnReturn(const GuiPageParameters& parameters) override;
+
+ private:
+  void FollowBase();
 };

@@ -82,7 +82,8 @@ void TileInfo::RefreshTileView(const Ref<::Tile>& shown) {
   const bool isPlayersSide =
       LocalHeldDarkShrine || (Allied && CurrentTileInfoType == TileInfoType::Land);
   CanAttack = Attackable && !isPlayersSide;
-  OnlyReinforcable = Reinforcable && !CanAttack;
+  const bool isHome = type == Entities::City && IsOwn() && !OwnCitySubbed;
+  OnlyReinforcable = Reinforcable && !CanAttack && !isHome;
   ContainsOwnArk = type == Entities::Ark && IsOwn();
   ShowTeleportButton = type == Entities::None && Traversable;
   CanReturnDarkShrineSquad = LocalHeldDarkShrine && base->OwnedSquadIds.size() == 1;

@@ -84,6 +84,7 @@ class TileInfoDialog : public GuiPageContent {
   void ShowTile(const GuiPageParameters& parameters);
   Task CloseUnlessChosenAgain();
   Server::Coord Cell() const;
+  ManoeuvreTypes WhoIsThere() const;
   std::string BookmarkName() const;
 };
 
@@ -269,12 +270,20 @@ void TileInfoDialog::ShowMoreInfo() {
 }
 
 void TileInfoDialog::ShowTileUnitDetailsDialog() {
-  const bool isOnOwnSide = info->Reinforcable;
   DialogSystem::ShowPage({s_dialog_tile_unit_details,
-                          TileUnitDetailsDialogParameters{
-                              .tabToSelect = isOnOwnSide ? ManoeuvreTypes::CurrentReinforcements
-                                                         : ManoeuvreTypes::IncomingFriendlyAttacks,
-                              .tile = IntVector2{Cell().x, Cell().y}}});
+                          TileUnitDetailsDialogParameters{.tabToSelect = WhoIsThere(),
+                                                          .tile = IntVector2{Cell().x, Cell().y}}});
+}
+
+/// Of those whom the panel counts, the most urgent ones.
+ManoeuvreTypes TileInfoDialog::WhoIsThere() const {
+  using enum ManoeuvreTypes;
+  const TileView& tile = *info->tileView;
+  if (tile.IncomingEnemyAttackCount > 0) return IncomingEnemyAttacks;
+  if (tile.IncomingFriendlyAttackCount > 0) return IncomingFriendlyAttacks;
+  if (tile.ReinforcementCount > 0) return CurrentReinforcements;
+  if (tile.IncomingReinforcementCount > 0) return IncomingReinforcements;
+  return info->Reinforcable ? CurrentReinforcements : IncomingFriendlyAttacks;
 }
 
 void TileInfoDialog::ShowBattleHistory() {

@@ -3,6 +3,7 @@
 #include "definitions/GameDefinitions.h"
 #include "definitions/ResourceDefinitions.h"
 #include "definitions/RewardDefinitions.h"
+#include "engine/language/Numbers.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/GlobalSettings.h"
 #include "enums/GuiPageIdentifier.h"
@@ -31,14 +32,24 @@
 MEMBERS(PlayerView, PlayerId, PlayerName, OriginalPlayerName, HasChosenName, IsShamed, ShameEndTime,
         IsLocalPlayer, IsInactive, Bio, HasBio, BioLoaded, PlayerLanguage, HeroInfo, HeroLevel,
         Power, HordeLevelCompleted, VipState, IsVip, VipLevel, VipIcon, CraftingState, CityLocation,
-        IsShielded, IsEntrenched, IsUnderNewPlayerProtection, ShieldIcon, ManaConversionRate,
-        Alliance, AllianceId, AllianceMemberLevel, IsAllianceLord, CanInviteToMyAlliance,
-        CanDonateTo, Subjugator, IsSubjugated, Resources, requestStats, shouldRequestBio, SetPlayer,
-        Refresh, ViewPlayerProfile, ViewSubjugatorProfile, ViewReportsOfPlayer, ShowPowerBreakdown,
-        MoveToCity)
+        HasCityInReach, IsShielded, IsEntrenched, IsUnderNewPlayerProtection, ShieldIcon,
+        ManaConversionRate, Alliance, AllianceId, AllianceMemberLevel, IsAllianceLord,
+        CanInviteToMyAlliance, CanDonateTo, Subjugator, IsSubjugated, Resources, requestStats,
+        shouldRequestBio, SetPlayer, Refresh, ViewPlayerProfile, ViewSubjugatorProfile,
+        ViewReportsOfPlayer, ShowPowerBreakdown, MoveToCity)
 LIST(PlayerListView, PlayerView)
 
 using enum GuiPageIdentifier;
+
+namespace {
+
+/// Nobody is told where the others live.
+bool IsInReach(Vector2 city) {
+  const Ref<Player>& me = PlayerState::me;
+  return me && city != Vector2() && me->MapBounds.Contains(ToInt(city.x), ToInt(city.y));
+}
+
+}  // namespace
 
 void PlayerView::OnEnable() {
   NetworkItemView::OnEnable();
@@ -77,9 +88,9 @@ void PlayerView::Refresh() {
 
 void PlayerView::Clear() {
   for (auto* text : {&PlayerId, &PlayerName, &OriginalPlayerName, &Bio, &AllianceId}) *text = "";
-  for (auto* flag :
-       {&IsSubjugated, &IsEntrenched, &IsShielded, &CanInviteToMyAlliance, &CanDonateTo,
-        &IsUnderNewPlayerProtection, &IsInLocalPlayerAlliance, &HasPassedAdvancedPlayerThreshold}) {
+  for (auto* flag : {&IsSubjugated, &IsEntrenched, &IsShielded, &CanInviteToMyAlliance,
+                     &CanDonateTo, &IsUnderNewPlayerProtection, &IsInLocalPlayerAlliance,
+                     &HasPassedAdvancedPlayerThreshold, &HasCityInReach}) {
     *flag = false;
   }
   Alliance = Ref<AllianceData>();
@@ -114,6 +125,7 @@ void PlayerView::ShowHero(const Player& player) {
   VipIcon.SetCRC(GetVipIcon(player));
   CraftingState = player.CraftingState;
   CityLocation = player.CityLocation;
+  HasCityInReach = IsInReach(player.CityLocation);
   IsUnderNewPlayerProtection = player.IsUnderNewPlayerProtection;
   IsShielded = player.IsShielded();
   IsEntrenched = player.IsEntrenched();

@@ -27,6 +27,7 @@ class PlayerView : public NetworkItemView<ItemView<Ref<Player>>> {
   BindableAsset<Sprite> VipIcon;
   Bindable<Ref<::CraftingState>> CraftingState;
   Bindable<Vector2> CityLocation;
+  Bindable<bool> HasCityInReach;  ///< on the part of the map that is open to the local player
   Bindable<bool> IsShielded, IsEntrenched, IsUnderNewPlayerProtection;
   BindableAsset<Sprite> ShieldIcon;  ///< of the item that protects him
   Bindable<bool> HasPassedAdvancedPlayerThreshold;
