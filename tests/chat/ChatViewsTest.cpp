@@ -146,7 +146,9 @@ TEST_F(ChatViewsTest, WhomTheChatRefusesIsToldAndCanTryAgain) {
   Press("chat/settings");
   EXPECT_TRUE(Until([] { return bool(Usable("muted/again")); })) << "nobody waits for it";
   DialogSystem::CloseCurrentPage();
-  EndLoginsWith({.player = Chat::Player{.playerId = "c1"}, .chatSettings = Chat::ChatSettings()});
+  EndLoginsWith({.player = Chat::Player{.playerId = "c1"},
+                 .chatSettings = Chat::ChatSettings(),
+                 .rooms = {{.roomId = "world"}}});
   Press("away/try_again");
   EXPECT_TRUE(Until([] { return IsLoggedIn() && Usable("chat/send"); }));
 }

@@ -7,6 +7,7 @@
 #include "model/player/MessengerPageParameters.h"
 #include "net/Client.h"
 #include "support/LateNews.h"
+#include "ui/gestures/Gestures.h"
 #include "ui/pages/OverlaySystem.h"
 #include "world/game/Players.h"
 
@@ -35,6 +36,34 @@ TEST_F(ChatJourneysTest, WhatIsBegunOverTheMapIsSentFromThePage) {
   Press("chat/send");
   EXPECT_TRUE(Until([] { return IsSaid("world", "Hello, moor!"); }));
   EXPECT_EQ(chat.Next<Chat::SendMessage>().roomId, "world");
+}
+
+TEST_F(ChatJourneysTest, ADragThatIsMeantForADialogLeavesTheRoomBehindIt) {
+  OverlaySystem::ShowPage({Page::s_overlay_main_menu_bar});
+  Press("chat");
+  ASSERT_TRUE(Until([this] { return Named("small_talk").ActiveInHierarchy(); }));
+  Frames(10, 0.05);
+  const auto swipe = [this] {
+    Gestures::Swipes(SwipeGesture{.direction = SwipeDirection::Left, .start = On("small_talk")});
+    return std::string(ChatState::ActiveChatRoom->Id);
+  };
+  State().ShowRoom("world");
+  const std::string next = swipe();
+  EXPECT_NE(next, "world");
+  State().ShowRoom("world");
+  DialogSystem::ShowPage({Page::s_dialog_vip_rules});
+  ASSERT_TRUE(Shows(Page::s_dialog_vip_rules));
+  EXPECT_EQ(swipe(), "world");
+}
+
+TEST_F(ChatJourneysTest, WhoOpensTheChatIsConnectedAgain) {
+  OpenChat();
+  ChatState::Connection()->ForceDisconnect(false);
+  ASSERT_TRUE(Until([this] { return Named("talk/away").ActiveInHierarchy(); }));
+  MenuSystem::MoveToPage({Page::s_menu_vip});
+  ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == Page::s_menu_vip; }));
+  MenuSystem::MoveToPage({Page::s_menu_chat_messenger});
+  EXPECT_TRUE(Until([] { return IsLoggedIn() && Usable("chat/send"); }));
 }
 
 // It is not meant for the whole world.
@@ -217,6 +246,16 @@ TEST_F(ChatJourneysTest, APlayerIsFoundAndTalkedTo) {
   EXPECT_TRUE(Shows(Page::s_dialog_general_info)) << "that is somebody else's name";
 }
 
+TEST_F(ChatJourneysTest, ARefusedConversationIsTold) {
+  world.chat.Refuse<Chat::SendPrivateMessage>();
+  OpenChat();
+  Press("chat/new");
+  Write("find_player/field", "Thess");
+  Press("find_player/search");
+  Press("players/chat_contact");
+  EXPECT_TRUE(Shows(Page::s_dialog_general_info));
+}
+
 TEST_F(ChatJourneysTest, WhoIsIgnoredIsToldAtEachOpening) {
   OpenChat();
   Press("chat/settings");
@@ -241,6 +280,7 @@ TEST_F(ChatJourneysTest, ARoomIsMadeRunHandedOverAndLeft) {
   ASSERT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "made1"; }));
   EXPECT_TRUE(Shows(Page::None));
   ASSERT_TRUE(Becomes("c7", PlayerRole::REQUESTED));
+  EXPECT_TRUE(Named("members/badge").ActiveInHierarchy()) << "somebody wants to enter";
 
   Press("chat/members");
   Press("requests/chat_member");

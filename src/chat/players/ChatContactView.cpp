@@ -1,6 +1,8 @@
 #include "chat/players/ChatContactView.h"
 
+#include "enums/Strings.h"
 #include "model/chat/ChatState.h"
+#include "ui/pages/GeneralInfoDialog.h"
 
 MEMBERS(ChatContactView, PlayerName, PlayerId, IsOnline, NotInTharnum, NotInAlliance,
         StartConversation, RemoveContact)
@@ -29,5 +31,11 @@ void ChatContactView::SetRoomScope(Chat::RoomScope scope) {
 }
 
 void ChatContactView::StartConversation() {
-  if (Item()) ChatState::Instance->ShowPrivateMessage(Item()->Id());
+  if (!Item()) return;
+  const auto finished = [name = Item()->Name()](bool isOpen) {
+    if (isOpen) return;
+    GeneralInfoDialog::ShowAtOnce(
+        {Strings::CHAT_NEW_CONVERSATION, {Strings::CHAT_CANNOT_START_CONVERSATION, {name}}});
+  };
+  ChatState::Instance->ShowPrivateMessage(Item()->Id(), {kNoOwner, finished});
 }

@@ -8,11 +8,11 @@
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/GeneralInfoDialog.h"
 
-MEMBERS(ChatRoomView, RoomId, Name, Detail, WelcomeMessage, HasWelcomeMessage, IsAllianceRoom,
-        IsTharnumRoom, IsPlayersRoom, IsConversation, PartnerId, IsPinnedRoom, IsActive,
-        HasUnreadMessages, UnreadMessageString, Joined, RequestedToJoin, CanJoin, CanAskToJoin,
-        ShowDeleteRoomButton, ShowDetailsButton, ShowPinButton, ShowLeaveButton, ChatMessages,
-        MiniChatMessages, EndOfChatHistory, LoadingChatHistory, ParticipatingPlayers,
+MEMBERS(ChatRoomView, RoomId, IsEnteredById, Name, Detail, WelcomeMessage, HasWelcomeMessage,
+        IsAllianceRoom, IsTharnumRoom, IsPlayersRoom, IsConversation, PartnerId, IsPinnedRoom,
+        IsActive, HasUnreadMessages, UnreadMessageString, Joined, RequestedToJoin, CanJoin,
+        CanAskToJoin, ShowDeleteRoomButton, ShowDetailsButton, ShowPinButton, ShowLeaveButton,
+        ChatMessages, MiniChatMessages, EndOfChatHistory, LoadingChatHistory, ParticipatingPlayers,
         RequestedPlayers, BannedPlayers, HasPendingRequests, HasBannedPlayers, populateChatMessages,
         populatePlayerRoles, populateMiniChatLines, ShowRoom, JoinRoom, LeaveRoom,
         RequestDeleteRoom, BookmarkChatRoom, LoadMessages)
@@ -95,7 +95,7 @@ void ChatRoomView::OnLoadMessages() {
 
 void ChatRoomView::Refresh() {
   ItemView::Refresh();
-  if (!Item()) return;
+  if (!Item()) return Clear();
   WelcomeMessage = Item()->WelcomeMessageString;
   HasWelcomeMessage = !WelcomeMessage->empty();
   ShowKind();
@@ -106,9 +106,17 @@ void ChatRoomView::Refresh() {
   ShowPins();
 }
 
+/// The player has left his last room.
+void ChatRoomView::Clear() {
+  Name = "";
+  ChatMessages = MiniChatMessages = Messages();
+  HasPendingRequests = ShowDetailsButton = false;
+}
+
 void ChatRoomView::ShowKind() {
   const ChatRoom& room = *Item();
   RoomId = room.Id;
+  IsEnteredById = room.Type == Chat::RoomType::ROOM && room.Access != RoomAccess::INVITE;
   Name = room.Name;
   Detail = DetailOf(room);
   IsTharnumRoom = room.ChatType == ChatRoomType::Tharnum;

@@ -12,7 +12,8 @@ class ChatRoomView : public ItemView<Ref<ChatRoom>> {
  public:
   using Messages = std::vector<Ref<ChatMessage>>;
 
-  Bindable<std::string> RoomId;        ///< by which others can enter it, too
+  Bindable<std::string> RoomId;
+  Bindable<bool> IsEnteredById;        ///< by others, too
   Bindable<std::string> Name, Detail;  ///< what kind of room it is, or how his partner is
   Bindable<std::string> WelcomeMessage;
   Bindable<bool> HasWelcomeMessage;
@@ -57,6 +58,7 @@ class ChatRoomView : public ItemView<Ref<ChatRoom>> {
 
  private:
   void OnLoadMessages();
+  void Clear();
   void ShowKind();
   void ShowRights();
   void ShowMessages();

@@ -13,9 +13,9 @@
 #include "ui/pages/TypePageParameters.h"
 
 MEMBERS(ChatWindow, ActiveChatRoom, SortedRooms, ShowMenu, TogglePinInteractable,
-        TotalUnreadMessagesString, HasUnreadMessages, CanWrite, IsChatAway, IsChatVersionOutdated,
-        onlyShowPinnedRooms, messageField, SendChatMessage, ShareBookmark, NextRoom, PrevRoom,
-        TogglePinRoom, ToggleMenuList, Connect, OnOpenChatWindow)
+        TotalUnreadMessagesString, HasUnreadMessages, IsChatThere, IsChatAway,
+        IsChatVersionOutdated, CanWrite, onlyShowPinnedRooms, messageField, SendChatMessage,
+        ShareBookmark, NextRoom, PrevRoom, TogglePinRoom, ToggleMenuList, Connect, OnOpenChatWindow)
 
 using ChatRoomType = ChatRoom::ChatRoomType;
 
@@ -41,6 +41,7 @@ void ChatWindow::OnCreate() {
   ChatState::_onChatRoomJoined += {this, &ChatWindow::ShowRooms};
   ChatState::_onDisconnected += {this, &ChatWindow::ShowState};
   ChatState::_onUpdateSettings += {this, &ChatWindow::ShowState};
+  ActiveChatRoom.Changed += {this, &ChatWindow::ShowState};
 }
 
 void ChatWindow::OnEnable() {
@@ -65,14 +66,16 @@ void ChatWindow::ShowState() {
   const bool isOver = !state || ChatState::Connection()->IsOver();
   IsChatVersionOutdated = state && state->VersionIsOutdated;
   IsChatAway = isOver && !IsChatVersionOutdated;
-  CanWrite = !isOver && !IsChatVersionOutdated;
+  IsChatThere = !isOver && !IsChatVersionOutdated;
+  CanWrite = IsChatThere && *ActiveChatRoom;
 }
 
 void ChatWindow::OnLoginComplete() {
   ShowState();
   ShowRooms();
-  // The room that stood open is open again.
-  ChatState::ActiveChatRoom ? OnShowRoom() : ShowPreferredRoom();
+  if (ChatState::ActiveChatRoom) return OnShowRoom();  // the one that stood open
+  ActiveChatRoom = Ref<ChatRoom>();
+  ShowPreferredRoom();
 }
 
 void ChatWindow::OnCloseRoom() {

@@ -18,7 +18,8 @@ class ChatWindow : public Component {
   Bindable<bool> HasUnreadMessages;
   /// What is written waits while the connection is being made. Once that has ended, the player can
   /// try again, unless he needs a newer program.
-  Bindable<bool> CanWrite, IsChatAway, IsChatVersionOutdated;
+  Bindable<bool> IsChatThere, IsChatAway, IsChatVersionOutdated;
+  Bindable<bool> CanWrite;  ///< in the room that is open, if there is one
 
   // What the scene sets.
   /// Of all others the player sees only the one that is open. Whoever has no name yet is asked for

@@ -1,6 +1,7 @@
 #include "engine/objects/SceneEvent.h"
 #include "engine/widgets/ScreenRay.h"
 #include "ui/gestures/Gestures.h"
+#include "ui/pages/DialogSystem.h"
 
 namespace {
 
@@ -14,6 +15,7 @@ class ExpandingChatSwiper : public Component {
 
  private:
   void OnSwipe(const SwipeGesture& swipe) const {
+    if (!DialogSystem::Empty()) return;  // it is meant for what lies over this
     const auto& area = static_cast<const RectTransform&>(GetTransform());
     if (!ScreenRay(swipe.start, *this).Hits(area)) return;
     if (swipe.direction == SwipeDirection::Right) OnSwipeRight();
