@@ -76,6 +76,10 @@ void BattleHistoryDialog::Turn(int page) {
 
 void BattleHistoryDialog::RequestPage(int page) {
   requested_ = std::clamp(page, 1, std::max(1, *PageTotal));
+  if (requested_ != Page) {
+    reportListView->SetItems({});
+    reportListView->Object().Get<ScrollView>()->ResetScroll();
+  }
   content->Ask({this, &BattleHistoryDialog::Send});
 }
 

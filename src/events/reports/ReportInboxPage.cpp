@@ -144,17 +144,18 @@ void ReportInboxPage::OnFilterButtonPressed() {
 
 // Pages
 
+/// What stood there before would come back where the answer is told after its acknowledgement.
 void ReportInboxPage::Fill(int page) {
   CurrentPage = page;
+  page_.clear();
+  ShowReports();
+  activity->SetItems({});
   const SceneObject& list = ShowsActivity ? activity->Object() : reports->Object();
   list.Get<ScrollView>()->ResetScroll();
   Ask();
 }
 
-void ReportInboxPage::Ask() {
-  content->Ask({this, &ReportInboxPage::Send});
-  ReportState::Instance->MarkAsSeen();
-}
+void ReportInboxPage::Ask() { content->Ask({this, &ReportInboxPage::Send}); }
 
 void ReportInboxPage::Send(const AckHandler& answered) {
   ShowsActivity ? RequestActivityLog(answered) : RequestReports(answered);
@@ -189,7 +190,7 @@ void ReportInboxPage::OnReportUpdate(ReportTypes type, bool requested, int total
   }
   ShowReports();
   ShowPosition(total);
-  ReportState::Instance->MarkAsSeen();
+  if (type == ReportTypes::BattleLog) ReportState::Instance->MarkAsSeen();
 }
 
 /// There is something new. What the player reads stays until the answer comes.

@@ -67,6 +67,14 @@ TEST_F(BattleHistoryDialogTest, ItIsAskedForOnceAlsoWhereItFollowsItsAcknowledge
   EXPECT_FALSE(world.game.Take<Server::RequestMapTileReports>());
 }
 
+TEST_F(BattleHistoryDialogTest, TheFormerPageNeverStandsInTheNextOne) {
+  OpenHistory();
+  world.game.On<Server::RequestMapTileReports>([](auto&, const auto&) {});  // tells later
+  TapOnceThere("next");
+  ASSERT_TRUE(Until([] { return *Scenes::FindFirst<BattleHistoryDialog>()->Position == "2 / 2"; }));
+  EXPECT_FALSE(UsableWidget("battle_row"));
+}
+
 TEST_F(BattleHistoryDialogTest, PagesAreTurnedFromTheListAndFromAReport) {
   OpenHistory();
   TapOnceThere("next");

@@ -162,6 +162,26 @@ TEST_F(ReportInboxPageTest, TheTabThatWasChosenLastShows) {
   EXPECT_TRUE(Until([] { return *Inbox().content->IsRefused; }));
 }
 
+TEST_F(ReportInboxPageTest, RowsOfTheFormerTabNeverStandInTheNextOne) {
+  OpenInbox();
+  ASSERT_TRUE(Shows("1 / 2", 10));
+  world.game.On<Server::RequestPlayerReports>([](auto&, const auto&) {});  // tells later
+  TapOnceThere("alliance_tab");
+  ASSERT_TRUE(HasAnswer());
+  EXPECT_FALSE(UsableWidget("battle_row"));
+}
+
+TEST_F(ReportInboxPageTest, BattlesAreSeenOnlyWhereTheyAreListed) {
+  OpenInbox();
+  TapOnceThere("activity_tab");
+  ASSERT_TRUE(Until([] { return *Inbox().Position == "1 / 2"; }));
+  Asked<Server::NotifyPlayerReportsChecked>();
+  server.Push(Server::UpdatePlayerReports{.newCount = 2});
+  TapOnceThere("inbox/next");
+  ASSERT_TRUE(Until([] { return *Inbox().Position == "2 / 2"; }));
+  EXPECT_FALSE(world.game.Take<Server::NotifyPlayerReportsChecked>());
+}
+
 TEST_F(ReportInboxPageTest, NewsAreFilteredByTheirKind) {
   OpenInbox();
   TapOnceThere("activity_tab");
