@@ -26,10 +26,12 @@ using enum GuiPageIdentifier;
 void PlayerPage::OnEnable() {
   ListenWhileOpen(PlayerState::_onPlayersUpdated, &PlayerPage::RefreshVassals);
   ListenWhileOpen(AllianceState::OnAllianceUpdated, &PlayerPage::RefreshVassals);
-  // Each time that the player looks there.
-  Listen(tabs->Current, [this] {
-    if (tabs->Current == int(PlayerPageTypes::Gold)) localPlayerView->RequestPurchasedGoldSplit();
-  });
+  // He may be invited, or a member.
+  for (auto* changed :
+       {&AllianceState::OnRequestListUpdated, &AllianceState::OnMemberListUpdated}) {
+    ListenWhileOpen(*changed, [this](const Ref<AllianceData>&) { playerView->Refresh(); });
+  }
+  ListenWhileOpen(tabs->Current.Changed, &PlayerPage::AskForGold);
 }
 
 void PlayerPage::OnShow(const GuiPageParameters& parameters) {
@@ -38,7 +40,8 @@ void PlayerPage::OnShow(const GuiPageParameters& parameters) {
   } else if (!parameters && PlayerState::me) {
     ShowProfile(PlayerState::me->PlayerId);
   }
-  RefreshVassals();
+  OnReturn({});
+  AskForGold();
   // One profile leads to the next, and back to where the player came from.
   DialogSystem::CullPage(s_dialog_player_profile);
 }
@@ -47,6 +50,16 @@ void PlayerPage::ShowProfile(const std::string& playerId) {
   if (playerId.empty() || *playerView->PlayerId == playerId) return;
   tabs->Show(PlayerPageTypes::Details);
   playerView->SetPlayer(playerId);
+}
+
+void PlayerPage::OnReturn(const GuiPageParameters&) {
+  playerView->Refresh();
+  RefreshVassals();
+}
+
+/// Each time that the player looks there.
+void PlayerPage::AskForGold() {
+  if (tabs->Current == int(PlayerPageTypes::Gold)) localPlayerView->RequestPurchasedGoldSplit();
 }
 
 void PlayerPage::RefreshVassals() {

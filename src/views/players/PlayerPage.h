@@ -28,10 +28,11 @@ class PlayerPage : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override { RefreshVassals(); }
+  void OnReturn(const GuiPageParameters&) override;
   void OnReset(const GuiPageParameters& parameters) override { OnShow(parameters); }
 
  private:
   void ShowProfile(const std::string& playerId);
+  void AskForGold();
   void RefreshVassals();
 };

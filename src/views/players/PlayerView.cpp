@@ -34,9 +34,9 @@ MEMBERS(PlayerView, PlayerId, PlayerName, OriginalPlayerName, HasChosenName, IsS
         Power, HordeLevelCompleted, VipState, IsVip, VipLevel, VipIcon, CraftingState, CityLocation,
         HasCityInReach, IsShielded, IsEntrenched, IsUnderNewPlayerProtection, ShieldIcon,
         ManaConversionRate, Alliance, AllianceId, AllianceMemberLevel, IsAllianceLord,
-        CanInviteToMyAlliance, CanDonateTo, Subjugator, IsSubjugated, Resources, requestStats,
-        shouldRequestBio, SetPlayer, Refresh, ViewPlayerProfile, ViewSubjugatorProfile,
-        ViewReportsOfPlayer, ShowPowerBreakdown, MoveToCity)
+        CanInviteToMyAlliance, CanDonateTo, Subjugator, IsSubjugated, IsTold, Resources,
+        requestStats, shouldRequestBio, SetPlayer, Refresh, ViewPlayerProfile,
+        ViewSubjugatorProfile, ViewReportsOfPlayer, ShowPowerBreakdown, MoveToCity)
 LIST(PlayerListView, PlayerView)
 
 using enum GuiPageIdentifier;
@@ -90,9 +90,15 @@ void PlayerView::Clear() {
   for (auto* text : {&PlayerId, &PlayerName, &OriginalPlayerName, &Bio, &AllianceId}) *text = "";
   for (auto* flag : {&IsSubjugated, &IsEntrenched, &IsShielded, &CanInviteToMyAlliance,
                      &CanDonateTo, &IsUnderNewPlayerProtection, &IsInLocalPlayerAlliance,
-                     &HasPassedAdvancedPlayerThreshold, &HasCityInReach}) {
+                     &HasPassedAdvancedPlayerThreshold, &HasChosenName, &IsShamed, &IsInactive,
+                     &HasBio, &BioLoaded, &IsVip, &IsAllianceLord, &HasCityInReach}) {
     *flag = false;
   }
+  for (auto* figure : {&HeroLevel, &Power, &HordeLevelCompleted, &VipLevel}) *figure = 0;
+  BindingUtils::ClearValues(Stats);
+  BindingUtils::ClearValues(IsTold);
+  VipIcon.SetCRC(0);
+  PlayerLanguage = Languages();
   Alliance = Ref<AllianceData>();
   Subjugator = Ref<::Subjugator>();
   HeroInfo = Ref<::HeroInfo>();
@@ -168,9 +174,13 @@ void PlayerView::ShowBio(Player& player) {
 void PlayerView::ShowStats(Player& player) {
   DictionaryWithDefault<::Stats, float> stats;
   stats.Set(::Stats::Level, float(HeroLevel));
+  DictionaryWithDefault<::Stats, bool> told;
   for (const PlayerStat& stat : player.GetStatList(requestStats)) {
     stats.Set(stat.StatType, float(stat.Value));
+    told.Set(stat.StatType, stat.LastUpdated != DateTime());
   }
+  ClearMissing(IsTold, told);
+  BindingUtils::Populate(IsTold, told);
   ClearMissing(Stats, stats);
   BindingUtils::Populate(Stats, stats);
 }
@@ -222,7 +232,7 @@ void PlayerView::ViewSubjugatorProfile() {
 void PlayerView::ViewReportsOfPlayer() {
   DialogSystem::CloseAllPages();
   MenuSystem::MoveToPage(
-      {s_menu_report_inbox, ReportInboxPageParameters{.FilterName = PlayerName}});
+      {s_menu_report_inbox, ReportInboxPageParameters{.FilterName = OriginalPlayerName}});
 }
 
 void PlayerView::ShowPowerBreakdown() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/DictionaryWithNew.h"
 #include "engine/assets/Sprite.h"
 #include "model/player/Player.h"
 #include "net/NetworkItemView.h"
@@ -40,6 +41,9 @@ class PlayerView : public NetworkItemView<ItemView<Ref<Player>>> {
   Bindable<bool> IsAllianceLord, IsInLocalPlayerAlliance, CanInviteToMyAlliance, CanDonateTo;
   Bindable<Ref<::Subjugator>> Subjugator;
   Bindable<bool> IsSubjugated;
+
+  /// Which of his deeds the server has told.
+  DictionaryWithNew<::Stats, Bindable<bool>> IsTold;
 
   // What he has, as far as it is shown to somebody in his place.
   using Stock = Ref<ResourceInventoryInfo>;

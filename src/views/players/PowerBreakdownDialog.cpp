@@ -14,8 +14,8 @@ namespace {
 class PowerBreakdownDialog : public GuiPageContent {
  public:
   Handle<ServerContent> content;
-  Bindable<bool> IsAlliance;
-  Bindable<std::string> Name;  ///< as far as it is known
+  Bindable<bool> IsOfPlayer, IsOfAlliance;  ///< once the server has told
+  Bindable<std::string> Name;               ///< as far as it is known
   Bindable<std::int64_t> PowerCity, PowerHero, PowerMap, PowerMonsters, PowerResearch;
   Bindable<std::int64_t> PowerPlayerTotal;                          ///< of these
   Bindable<std::int64_t> PowerTotal, PowerDominion, PowerCombined;  ///< of an alliance
@@ -35,8 +35,9 @@ class PowerBreakdownDialog : public GuiPageContent {
 
 }  // namespace
 
-MEMBERS(PowerBreakdownDialog, content, IsAlliance, Name, PowerCity, PowerHero, PowerMap,
-        PowerMonsters, PowerResearch, PowerPlayerTotal, PowerTotal, PowerDominion, PowerCombined)
+MEMBERS(PowerBreakdownDialog, content, IsOfPlayer, IsOfAlliance, Name, PowerCity, PowerHero,
+        PowerMap, PowerMonsters, PowerResearch, PowerPlayerTotal, PowerTotal, PowerDominion,
+        PowerCombined)
 
 void PowerBreakdownDialog::OnEnable() {
   using Server4X = GameServer4X;
@@ -52,9 +53,10 @@ void PowerBreakdownDialog::OnShow(const GuiPageParameters& parameters) {
   if (playerId_.empty() == allianceId_.empty()) {
     return VNOutput::LogError("The power breakdown needs the id of a player or of an alliance.");
   }
-  IsAlliance = !allianceId_.empty();
+  IsOfPlayer = IsOfAlliance = false;
+  content->Empty = true;
   content->Ask({this, [this](const AckHandler& answered) {
-                  if (IsAlliance) {
+                  if (!allianceId_.empty()) {
                     GameServer4X::Send(
                         Server::RequestAlliancePowerBreakdown{.allianceId = allianceId_}, answered);
                   } else {
@@ -75,6 +77,8 @@ void PowerBreakdownDialog::OnPlayerResult(const Server::RequestPlayerPowerBreakd
   PowerPlayerTotal = power.city + power.hero + power.map + power.monsters + power.research;
   const Ref<Player> player = PlayerState::GetPlayer(playerId_, false);
   if (player) Name = player->Name();
+  IsOfPlayer = true;
+  content->Empty = false;
 }
 
 void PowerBreakdownDialog::OnAllianceResult(
@@ -86,4 +90,6 @@ void PowerBreakdownDialog::OnAllianceResult(
   PowerCombined = power.combined;
   const Ref<AllianceData> alliance = AllianceState::GetAlliance(allianceId_, false);
   if (alliance) Name = alliance->AllianceName;
+  IsOfAlliance = true;
+  content->Empty = false;
 }

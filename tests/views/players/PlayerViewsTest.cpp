@@ -58,8 +58,11 @@ TEST_F(PlayerViewsTest, AReusedViewShowsTheOtherPlayerOnly) {
   EXPECT_EQ(*view.Bio, StringTable::GetString(Strings::PLAYER_PROFILE_BIO_EMPTY_LOCAL));
   EXPECT_FALSE(view.Resources->empty());
 
+  EXPECT_GT(view.Power, 0);
   view.SetPlayer("5");
   EXPECT_EQ(*view.PlayerName, "");
+  EXPECT_EQ(view.Power, 0);
+  EXPECT_EQ(view.Stats[Stats::Level], 0);
   EXPECT_TRUE(Until([&] { return *view.PlayerName == "Corvane"; }));
   EXPECT_FALSE(view.IsLocalPlayer || view.IsInLocalPlayerAlliance);
   EXPECT_EQ(view.Stats[Stats::Level], 11);
