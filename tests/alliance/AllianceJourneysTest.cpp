@@ -1,4 +1,5 @@
 // How players come into alliances and live in them, by touches.
+#include "alliance/members/AllianceMemberLevelDisplay.h"
 #include "alliance/members/AllianceMemberView.h"
 #include "alliance/members/AllianceRankAssignDialog.h"
 #include "alliance/members/AllianceRoles.h"
@@ -79,6 +80,21 @@ TEST_F(AllianceJourneysTest, TheAllianceThatThePlayerAsksLetsHimIn) {
   EXPECT_TRUE(Reaches(s_menu_alliance_overview));
 }
 
+TEST_F(AllianceJourneysTest, ARefusedWishToJoinIsToldAndCanBeSentAgain) {
+  BeFree();
+  const Ref<AllianceData> wanted = AllianceState::GetAlliance("a2", true);
+  ASSERT_TRUE(Until([&] { return !wanted->NetworkBusy; }));
+  world.game.Refuse<Server::RequestJoinAlliance>();
+  DialogSystem::ShowPage({s_dialog_alliance_join, AlliancePageParameters{wanted}});
+  ASSERT_TRUE(Shows(s_dialog_alliance_join));
+  Enter("ask_alliance/words", "May I come in?");
+  Press("ask_alliance/send");
+  ASSERT_TRUE(Shows(s_dialog_general_info));
+  Press("ok");
+  ASSERT_TRUE(Shows(s_dialog_alliance_join));
+  EXPECT_EQ(*The<InputField>("ask_alliance/words").text, "May I come in?");
+}
+
 TEST_F(AllianceJourneysTest, WhoFoundsAnAlliancePaysForItAndMayLeaveIt) {
   BeFree();
   OpenPage(s_menu_alliance_info);
@@ -108,6 +124,25 @@ TEST_F(AllianceJourneysTest, WhoFoundsAnAlliancePaysForItAndMayLeaveIt) {
   Press("ok");
   EXPECT_TRUE(Reaches(s_menu_alliance_info));
   EXPECT_FALSE(AllianceState::me);
+}
+
+TEST_F(AllianceJourneysTest, WhoGivesAFreeRoleMustChooseSomebodyAndKeepsHisOwn) {
+  using enum AllianceMemberLevels;
+  server.Push(Server::AllianceMemberUpdate{
+      .allianceId = "a1",
+      .membersUpdated = {{.playerId = "3", .memberLevel = Member, .memberRank = 4}}});
+  DialogSystem::ShowPage(
+      {s_dialog_alliance_rank_player_selection,
+       AllianceRankPlayerSelectionDialogParameters{Trademaster, AllianceState::me->Alliance()}});
+  ASSERT_TRUE(Shows(s_dialog_alliance_rank_player_selection));
+  Frames(10, 0.05);
+  const auto& candidates = The<AllianceMembersListView>("candidates");
+  EXPECT_FALSE(*candidates.Chosen);
+  EXPECT_FALSE(Usable("give_role/choose"));
+  EXPECT_EQ(std::ranges::count(candidates.Items(), AllianceState::me), 0);
+  Press("candidates/member_row");
+  Press("give_role/choose");
+  EXPECT_TRUE(Shows(s_dialog_confirmation));
 }
 
 TEST_F(AllianceJourneysTest, ARefusalNeverExpelsWhomSomebodyElseHasLetIn) {
@@ -150,8 +185,10 @@ TEST_F(AllianceJourneysTest, ARecruiterGivesRolesAndRanksAndExpels) {
   ASSERT_TRUE(Shows(s_dialog_alliance_assign_rank));
   const auto ranks = The<DynamicListView<AllianceRankView>>("ranks").Views();
   ASSERT_EQ(ranks.size(), 5u);
-  EXPECT_FALSE(ranks[1].Object().Get<Selectable>()->CanBeUsed()) << "his own";
   Frames(10, 0.05);
+  Tap(ranks[1].Object());
+  EXPECT_EQ(The<AllianceRankAssignDialog>("give_rank").CurrentRankSelection, 2);
+  EXPECT_FALSE(Usable("give_rank/give")) << "his own, at which he can only look";
   Tap(ranks[2].Object());
   Press("give_rank/give");
   ASSERT_TRUE(Shows(s_dialog_confirmation));

@@ -29,7 +29,7 @@ TEST_F(AllianceMenuTest, ItsPagesTakeEachOthersPlaceAndLeadBackToTheCity) {
   EXPECT_TRUE(Reaches(Page::s_menu_alliance_info)) << "there is nobody to trade with";
 }
 
-TEST_F(AllianceMenuTest, WhoIsExpelledElsewhereDoesNotComeBackToItsPages) {
+TEST_F(AllianceMenuTest, WhoIsExpelledOrLetInElsewhereComesBackToTheRightPage) {
   Start();
   ASSERT_TRUE(EntersGame());
   TapOnceThere("alliance");
@@ -41,6 +41,16 @@ TEST_F(AllianceMenuTest, WhoIsExpelledElsewhereDoesNotComeBackToItsPages) {
   ASSERT_TRUE(Until([] { return !AllianceState::me; }));
   TapOnceThere("back");
   EXPECT_TRUE(Reaches(Page::s_menu_alliance_info));
+
+  MenuSystem::MoveToPage({Page::s_menu_vip});
+  ASSERT_TRUE(Reaches(Page::s_menu_vip));
+  world.game.Tell(Server::AllianceMemberUpdate{
+      .allianceId = "a1", .membersUpdated = {{.playerId = "1", .memberRank = 4}}});
+  ASSERT_TRUE(Until([] { return bool(AllianceState::me); }));
+  TapOnceThere("back");
+  EXPECT_TRUE(Reaches(Page::s_menu_alliance_overview)) << "they have taken him back";
+  TapOnceThere("back");
+  EXPECT_TRUE(Reaches(Page::s_menu_city_map));
 }
 
 TEST_F(AllianceMenuTest, MembersOfASubjugatedAllianceSeeWhoHoldsIt) {

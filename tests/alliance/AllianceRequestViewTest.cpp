@@ -84,11 +84,12 @@ TEST_F(AllianceRequestViewTest, WhoCannotBeLetInStaysInTheList) {
 TEST_F(AllianceRequestViewTest, TheOwnWishToMergeCanOnlyBeWithdrawn) {
   PushAlliances([](auto& own, auto&) {
     own.mergeInRequests.clear();
-    own.mergeOutRequests = {"a2"};
+    own.mergeOutRequests = {"a2"};  // who has no room for them, but does not need any
+    own.stats = {{.type = Stats::MaxMembers, .value = 4}};
   });
   OpenPage(s_menu_alliance_members);
   Press("requests_tab");
-  EXPECT_FALSE(First().CanAcceptRequest);
+  EXPECT_FALSE(First().CanAcceptRequest || First().InsufficientRoomToAccept);
   EXPECT_FALSE(First().HasTime);
   Press("requests/withdraw");
   EXPECT_EQ(server.Next<Server::RemoveMergeAllianceRequest>().allianceId, "a2");

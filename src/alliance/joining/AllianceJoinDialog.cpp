@@ -4,10 +4,10 @@
 #include "enums/GuiPageIdentifier.h"
 #include "model/alliance/AllianceData.h"
 #include "model/alliance/AllianceState.h"
+#include "net/AckStatus.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GlobalSpinner.h"
 #include "ui/pages/GuiPageContent.h"
-#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -44,13 +44,9 @@ void AllianceJoinDialog::RequestJoinAlliance() {
       alliance->AllianceId, messageInput->text, false,
       {kNoOwner, [wait = std::make_shared<AnswerSpinner>()](int status) {
          if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
-           DialogSystem::CullPage(s_dialog_alliance_join);
-           DialogSystem::CullPage(s_dialog_alliance_summary);
-         } else if (IsLost(status)) {
-           RefusalMessage::ShowLost();
-         } else {
-           // Also after a refusal: the alliance shows what has become of it.
-           DialogSystem::CloseCurrentPage(s_dialog_alliance_join);
+           DialogSystem::ClosePages({s_dialog_alliance_join, s_dialog_alliance_summary});
          }
+         AllianceState::TellIfRefused(status);
+         if (IsHandled(status)) DialogSystem::CloseCurrentPage(s_dialog_alliance_join);
        }});
 }

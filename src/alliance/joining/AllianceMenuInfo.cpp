@@ -10,6 +10,7 @@
 #include "net/GameServer4X.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageContent.h"
+#include "ui/pages/MenuSystem.h"
 #include "ui/pages/TypePageParameters.h"
 #include "ui/widgets/ServerContent.h"
 #include "ui/widgets/SubPages.h"
@@ -67,8 +68,11 @@ void AllianceMenuInfo::OnShow(const GuiPageParameters& parameters) {
   }
 }
 
-/// With what he has looked for.
-void AllianceMenuInfo::OnReturn(const GuiPageParameters&) { content->AskAgain(); }
+/// With what he has looked for, unless an alliance has let him in meanwhile.
+void AllianceMenuInfo::OnReturn(const GuiPageParameters&) {
+  if (!AllianceState::me) return content->AskAgain();
+  MenuSystem::MoveToPage({GuiPageIdentifier::s_menu_alliance_overview}, {.replaceCurrent = true});
+}
 
 void AllianceMenuInfo::OnTabChanged() {
   if (tabs->Current == int(AllianceSubPages::Alliances)) RefreshTopAlliances();

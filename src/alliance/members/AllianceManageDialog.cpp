@@ -61,6 +61,7 @@ void AllianceManageDialog::OnEnable() {
 void AllianceManageDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* about = parameters.As<AlliancePageParameters>();
   if (about && about->Alliance) {
+    if (*Alliance != about->Alliance) joinPrereqValueInput->text = "";
     Alliance = about->Alliance;
     shownTagline_ = taglineInput->text;
     shownBio_ = bioInput->text;

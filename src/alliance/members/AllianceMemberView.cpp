@@ -25,7 +25,7 @@
 
 MEMBERS(AllianceMemberView, PlayerId, Name, Power, Rank, CurrentRole, MemberLevelIcon, MemberRank,
         IsChosen, CanViewRank, CanViewLastLogin, IsOnline, TimeSinceLastActive, IsEntrenched,
-        IsShielded, IsProtected, EntrenchTimeLeft, IsTransferring, TransferringRoleString,
+        IsShielded, IsProtected, ProtectionEndTime, IsTransferring, TransferringRoleString,
         TransferEndTime, CanKick, CanSetMemberLevel, CanSetRank, AvailableMemberLevels, Choose,
         ViewPlayerProfile, ShowPowerBreakdown, OpenMemberLevelSelector, KickMember)
 MEMBERS(AllianceMembersListView, Chosen)
@@ -49,6 +49,9 @@ void AllianceMemberView::OnEnable() {
   ItemView::OnEnable();
   Listen(PlayerState::_onUpdatePlayerState, [this](const std::string& playerId) {
     if (playerId == *PlayerId) Refresh();
+  });
+  Listen(PlayerState::_onUpdatePlayerResources, [this] {
+    if (PlayerState::IsMe(*PlayerId)) ShowPlayer();  // his power is one of them
   });
   Listen(AllianceState::OnMemberListUpdated, &AllianceMemberView::Refresh);
   Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceMemberView::Refresh);
@@ -92,10 +95,8 @@ void AllianceMemberView::ShowProtection(const Player* player) {
   IsEntrenched = player && !IsShielded && player->IsEntrenched();
   IsProtected = IsShielded || IsEntrenched;
   if (!IsProtected) return;
-  EntrenchTimeLeft =
-      player->GetEntrenchmentPhaseEndTime(IsShielded ? Kinds::Shield : Kinds::AnyEntrenchment,
-                                          EntrenchmentPhaseTypes::Active) -
-      ServerTime::CurrentTime();
+  ProtectionEndTime = player->GetEntrenchmentPhaseEndTime(
+      IsShielded ? Kinds::Shield : Kinds::AnyEntrenchment, EntrenchmentPhaseTypes::Active);
 }
 
 void AllianceMemberView::ShowTransfer() {

@@ -33,7 +33,7 @@ class AllianceMemberView : public ItemView<Ref<AllianceMember>> {
   Bindable<bool> IsOnline;
   Bindable<TimeSpan> TimeSinceLastActive;
   Bindable<bool> IsEntrenched, IsShielded, IsProtected;  ///< the last: one of the two
-  Bindable<TimeSpan> EntrenchTimeLeft;
+  Bindable<DateTime> ProtectionEndTime;
   Bindable<bool> IsTransferring;  ///< another role is on its way to him
   Bindable<std::string> TransferringRoleString;
   Bindable<DateTime> TransferEndTime;

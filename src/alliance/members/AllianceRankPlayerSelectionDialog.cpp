@@ -4,6 +4,7 @@
 #include "engine/objects/Bindable.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/player/PlayerState.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageContent.h"
 
@@ -39,12 +40,13 @@ void AllianceRankPlayerSelectionDialog::OnShow(const GuiPageParameters& paramete
   Role = AllianceRoles::NameOf(selectedLevel_);
   std::vector<Ref<AllianceMember>> available = about->alliance->GetMemberList();
   if (selectedLevel_ != AllianceMemberLevels::Leader) {
+    // Nor himself: he would lose the role that lets him choose.
     std::erase_if(available, [](const Ref<AllianceMember>& one) {
-      return one->MemberLevel == AllianceMemberLevels::Leader;
+      return one->MemberLevel == AllianceMemberLevels::Leader || PlayerState::IsMe(one->PlayerId);
     });
   }
-  members->Chosen = about->alliance->GetMemberByRole(selectedLevel_);
   members->SetItems(available);
+  members->Chosen = about->alliance->GetMemberByRole(selectedLevel_);  // nobody for a free one
   members->ScrollTo([this](const auto& one) { return one == *members->Chosen; });
 }
 

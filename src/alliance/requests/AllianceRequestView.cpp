@@ -52,6 +52,7 @@ void AllianceRequestView::OnEnable() {
   Listen(PlayerState::_onPlayersUpdated, &AllianceRequestView::Refresh);
   Listen(AllianceState::OnAllianceUpdated, &AllianceRequestView::Refresh);
   Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceRequestView::Refresh);
+  Listen(AllianceState::OnMemberListUpdated, &AllianceRequestView::Refresh);
   Listen(PlayerOrder::Changed, &AllianceRequestView::ShowBusy);
 }
 
@@ -98,7 +99,8 @@ void AllianceRequestView::ShowRoom() {
       IsAlliance ? AllianceState::GetAlliance(Item().Id, false) : nullptr;
   const int newcomers = !IsAlliance ? 1 : other ? other->NoOfMembers() : 0;
   InsufficientRoomToAccept =
-      own && own->GetStat(Stats::MaxMembers) < float(own->NoOfMembers() + newcomers);
+      own && Item().Kind != Kinds::OwnMerge &&
+      own->GetStat(Stats::MaxMembers) < float(own->NoOfMembers() + newcomers);
 }
 
 void AllianceRequestView::ShowWhatThePlayerMayDo() {

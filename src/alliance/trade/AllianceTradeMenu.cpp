@@ -52,6 +52,7 @@ MEMBERS(AllianceTradeMenu, InAlliance, OwnWishes, Wishes, HasOwnWishes, Arriving
 void AllianceTradeMenu::OnEnable() {
   ListenWhileOpen(AllianceState::OnAllianceUpdated, &AllianceTradeMenu::Refresh);
   ListenWhileOpen(AllianceState::OnPlayerAllianceUpdated, &AllianceTradeMenu::Refresh);
+  ListenWhileOpen(AllianceState::OnMemberListUpdated, &AllianceTradeMenu::Refresh);
 }
 
 void AllianceTradeMenu::OnShow(const GuiPageParameters&) {

@@ -45,6 +45,8 @@ MEMBERS(PlayerDonateDialog, slider, PlayerID, Labels, Images, DonationAmount, Re
 
 void PlayerDonateDialog::OnEnable() {
   ListenWhileOpen(PlayerOrder::Changed, &PlayerDonateDialog::ShowWhetherHeCan);
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &PlayerDonateDialog::Refresh);
+  ListenWhileOpen(AllianceState::OnAllianceUpdated, &PlayerDonateDialog::Refresh);
 }
 
 void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
@@ -53,6 +55,10 @@ void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
     resource_ = shown->Resource;
     slider->value = 1;
   }
+  Refresh();
+}
+
+void PlayerDonateDialog::Refresh() {
   const Ref<AllianceData> alliance = PlayerState::me->Alliance();
   const Ref<AllianceMember> member = alliance ? alliance->GetMember(*PlayerID) : nullptr;
   if (!member) {

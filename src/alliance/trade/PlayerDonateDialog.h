@@ -42,6 +42,7 @@ class PlayerDonateDialog : public GuiPageContent {
   void OnShow(const GuiPageParameters& parameters) override;
 
  private:
+  void Refresh();
   void ShowResource();
   void ShowWhetherHeCan();
   /// What he must send for all that the member still needs.

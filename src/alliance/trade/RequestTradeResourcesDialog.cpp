@@ -48,10 +48,14 @@ void RequestTradeResourcesDialog::OnEnable() {
   }
 }
 
-void RequestTradeResourcesDialog::OnShow(const GuiPageParameters&) {
+void RequestTradeResourcesDialog::OnShow(const GuiPageParameters& parameters) {
   if (AllianceState::me) AllianceState::Instance->EnsureAllianceTradeRequested();
-  Sending = Request().IsOpen();
   for (const auto& view : resourceViews_) view->ShownWeight = view->Weight;
+  OnReturn(parameters);
+}
+
+void RequestTradeResourcesDialog::OnReturn(const GuiPageParameters&) {
+  Sending = Request().IsOpen();
   Refresh();
 }
 

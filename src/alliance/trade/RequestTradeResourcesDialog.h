@@ -31,7 +31,7 @@ class RequestTradeResourcesDialog : public GuiPageContent {
  protected:
   void OnEnable() override;
   void OnShow(const GuiPageParameters&) override;
-  void OnReturn(const GuiPageParameters&) override { Refresh(); }
+  void OnReturn(const GuiPageParameters&) override;
 
  private:
   void AllianceUpdated(const Ref<AllianceData>& alliance);

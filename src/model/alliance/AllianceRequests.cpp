@@ -9,6 +9,7 @@
 #include "enums/FlagTypes.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/PrerequisiteTypes.h"
+#include "enums/Strings.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/OpenAlliance.h"
 #include "model/player/PlayerState.h"
@@ -20,6 +21,8 @@
 #include "net/ServerTime.h"
 #include "protocol/AllianceTrade.h"
 #include "ui/pages/DialogSystem.h"
+#include "ui/pages/GeneralInfoDialog.h"
+#include "ui/pages/RefusalMessage.h"
 
 namespace {
 
@@ -38,6 +41,11 @@ bool HasShield(const Player& player) {
 
 void AllianceState::HandleAllianceServerErrors(const std::string& allianceId, int status) {
   if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) RemoveCachedAlliance(allianceId);
+}
+
+void AllianceState::TellIfRefused(int status) {
+  if (status != int(ErrorTypes::ALLIANCE_NOT_FOUND)) return RefusalMessage::ShowIfRefused(status);
+  GeneralInfoDialog::ShowAtOnce({Strings::MENU_ALLIANCE, Strings::ALLIANCE_GONE});
 }
 
 AckHandler AllianceState::AskAbout(const std::string& allianceId, const Answered& answered) {

@@ -44,6 +44,8 @@ class AllianceState : public ServerStateBase<AllianceState> {
   void RemoveCachedAlliance(const std::string& allianceId);
   /// Forgets an alliance that the server no longer knows.
   void HandleAllianceServerErrors(const std::string& allianceId, int status);
+  /// The player hears it, also that there is no such alliance any more.
+  static void TellIfRefused(int status);
 
   // Requests of the local player; what comes of them follows as a push.
   void RequestJoinAlliance(const std::string& allianceId, const std::string& message,

@@ -18,7 +18,6 @@
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GlobalSpinner.h"
-#include "ui/pages/RefusalMessage.h"
 #include "views/alliance/AllianceView.h"
 
 namespace {
@@ -40,20 +39,20 @@ void Join(const std::string& allianceId) {
   AllianceState::Instance->RequestJoinAlliance(
       allianceId, "", true, {kNoOwner, [wait = std::make_shared<AnswerSpinner>()](int status) {
                                if (status == int(ErrorTypes::ALLIANCE_NOT_FOUND)) {
-                                 DialogSystem::CullPage(s_dialog_alliance_summary);
+                                 DialogSystem::ClosePages({s_dialog_alliance_summary});
                                }
-                               RefusalMessage::ShowIfRefused(status);
+                               AllianceState::TellIfRefused(status);
                              }});
 }
 
 void Merge(const std::string& allianceId) {
-  AllianceState::Instance->RequestMergeAlliance(allianceId, "", &RefusalMessage::ShowIfRefused);
+  AllianceState::Instance->RequestMergeAlliance(allianceId, "", &AllianceState::TellIfRefused);
 }
 
 void Leave(const std::string& allianceId) {
   AllianceState::Instance->LeaveAlliance(
       allianceId, {kNoOwner, [wait = std::make_shared<AnswerSpinner>()](int status) {
-                     if (!IsHandled(status)) return RefusalMessage::ShowIfRefused(status);
+                     if (!IsHandled(status)) return AllianceState::TellIfRefused(status);
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_manage);
                      DialogSystem::CloseCurrentPage(s_dialog_alliance_summary);
                    }});
@@ -110,7 +109,7 @@ void AllianceView::AcceptInviteToJoin() {
   const GuiPageIdentifier shown = DialogSystem::CurrentlyOpenPage();
   AllianceState::Instance->AcceptInviteToJoin(Item()->AllianceId,
                                               {kNoOwner, [shown](int status) {
-                                                 RefusalMessage::ShowIfRefused(status);
+                                                 AllianceState::TellIfRefused(status);
                                                  if (!IsHandled(status) || shown == None) return;
                                                  DialogSystem::CloseCurrentPage(shown);
                                                }});
@@ -120,7 +119,7 @@ void AllianceView::CancelRequest() {
   if (!Item()) return;
   const std::string id = Item()->AllianceId;
   const bool hasAskedToMerge = PlayerHasRequestedToMerge;
-  const AllianceState::Answered answered = &RefusalMessage::ShowIfRefused;
+  const AllianceState::Answered answered = &AllianceState::TellIfRefused;
   if (PlayerHasRequestedToJoin) AllianceState::Instance->CancelJoinRequest(id, answered);
   if (hasAskedToMerge) AllianceState::Instance->CancelMergeRequest(id, answered);
 }

@@ -18,12 +18,12 @@
 #include "views/ClearMissing.h"
 #include "views/players/NameOfPlayer.h"
 
-MEMBERS(AllianceView, Name, TagLine, Bio, Language, Leader, NoOfMembers, NoOfVassals, NoOfRequests,
-        IsAllianceFull, TradeEfficiencyBonus, Wisdom, IsSubjugated, SubjugatorName,
+MEMBERS(AllianceView, Name, IsGone, TagLine, Bio, Language, Leader, NoOfMembers, NoOfVassals,
+        NoOfRequests, IsAllianceFull, TradeEfficiencyBonus, Wisdom, IsSubjugated, SubjugatorName,
         SubjugationSelfProtectionEndTime, SubjugationAlliesProtectionEndTime,
         SacrificeCaptureStartTime, RecruitStatus, RecruitStatusEnum, JoinPrerequisiteType,
         JoinPrerequisiteValue, JoinPrerequisiteEnum, IsMyAlliance, PlayerMeetsJoinRequirements,
-        PlayerCanInstantJoin, PlayerHasRequestedToJoin, PlayerHasRequestedToMerge,
+        MayAsk, PlayerCanInstantJoin, PlayerHasRequestedToJoin, PlayerHasRequestedToMerge,
         PlayerHasBeenInvitedToJoin, PlayerInviterName, CanTakeRequestBack, PlayerCanLeaveAlliance,
         CanRequest, ViewAlliance, ViewLeader, ViewSubjugator, ManageAlliance, ShowPowerBreakdown,
         InitiateAllianceTeleport, OnPMAllianceLord, OpenJoinDialog, OpenInstantJoinDialog,
@@ -43,7 +43,12 @@ std::string TextOf(AllianceJoinPrerequisites kind) {
 void AllianceView::OnEnable() {
   NetworkItemView::OnEnable();
   Listen(AllianceState::OnPlayerAllianceUpdated, &AllianceView::Refresh);
+  Listen(AllianceState::OnPlayerJoinedAlliance, &AllianceView::Refresh);
   Listen(AllianceState::OnPlayerLeftAlliance, &AllianceView::Refresh);
+  Listen(AllianceState::OnAllianceUpdated, [this](const Ref<AllianceData>& updated) {
+    const Ref<::Subjugator> holder = Item() ? Item()->Subjugator : nullptr;
+    if (holder && holder->Equals(*updated)) Refresh();  // his name
+  });
   Listen(PlayerState::_onPlayersUpdated, &AllianceView::Refresh);  // also names
 }
 
@@ -65,7 +70,7 @@ void AllianceView::Clear() {
   }
   for (auto* flag :
        {&IsMyAlliance, &IsSubjugated, &PlayerCanInstantJoin, &PlayerCanRequestToJoin,
-        &PlayerCanRequestToMerge, &PlayerHasRequestedToJoin, &PlayerHasRequestedToMerge,
+        &PlayerCanRequestToMerge, &PlayerHasRequestedToJoin, &PlayerHasRequestedToMerge, &IsGone,
         &PlayerHasBeenInvitedToJoin, &CanTakeRequestBack, &PlayerCanLeaveAlliance, &CanRequest}) {
     *flag = false;
   }
@@ -80,6 +85,7 @@ void AllianceView::ShowProfile(const AllianceData& alliance) {
   ClearMissing(Stats, alliance.GetStats());
   for (const auto& [stat, value] : alliance.GetStats()) Stats[stat] = std::floor(value);
   Name = alliance.AllianceName;
+  IsGone = Name->empty() && !NetworkBusy;
   TagLine = alliance.tagLine;
   Bio = alliance.bio;
   Language = alliance.Language;
@@ -144,6 +150,7 @@ void AllianceView::ShowWhatThePlayerMayDo(const AllianceData& alliance) {
   PlayerCanLeaveAlliance = own && IsMyAlliance && !NetworkBusy;
   PlayerMeetsJoinRequirements = AllianceState::ValidatelocalPlayerMeetsJoinRequirements(alliance);
   CanRequest = PlayerCanRequestToJoin || PlayerCanRequestToMerge;
+  MayAsk = PlayerCanRequestToMerge || PlayerMeetsJoinRequirements;
 }
 
 int AllianceView::CompareTo(const AllianceView* other) const {

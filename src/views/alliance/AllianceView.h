@@ -13,6 +13,7 @@ class AllianceView : public NetworkItemView<ItemView<Ref<AllianceData>>> {
  public:
   // What it is like.
   Bindable<std::string> Name, TagLine, Bio;
+  Bindable<bool> IsGone;  // the server knows no such alliance
   Bindable<Languages> Language;
   Bindable<std::string> Leader;  // the name is empty until the server has told it
   Bindable<int> NoOfMembers, NoOfVassals, NoOfRequests;
@@ -35,6 +36,7 @@ class AllianceView : public NetworkItemView<ItemView<Ref<AllianceData>>> {
   Bindable<bool> PlayerMeetsJoinRequirements;
   Bindable<bool> PlayerCanInstantJoin, PlayerCanRequestToJoin, PlayerCanRequestToMerge;
   Bindable<bool> CanRequest;  // one of the two last
+  Bindable<bool> MayAsk;      // for a merge his own castle counts for nothing
   Bindable<bool> PlayerHasRequestedToJoin, PlayerHasRequestedToMerge, PlayerHasBeenInvitedToJoin;
   Bindable<std::string> PlayerInviterName;
   Bindable<bool> CanTakeRequestBack;  // unlike an invitation, which he refuses

@@ -12,6 +12,7 @@
 #include "model/StateTest.h"
 #include "model/alliance/AllianceState.h"
 #include "model/alliance/AllianceTradingHelpDialogParameters.h"
+#include "net/PlayerOrder.h"
 #include "protocol/Alliance.h"
 #include "protocol/AllianceTrade.h"
 #include "protocol/Definitions.h"
@@ -129,8 +130,13 @@ TEST_F(TradeDialogsTest, WhoComesBackSeesThatWhatHeWantsIsOnItsWay) {
   DialogSystem::CloseAllPages();
   Open({s_dialog_trade_request});
   EXPECT_TRUE(The<RequestTradeResourcesDialog>("request").Sending);
+  Open({s_dialog_vip_rules});
   world.game.Release();
-  EXPECT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == None; }));
+  ASSERT_TRUE(Until([] { return !PlayerOrder::Of<Server::ChangeResourceRequests>().IsOpen(); }));
+  DialogSystem::CloseCurrentPage();
+  ASSERT_TRUE(Until([] { return DialogSystem::CurrentlyOpenPage() == s_dialog_trade_request; }));
+  EXPECT_FALSE(The<RequestTradeResourcesDialog>("request").Sending) << "another dialog lay over it";
+  DialogSystem::CloseAllPages();
   Open({s_dialog_trade_request});
   EXPECT_TRUE(Until([this] { return The<TradeResourceView>("want_mana").Weight == 1; }));
 }

@@ -78,6 +78,21 @@ TEST_F(AllianceViewTest, OffersWhatThePlayerCanDo) {
   }
 }
 
+TEST_F(AllianceViewTest, FollowsTheFoundingOfTheOwnAllianceAndTheNameOfWhoHoldsIt) {
+  BeIn({});
+  Server::Alliance held = Other(Open, 9);
+  held.subjugator = Server::Subjugator{.subjugatorId = "a2"};
+  Push(held);
+  const AllianceView& view = Show("x");
+  EXPECT_TRUE(view.PlayerCanInstantJoin);
+  EXPECT_TRUE(Until([&] { return *view.SubjugatorName == "Mirefolk"; }));
+  server.Push(Server::CreateAllianceResult{
+      .alliance = Server::Alliance{.allianceId = "new",
+                                   .allianceName = "New",
+                                   .members = {{.playerId = "1", .memberLevel = Leader}}}});
+  EXPECT_FALSE(view.PlayerCanInstantJoin);
+}
+
 TEST_F(AllianceViewTest, WhoHasARankComesBeforeWhoHasNone) {
   Server::Alliance fifth = Other(Open, 2), unranked = fifth;
   fifth.stats.push_back({.type = Stats::Rank, .value = 5});
