@@ -60,7 +60,7 @@ class SynthesisOutcomeTest : public StateTest {
       const Handle<SceneObject> found = Search(name, SceneObject::Inactive::Skipped);
       return found && found->Get<Selectable>()->CanBeUsed();
     })) << name;
-    Frames(10, 0.05);
+    Frames(30, 0.1);  // until he sees it
     Tap(name);
   }
 };
