@@ -152,6 +152,11 @@ TEST_F(PointerEventsTest, WhatIsCoveredOrSwitchedOffHearsNothing) {
       {[&] { canvas->Object().Find("cover")->Get<Graphic>()->catchesTouches = false; },
        "button.down button.up button.click"},
       {[&] { button->Add<CanvasGroup>().catchesTouches = false; }, ""},
+      {[&] {
+         button->Get<CanvasGroup>()->catchesTouches = true;
+         button->Get<CanvasGroup>()->opacity = 0;
+       },
+       ""},
       {[&] { button->Get<CanvasGroup>()->SetEnabled(false); },
        "button.down button.up button.click"},
       {[&] { canvas->Object().Get<CanvasRaycaster>()->SetEnabled(false); }, ""},
@@ -229,14 +234,14 @@ TEST_F(PointerEventsTest, AQuickSecondTapDoesNotReachWhatTheFirstHasUncovered) {
   struct Closes : Component, PointerClickHandler {
     void OnPointerClick(PointerEventData&) override { Object().Destroy(); }
   };
-  EventSystem::current->Object().Get<InputModule>()->secondTapSeconds = 0.3f;
+  EventSystem::current->Object().Get<InputModule>()->secondsToSee = 0.3f;
   struct Slow {
     double frame, closing;
   };
   for (const Slow slow : {Slow{1 / 30.0, 1 / 30.0}, {0.15, 0.15}, {1 / 30.0, 0.5}}) {
+    const Handle<SceneObject> page = Put<Closes>("page", {0, 0, 100, 100});
     Frames(10, 0.1);
     events.clear();
-    const Handle<SceneObject> page = Put<Closes>("page", {0, 0, 100, 100});
     Finger finger;
     for (int tap = 0; tap < 2; ++tap) {
       finger.Down({70, 10});
@@ -249,6 +254,32 @@ TEST_F(PointerEventsTest, AQuickSecondTapDoesNotReachWhatTheFirstHasUncovered) {
     Frames(5, slow.frame);
     EXPECT_EQ(events, "") << slow.frame << " s a frame, " << slow.closing << " s to close";
   }
+}
+
+TEST_F(PointerEventsTest, WhatHasJustAppearedCanOnlyBeDragged) {
+  EventSystem::current->Object().Get<InputModule>()->secondsToSee = 0.3f;
+  Frames(10, 0.1);
+  for (SceneObject* one : {button, first}) {
+    one->SetActive(false);
+    one->SetActive(true);
+  }
+  EXPECT_EQ(Touch({{70, 10}}, 0.1), "");
+  EXPECT_EQ(Touch({{10, 10}, {10, 60}}, 0.05), "list.maybe list.begin list.drag list.end");
+  EXPECT_EQ(Touch({{70, 10}}, 0.3), "button.down button.up button.click");
+}
+
+TEST_F(PointerEventsTest, APressIsForgottenWhereSomethingElseIsShownMeanwhile) {
+  struct Changes : Component, PointerUpHandler {
+    SceneObject* changed = nullptr;
+    void OnPointerUp(PointerEventData&) override { EventSystem::current->ForgetPress(*changed); }
+  };
+  Changes& change = first->Add<Changes>();
+  for (SceneObject* changed : {first, list}) {
+    change.changed = changed;
+    EXPECT_EQ(Touch({{10, 10}}), "first.down list.maybe first.up");
+  }
+  change.changed = second;
+  EXPECT_EQ(Touch({{10, 10}}), "first.down list.maybe first.up first.click");
 }
 
 TEST_F(PointerEventsTest, AHandlerCanRefuseTheClick) {

@@ -1,5 +1,6 @@
 #include "support/WidgetTest.h"
 
+#include "engine/input/EventSystem.h"
 #include "engine/widgets/Canvas.h"
 #include "support/ContentFolder.h"
 
@@ -40,6 +41,7 @@ Vector2 WidgetTest::On(const SceneObject& widget, Vector2 part) {
 }
 
 void WidgetTest::Tap(const SceneObject& widget, Vector2 part) {
+  while (EventSystem::current && !EventSystem::current->HasBeenSeen(widget)) Frames(1, 0.05);
   finger.Down(On(widget, part));
   Frames(1);
   finger.Up();

@@ -49,6 +49,14 @@ void EventSystem::Select(Handle<SceneObject> object, const PointerEventData* tou
   selecting_ = false;
 }
 
+bool EventSystem::HasBeenSeen(const SceneObject& widget) const {
+  return !module_ || module_->HasBeenSeen(widget);
+}
+
+void EventSystem::ForgetPress(const SceneObject& changed) {
+  if (module_) module_->ForgetPress(changed);
+}
+
 bool EventSystem::IsOverInterface(int finger) const {
   return module_ && module_->IsOverInterface(finger);
 }

@@ -21,6 +21,9 @@ class EventSystem : public Component {
   void Select(Handle<SceneObject> object, const PointerEventData* touch = nullptr);
 
   bool IsOverInterface(int finger) const;
+  // See InputModule.
+  bool HasBeenSeen(const SceneObject& widget) const;
+  void ForgetPress(const SceneObject& changed);
 
  protected:
   void OnEnable() override;

@@ -8,11 +8,17 @@
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
 
-MEMBERS(InputModule, secondTapSeconds)
+MEMBERS(InputModule, secondsToSee)
 
 namespace {
 
 constexpr double kDoubleClick = 0.3;  // seconds at most from one press to the next
+
+/// What a press there is for.
+Handle<SceneObject> WidgetUnder(const PointerEventData& data) {
+  Handle<SceneObject> widget = PointerEvents::FindHandler<PointerDownHandler>(data.hit);
+  return widget ? widget : PointerEvents::FindHandler<PointerClickHandler>(data.hit);
+}
 
 /// Tells the objects that the finger left or came over.
 void Enter(PointerEventData& data, Handle<SceneObject> object) {
@@ -54,6 +60,22 @@ bool InputModule::IsOverInterface(int finger) const {
   return finger == strayFinger_ || (data != fingers_.end() && data->second.hit);
 }
 
+bool InputModule::HasBeenSeen(const SceneObject& widget) const {
+  // The finger may have come at any time since the last frame.
+  const double earliest = Clock::TouchTime() - Clock::TouchDeltaTime();
+  return secondsToSee <= 0 || earliest - widget.ActiveSince() >= secondsToSee;
+}
+
+void InputModule::ForgetPress(const SceneObject& changed) {
+  for (auto& [finger, data] : fingers_) {
+    const Handle<SceneObject> pressed = data.Pressed();
+    if (pressed &&
+        (pressed == &changed || pressed->GetTransform().IsBelow(changed.GetTransform()))) {
+      data.eligibleForClick = false;
+    }
+  }
+}
+
 void InputModule::ProcessTouch(const Touch& touch) {
   PointerEventData& data = fingers_[touch.finger];
   data.finger = touch.finger;
@@ -68,14 +90,13 @@ void InputModule::ProcessTouch(const Touch& touch) {
 }
 
 bool InputModule::IsStray(const PointerEventData& data) {
-  if (secondTapSeconds <= 0 || !EventSystem::current) return false;
-  Handle<SceneObject> widget = PointerEvents::FindHandler<PointerDownHandler>(data.hit);
-  if (!widget) widget = PointerEvents::FindHandler<PointerClickHandler>(data.hit);
+  if (secondsToSee <= 0 || !EventSystem::current) return false;
+  const Handle<SceneObject> widget = WidgetUnder(data);
   const Tap now{data.position, Clock::TouchTime(), widget, bool(widget)};
   const float reach = float(EventSystem::current->dragThreshold);
   // It may have come at any time since the last frame.
   const double earliest = now.time - Clock::TouchDeltaTime();
-  const bool isSecond = lastTap_ && earliest - lastTap_->time < secondTapSeconds &&
+  const bool isSecond = lastTap_ && earliest - lastTap_->time < secondsToSee &&
                         (now.place - lastTap_->place).Length() <= reach;
   const bool isSame =
       isSecond && lastTap_->widget == widget && lastTap_->wasOnWidget == bool(widget);
@@ -95,7 +116,8 @@ void InputModule::Press(PointerEventData& data) {
     data.dragged = nullptr;
     return;
   }
-  data.eligibleForClick = true;
+  const Handle<SceneObject> widget = WidgetUnder(data);
+  data.eligibleForClick = !widget || HasBeenSeen(*widget);
   data.useDragThreshold = true;
   data.dragging = false;
   data.pressPosition = data.position;
@@ -106,9 +128,11 @@ void InputModule::Press(PointerEventData& data) {
   }
   Enter(data, data.hit);
 
-  Handle<SceneObject> pressed =
-      PointerEvents::SendUp(data.hit, &PointerDownHandler::OnPointerDown, data);
-  if (!pressed) pressed = PointerEvents::FindHandler<PointerClickHandler>(data.hit);
+  Handle<SceneObject> pressed;
+  if (data.eligibleForClick) {
+    pressed = PointerEvents::SendUp(data.hit, &PointerDownHandler::OnPointerDown, data);
+    if (!pressed) pressed = PointerEvents::FindHandler<PointerClickHandler>(data.hit);
+  }
   double now = Clock::TouchTime();
   bool again = pressed == data.LastPressed() && now - data.clickTime < kDoubleClick;
   data.clickCount = again ? data.clickCount + 1 : 1;

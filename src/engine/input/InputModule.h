@@ -11,9 +11,9 @@ struct Touch;
 /// device; derive from it to change when it is used, or to hear of clicks.
 class InputModule : public Component {
  public:
-  /// Whoever taps twice so quickly on the same spot means what he saw there: the second tap doesn't
-  /// reach what the first one has uncovered.
-  float secondTapSeconds = 0;
+  /// So long a player needs to see what is new. Until then what has appeared can be dragged, but
+  /// takes no taps; nor does a second tap on the same spot reach what the first one has uncovered.
+  float secondsToSee = 0;
 
   virtual bool IsSupported() const { return true; }
   /// Takes over from the module that is in use: as soon as a finger is down.
@@ -25,6 +25,10 @@ class InputModule : public Component {
   virtual void Deactivate();
 
   bool IsOverInterface(int finger) const;
+  /// The player has had time to see that it is there.
+  bool HasBeenSeen(const SceneObject& widget) const;
+  /// It shows something else from now on: a finger that is down there meant what was there before.
+  void ForgetPress(const SceneObject& changed);
 
  protected:
   /// An object was clicked, let that happen, and still exists.

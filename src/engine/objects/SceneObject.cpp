@@ -5,6 +5,7 @@
 #include "engine/objects/Members.h"
 #include "engine/objects/RectTransform.h"
 #include "engine/objects/Scenes.h"
+#include "engine/platform/Clock.h"
 #include "engine/values/Global.h"
 
 MEMBERS(SceneObject, name, tag, layer, ActiveSelf, ActiveInHierarchy, SetActive, Destroy)
@@ -141,6 +142,7 @@ void SceneObject::MarkActivity(bool parentActive, std::vector<Component*>& chang
   if (active == active_) return;
   active_ = active;
   activations_ += active;
+  if (active) activeSince_ = Clock::TouchTime();
   for (const auto& component : components_) changed.push_back(component.get());
   for (const auto& child : transform_->children_) child->MarkActivity(active, changed);
 }

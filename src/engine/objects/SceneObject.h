@@ -38,6 +38,8 @@ class SceneObject : public Trackable {
   bool ActiveInHierarchy() const { return active_; }
   /// How often it has become active, for those who begin anew each time.
   int Activations() const { return activations_; }
+  /// When it last became active, by Clock::TouchTime.
+  double ActiveSince() const { return activeSince_; }
   /// Runs the OnEnable or OnDisable of everything below before it returns.
   void SetActive(bool active);
 
@@ -148,6 +150,7 @@ class SceneObject : public Trackable {
   bool activeSelf_ = true;
   bool active_ = false;
   int activations_ = 0;
+  double activeSince_ = 0;
   bool doomed_ = false;   // Destroy was called
   bool removed_ = false;  // its last hooks run, or have run
 };

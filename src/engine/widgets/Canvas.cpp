@@ -69,7 +69,7 @@ void DrawTree(const Canvas& canvas, const Transform& at, const Graphic::Pass& pa
 
 Graphic* Topmost(const Canvas& canvas, const Transform& at, const ScreenRay& ray) {
   const RectTransform::Roles* roles = PartOf(canvas, at);
-  if (!roles || (roles->group && !roles->group->catchesTouches)) return nullptr;
+  if (!roles || (roles->group && !roles->group->IsInTheWay())) return nullptr;
   if (roles->mask && !ray.Hits(*at.AsRect())) return nullptr;
   for (int i = at.ChildCount() - 1; i >= 0; --i) {
     if (Graphic* found = Topmost(canvas, at.Child(i), ray)) return found;
@@ -194,5 +194,10 @@ void Canvas::Draw(ScenePainter& painter) {
 Handle<Graphic> Canvas::GraphicAt(Vector2 screenPoint) const {
   const Canvas* root = RootOf(*this);
   if (!root || !ActiveAndEnabled() || !DrawsItself()) return {};
+  bool isInTheWay = true;
+  ForEachAround(*this, [&](const RectTransform::Roles& roles) {
+    isInTheWay &= !roles.group || roles.group->IsInTheWay();
+  });
+  if (!isInTheWay) return {};
   return Topmost(*this, GetTransform(), ScreenRay(screenPoint, root->camera->get()));
 }

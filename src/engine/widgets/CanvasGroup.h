@@ -3,7 +3,8 @@
 #include "engine/objects/Property.h"
 #include "engine/objects/RectTransform.h"
 
-/// Fades all widgets below it together, and decides whether the player can use them.
+/// Fades all widgets below it together, and decides whether the player can use them. What it has
+/// faded out takes no touches, unless it swallows them.
 class CanvasGroup : public Component {
  public:
   float opacity = 1;
@@ -13,6 +14,9 @@ class CanvasGroup : public Component {
   bool catchesTouches = true;
   /// Touches end here, and nothing below hears of them.
   bool swallowsTouches = false;
+
+  /// Touches meet what is below.
+  bool IsInTheWay() const { return swallowsTouches || (catchesTouches && opacity > 0); }
 
   /// The object and all below it only show something. It gets a group if it has none.
   static void LetTouchesThrough(SceneObject& object);

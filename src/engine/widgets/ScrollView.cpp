@@ -208,6 +208,7 @@ ScrollView* ScrollView::OuterFor(Vector2 way) const {
 }
 
 void ScrollView::OnBeginDrag(PointerEventData& data) {
+  if (dragging_) return;  // by another finger
   // Where the press became a drag: the finger may have gone far beyond that within the frame.
   Vector2 way = data.position - data.pressPosition;
   if (ScrollView* outer = OuterFor(way)) {
@@ -219,6 +220,7 @@ void ScrollView::OnBeginDrag(PointerEventData& data) {
   std::optional<Vector2> finger = ScreenRay(start, *this).On(RectTransform::Of(*this));
   if (!content || !finger) return;
   dragging_ = true;
+  finger_ = data.finger;
   grabbedAt_ = *finger;
   contentAt_ = lastContentAt_ = content->LocalPosition();
   onBeginDrag();
@@ -226,7 +228,7 @@ void ScrollView::OnBeginDrag(PointerEventData& data) {
 
 void ScrollView::OnDrag(PointerEventData& data) {
   std::optional<Vector2> finger = ScreenRay(data.position, *this).On(RectTransform::Of(*this));
-  if (!dragging_ || !content || !finger) return;
+  if (!dragging_ || data.finger != finger_ || !content || !finger) return;
   Vector2 wanted = contentAt_.XY() + *finger - grabbedAt_;
   for (Axis axis : {kX, kY}) {
     if (!(axis == kX ? horizontal : vertical)) continue;
@@ -237,8 +239,9 @@ void ScrollView::OnDrag(PointerEventData& data) {
   }
 }
 
-void ScrollView::OnEndDrag(PointerEventData&) {
-  if (!std::exchange(dragging_, false)) return;
+void ScrollView::OnEndDrag(PointerEventData& data) {
+  if (!dragging_ || data.finger != finger_) return;
+  dragging_ = false;
   const float back = content ? SpanAlong(vertical ? kY : kX).ToRest() : 0;
   onEndDrag();
   TellPulled(*this, back);

@@ -94,6 +94,7 @@ class ScrollView : public Component,
   void FollowVerticalBar(float value);
 
   bool dragging_ = false, showingBars_ = false;
+  int finger_ = 0;         // that drags it
   Vector2 grabbedAt_;      // by the finger, in the view's space
   Vector3 contentAt_;      // when it was grabbed
   Vector3 lastContentAt_;  // in the frame before

@@ -6,7 +6,6 @@
 #include "definitions/MonsterDefinitions.h"
 #include "engine/objects/Members.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/widgets/Canvas.h"
 #include "enums/Entities.h"
 #include "enums/GuiPageIdentifier.h"
 #include "enums/ImageTypes.h"
@@ -65,7 +64,6 @@ std::int32_t NamePlateOverlay::IconOfRole(const Player& player) {
 }
 
 void NamePlateOverlay::OnEnable() {
-  Object().Get<Canvas>()->camera = MapView::Instance->mapCamera->Camera;
   TileOverlay::OnEnable();
   // Players whom nobody knew have a name as soon as the server has told of them.
   Listen(PlayerState::_onPlayersUpdated, &NamePlateOverlay::RefreshTile);

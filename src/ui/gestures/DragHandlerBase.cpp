@@ -1,5 +1,6 @@
 #include "ui/gestures/DragHandlerBase.h"
 
+#include "engine/input/PointerEvents.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
@@ -38,13 +39,19 @@ void DragHandlerBase::OnEndDrag(const ReleaseGesture&) {
 }
 
 void DragHandlerBase::BeginHold(Vector2 position) {
-  if (!ActiveAndEnabled() || !Contains(position)) return;
+  if (!ActiveAndEnabled() || !Contains(position) || !IsSeenAt(position)) return;
   onDragBegin();
   readyAt_ = Clock::TouchTime() + double(timeToBeginDrag);
 }
 
 bool DragHandlerBase::ReadyAt(Vector2 position) const {
   return readyAt_ && *readyAt_ <= Clock::TouchTime() && Contains(position);
+}
+
+/// Other widgets may lie over it, or a list may have scrolled it out of sight.
+bool DragHandlerBase::IsSeenAt(Vector2 position) const {
+  const Handle<SceneObject> seen = PointerEvents::topmostAt(position);
+  return !seen || seen == &Object() || seen->GetTransform().IsBelow(GetTransform());
 }
 
 bool DragHandlerBase::Contains(Vector2 position) const {

@@ -38,6 +38,7 @@ class DragHandlerBase : public Component {
 
  private:
   bool Contains(Vector2 position) const;
+  bool IsSeenAt(Vector2 position) const;
 
   std::optional<double> readyAt_;  // while it is held; by Clock::TouchTime
 };

@@ -117,7 +117,9 @@ class DynamicListView : public DynamicListViewBase {
   }
   void GiveItem(ItemViewBase& view, int item) override {
     const bool isThere = item >= 0 && item < int(items_.size());
-    static_cast<View&>(view).SetItem(isThere ? items_[std::size_t(item)] : Item());
+    Item given = isThere ? items_[std::size_t(item)] : Item();
+    if (given != static_cast<View&>(view).Item()) view.ForgetPress();
+    static_cast<View&>(view).SetItem(std::move(given));
   }
   int ItemOf(const ItemViewBase& view) const override {
     const auto found = std::ranges::find(items_, static_cast<const View&>(view).Item());

@@ -66,7 +66,10 @@ bool GlobalSpinner::IsActive() {
   return Instance && Instance->spinnerGroup && Instance->spinnerGroup->ActiveSelf();
 }
 
-void GlobalSpinner::OnStart() { spinnerGroup->SetActive(false); }
+void GlobalSpinner::OnStart() {
+  spinnerCanvas->swallowsTouches = true;  // before it can be seen, too
+  spinnerGroup->SetActive(false);
+}
 
 void GlobalSpinner::OnUpdate() {
   users.blockedSeconds = std::max(0.f, users.blockedSeconds - Clock::DeltaTime());

@@ -33,8 +33,11 @@ void BookmarkEntryView::Refresh() {
 }
 
 void BookmarkEntryView::RequestViewBookmark() {
-  if (!IsSet()) return;
-  const BookmarkData shown = Item();  // the dialog may take the view with it
+  if (IsSet()) View(Item());
+}
+
+void BookmarkEntryView::View(const BookmarkData& bookmark) {
+  const BookmarkData shown = bookmark;  // the dialog may take the view with it
   DialogSystem::CloseAllPages();
   if (shown.type == BookmarkTypes::PlayerDonateLink) {
     return OpenAllianceTradeMenu::AttemptOpenTradingPage();

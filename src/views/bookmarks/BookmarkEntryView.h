@@ -19,6 +19,9 @@ class BookmarkEntryView : public ItemView<BookmarkData> {
   void Refresh() override;
   void SetShareTarget(const std::string& chatRoomId) { ChatRoomId = chatRoomId; }
 
+  /// Leads the player there, out of all dialogs.
+  static void View(const BookmarkData& bookmark);
+
   // What buttons do.
   void OnSelect() { _onSelect(); }
   void RequestViewBookmark();

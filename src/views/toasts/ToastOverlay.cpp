@@ -6,13 +6,15 @@
 #include "engine/widgets/Canvas.h"
 #include "enums/NotificationCategories.h"
 #include "enums/NotificationTypes.h"
-#include "model/map/BookmarkDataType.h"
+#include "enums/Resources.h"
 #include "ui/binding/BindingUtils.h"
 #include "ui/flights/EmittableResource.h"
+#include "ui/pages/TutorialFacts.h"
+#include "views/bookmarks/BookmarkEntryView.h"
 
 MEMBERS(ToastOverlay, ToastDuration, ToastCooldown, animator, canvas, rewardResources,
         giftResources, Title, Message, HasMessage, Contents, ContentsWithoutPower, HasResources,
-        HasResourcesWithoutPower, HasBookmark, PowerGained, Type, Category, ViewBookmark)
+        HasResourcesWithoutPower, HasBookmark, PowerGained, Power, Type, Category, ViewBookmark)
 
 void ToastOverlay::OnCreate() { canvas->SetEnabled(false); }
 
@@ -29,6 +31,7 @@ void ToastOverlay::Refresh() {
   HasResources = !toast.Resources.empty();
   HasResourcesWithoutPower = !ContentsWithoutPower->empty();
   PowerGained = toast.PowerAmount();
+  Power = {Resources::Power, PowerGained};
   HasBookmark = toast.LinkedBookmark.has_value();
   Type = toast.Type;
   BindingUtils::ClearValues(Images);  // the last one's
@@ -41,10 +44,8 @@ void ToastOverlay::Refresh() {
 }
 
 void ToastOverlay::ViewBookmark() {
-  if (!Item() || !Item()->LinkedBookmark) return;
-  const BookmarkData& link = *Item()->LinkedBookmark;
-  const auto target = BookmarkDataType::FromJSONData(link.type, link.data);
-  if (target) target->ViewBookmark();
+  if (!Item() || !Item()->LinkedBookmark || TutorialFacts::BlocksInterface()) return;
+  BookmarkEntryView::View(*Item()->LinkedBookmark);
 }
 
 Task ToastOverlay::Display(Ref<ToastMessage> toast) {

@@ -22,11 +22,12 @@ class ToastOverlay : public ItemView<Ref<ToastMessage>> {
   Bindable<std::vector<ResourceAmount>> Contents, ContentsWithoutPower;
   Bindable<bool> HasResources, HasResourcesWithoutPower, HasBookmark;
   Bindable<int> PowerGained;
+  Bindable<ResourceAmount> Power;  // the same
   Bindable<NotificationTypes> Type;
   Bindable<NotificationCategories> Category;
 
   void Refresh() override;
-  /// Leads the player to what the news are about.
+  /// Leads the player to what the news are about, unless the tutorial leads him.
   void ViewBookmark();
   /// Ends when the toast is gone, which one that stays never is.
   Task Display(Ref<ToastMessage> toast);

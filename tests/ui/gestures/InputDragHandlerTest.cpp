@@ -97,6 +97,13 @@ TEST_F(InputDragHandlerTest, OnlyAHeldCardIsDraggedAndOnlyOne) {
   Lift();
 }
 
+TEST_F(InputDragHandlerTest, WhatLiesUnderOthersStaysThere) {
+  SceneObject& cover = SceneObject::Clone(Named("card"), Named("canvas").GetTransform());
+  cover.Get<InputDragHandler>()->Destroy();
+  Hold("card", 20);
+  EXPECT_FALSE(Copy());
+}
+
 TEST_F(InputDragHandlerTest, OnlyTheFingerThatTookItDropsIt) {
   Hold("card", 20);
   Move({700, 150}, 2);

@@ -50,6 +50,22 @@ TEST_F(ScrollViewTest, RowsThatAllFitStayAtTheTop) {
   EXPECT_EQ(On("rows", {0.5f, 1}), top);
 }
 
+TEST_F(ScrollViewTest, FollowsTheFingerThatDragsItAndNoOther) {
+  const ScrollView& list = List(30);
+  Frames(1);
+  Drag({0, 100}, 5);
+  const float at = list.content->LocalPosition().y;
+  Finger second(1);
+  second.Down(On("list"));
+  Frames(1);
+  second.Move(On("list") + Vector2{0, 60});
+  Frames(1);
+  second.Up();
+  Frames(2);
+  EXPECT_EQ(list.content->LocalPosition().y, at);
+  LetGo();
+}
+
 TEST_F(ScrollViewTest, GlidesToARowHoweverLongAFrameTakes) {
   for (const double slow : {1 / 30.0, 0.5, 1.5}) {
     ScrollView& list = List(30);

@@ -1,6 +1,7 @@
 #include "engine/assets/Sprite.h"
 #include "engine/content/Assets.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/CanvasRaycaster.h"
 #include "engine/widgets/Text.h"
 #include "enums/BookmarkTypes.h"
 #include "enums/GuiPageIdentifier.h"
@@ -11,8 +12,10 @@
 #include "protocol/Toasts.h"
 #include "support/GameTest.h"
 #include "ui/flights/ResourceAttractionManager.h"
+#include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/MenuSystem.h"
+#include "ui/pages/TutorialFacts.h"
 #include "views/toasts/ToastOverlayManager.h"
 
 namespace {
@@ -65,6 +68,23 @@ TEST_F(ToastsTest, NewsComeOneAfterTheOther) {
   Frames(100, 0.1);
   EXPECT_EQ(flown, "GoldWood");
   EXPECT_TRUE(picture.IsNull()) << "the last news had it";
+
+  ToastSystem::QueueToast({.Type = NotificationTypes::GiftReceived,
+                           .Title = "gift",
+                           .Resources = {{Resources::Power, 500}}});
+  Frames(100, 0.1);
+  EXPECT_EQ(flown, "GoldWoodPower");
+}
+
+TEST_F(ToastsTest, WhatHasFadedIsInNobodysWay) {
+  Queue("news");
+  Frames(20, 0.1);
+  ASSERT_EQ(Shown(), "news");
+  const Vector2 place = On("slab");
+  EXPECT_TRUE(CanvasRaycaster::TopmostAt(place));
+  Frames(25, 0.1);
+  EXPECT_EQ(Shown(), "news") << "the next ones have to wait";
+  EXPECT_FALSE(CanvasRaycaster::TopmostAt(place));
 }
 
 TEST_F(ToastsTest, SmallOnesTellWhatHasComeToo) {
@@ -137,7 +157,15 @@ TEST_F(ToastsTest, TouchingNewsLeadsToWhatTheyAreAbout) {
   Tap("slab");
   Frames(60, 0.1);
   EXPECT_EQ(Shown(), "Look");
+  GeneralInfoDialog::ShowAtOnce({});
+  TutorialFacts::BlocksInterface = {kNoOwner, [] { return true; }};
   Tap("slab");
+  Frames(2);
+  EXPECT_FALSE(DialogSystem::Empty()) << "the tutorial leads the player";
+  TutorialFacts::BlocksInterface = {};
+  Frames(5, 0.1);
+  Tap("slab");
+  EXPECT_TRUE(DialogSystem::Empty());
   EXPECT_TRUE(TestServer::WaitUntil([this] {
     Frames(1);
     return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map;
