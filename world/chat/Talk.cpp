@@ -8,6 +8,7 @@
 #include "protocol/Chat.h"
 #include "protocol/ProtoHash.h"
 #include "world/Pace.h"
+#include "world/Search.h"
 #include "world/game/Players.h"
 
 namespace {
@@ -468,7 +469,7 @@ void Talk::FindPlayers(Client& client, const Chat::SearchPlayersRequest& request
   Chat::SearchPlayersResponse answer{.searchPattern = request.searchPattern};
   for (const auto& [id, player] : players_) {
     const bool isFull = request.limit > 0 && int(answer.results.size()) >= request.limit;
-    const bool fits = player.playerName->find(request.searchPattern.value()) != std::string::npos;
+    const bool fits = Holds(*player.playerName, *request.searchPattern);
     if (fits && !isFull) answer.results.push_back(player);
   }
   client.Push(answer);
@@ -478,7 +479,7 @@ void Talk::FindRooms(Client& client, const Chat::SearchRoomsRequest& request) {
   Chat::SearchRoomsResponse answer{.searchPattern = request.searchPattern};
   for (const auto& [id, room] : rooms_) {
     const bool isOpen = room.roomType == RoomType::ROOM && room.roomAccess != RoomAccess::INVITE;
-    const bool fits = room.roomName->find(request.searchPattern.value()) != std::string::npos;
+    const bool fits = Holds(*room.roomName, *request.searchPattern);
     if (fits && isOpen) answer.results.push_back(*Tell(room).room);
   }
   client.Push(answer);

@@ -3,9 +3,11 @@
 
 #include <algorithm>
 
+#include "enums/Stats.h"
 #include "protocol/Entities.h"
 #include "world/Pace.h"
 #include "world/game/Players.h"
+#include "world/game/Progress.h"
 
 namespace {
 
@@ -18,6 +20,7 @@ constexpr std::int32_t kMostHelpers = 10;
 AllianceHelp::AllianceHelp(LocalWorld& world)
     : game_(world.game),
       players_(world.Shared<Players>()),
+      progress_(world.Shared<Progress>()),
       all_(world.Read<Server::UpdateAllianceHelp>("help").helpRequests) {
   for (Server::AllianceHelpRequest& request : all_) {
     request.startTime += LocalWorld::Now();
@@ -83,6 +86,7 @@ void AllianceHelp::Contribute(const std::string& id) {
     update.helpRequests.push_back(request);
   }
   if (update.helpRequests.empty()) throw std::runtime_error("nobody needs help");
+  progress_.Count(Stats::AllianceMembersHelped, int(update.helpRequests.size()));
   game_.Tell(update);
 }
 

@@ -4,6 +4,7 @@
 #include "world/LocalWorld.h"
 
 class Players;
+class Progress;
 
 /// Who in the player's alliance wants help with an upgrade, until that is done. Somebody helps the
 /// player at once.
@@ -27,5 +28,6 @@ class AllianceHelp {
 
   PacketServer& game_;
   Players& players_;
+  Progress& progress_;
   std::vector<Server::AllianceHelpRequest> all_;
 };

@@ -6,9 +6,11 @@
 #include <deque>
 
 #include "enums/GlobalSettings.h"
+#include "enums/Stats.h"
 #include "protocol/Alliance.h"
 #include "world/game/GameSettings.h"
 #include "world/game/Players.h"
+#include "world/game/Progress.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -25,6 +27,7 @@ class Trade {
       : game_(world.game),
         players_(world.Shared<Players>()),
         stock_(world.Shared<Stock>()),
+        progress_(world.Shared<Progress>()),
         settings_(world.Shared<GameSettings>()),
         alliances_(world.Read<Server::MultipleAllianceResult>("alliances").alliances) {
     const auto trades = world.Read<Server::UpdateAllianceTrade>("trade").trades;
@@ -90,6 +93,7 @@ class Trade {
     PlayerTrade& other = Of(to);
     for (const Server::ResourceAmount& one : request.resources) {
       Find(other, one.type).queued += std::int64_t(std::ceil(float(one.amount) * Efficiency()));
+      progress_.Count(Stats::ResourcesTraded, int(one.amount));
     }
     ++own.donateCount;
     own.refreshTime = (now / kDay + 1) * kDay;
@@ -132,6 +136,7 @@ class Trade {
   PacketServer& game_;
   Players& players_;
   Stock& stock_;
+  Progress& progress_;
   const GameSettings& settings_;
   const std::vector<Server::Alliance> alliances_;
   std::deque<PlayerTrade> all_;

@@ -12,6 +12,7 @@
 #include "protocol/Profile.h"
 #include "protocol/Rankings.h"
 #include "world/Pace.h"
+#include "world/Search.h"
 #include "world/game/AllianceRecords.h"
 #include "world/game/Interstitials.h"
 #include "world/game/Players.h"
@@ -67,7 +68,7 @@ class Alliances {
   void Search(Client& client, const Server::FindAlliancesRequest& request) {
     Server::FindAlliancesResult result{.alliances = Living()};
     std::erase_if(result.alliances, [&](const Alliance& one) {
-      return one.allianceName->find(request.nameSubstring) == std::string::npos;
+      return !Holds(*one.allianceName, request.nameSubstring);
     });
     client.Push(result);
   }

@@ -279,8 +279,9 @@ class Barracks {
     if (known && known->commanderState != CommanderStates::Available) Fail("is not for hire");
     stock_.Give({{.type = Resources::CommanderPoints, .amount = CostOf(request.cardId)}});
     if (!known) {
-      known = &cards_.Add(
-          {.cardId = std::int32_t(request.cardId), .isCommander = true, .statLevel = 1});
+      known = &cards_.Add({.cardId = std::int32_t(request.cardId),
+                           .isCommander = true,
+                           .statLevel = std::max(1, StatOf(request.cardId, Stats::Level))});
     }
     SetState(client, *known, CommanderStates::Hired);
   }
@@ -367,11 +368,12 @@ class Barracks {
     if (!card.squadId.empty()) Fail("is in a squad");
   }
 
-  std::int64_t CostOf(Commanders kind) const {
-    for (const Stat& stat : cards_.DefinitionOf(kind).stat) {
-      if (stat.type == Stats::Cost) return std::int64_t(stat.value);
-    }
-    return 0;
+  std::int32_t CostOf(Commanders kind) const { return StatOf(kind, Stats::Cost); }
+  /// As he is offered.
+  std::int32_t StatOf(Commanders kind, Stats type) const {
+    const std::vector<Stat>& stats = cards_.DefinitionOf(kind).stat;
+    const auto found = std::ranges::find(stats, type, &Stat::type);
+    return found == stats.end() ? 0 : std::int32_t(found->value);
   }
   void SetState(Client& client, const Server::Card& card, CommanderStates state) {
     cards_.Change(card.id).commanderState = state;

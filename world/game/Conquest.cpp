@@ -247,6 +247,7 @@ void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
   taken.bases.clear();
   if (lacksReign) return;
   land_.Give(taken, playerId);
+  if (isMine) progress_.Count(Stats::TilesCaptured);
   game_.Tell(Server::MapActivityAlert{.location = place,
                                       .type = kind == Entities::None ? Captured : Conquered});
 }

@@ -192,11 +192,14 @@ class Battle {
                                                                          .after = enemy->troops},
                                .target = enemy->Participant(),
                                .skillInfo = cast.skillInfo});
-      strike.children.push_back(
-          Entry(Damage, 3,
-                enemy->name + " loses " + std::to_string(int(before - enemy->troops)) + " troops"));
+      const int fallen = int(before - enemy->troops);
+      strike.children.push_back(Entry(
+          Damage, 3,
+          enemy->name + " loses " + std::to_string(fallen) + (fallen == 1 ? " troop" : " troops")));
       if (enemy->troops == 0) {
-        strike.children.push_back(Entry(Death, 3, enemy->name + " falls", Colours::Highlight));
+        const bool isOwn = enemy->attacks == IsToldToAttacker();
+        strike.children.push_back(
+            Entry(Death, 3, enemy->name + " falls", isOwn ? Colours::Enemy : Colours::Highlight));
       }
     }
     strike.battleAnimationSkillCasts.push_back(std::move(cast));

@@ -7,6 +7,7 @@
 #include "enums/HeroStates.h"
 #include "enums/InterstitialTypes.h"
 #include "enums/Resources.h"
+#include "enums/Stats.h"
 #include "protocol/Crafting.h"
 #include "protocol/Definitions.h"
 #include "protocol/Equipment.h"
@@ -108,6 +109,9 @@ class Wardrobe {
                        .level = level,
                        .type = type,
                        .statDeltas = {1}});
+    const std::vector<std::int32_t>& chances = KindOf(pieces_.back()).shinyChance;
+    const auto place = std::size_t(level - 1);
+    pieces_.back().shiny = place < chances.size() && Luck::Favours(float(chances[place]) / 100);
     stock_.Give({{.type = type, .amount = 1}});
     return pieces_.back();
   }
@@ -355,12 +359,14 @@ class Training {
 /// Whose heroes the player holds.
 class Prison {
  public:
-  explicit Prison(LocalWorld& world) : players_(world.Shared<Players>()) {}
+  explicit Prison(LocalWorld& world)
+      : players_(world.Shared<Players>()), progress_(world.Shared<Progress>()) {}
 
   void Capture(Client& client, const Server::RequestCaptureHero& request) {
     const bool isSubject = std::ranges::count(Me().subjects, request.playerId.value_or("")) > 0;
     if (!isSubject || IsHeld(request.playerId)) throw std::runtime_error("can't be captured");
     Me().captives.push_back(request.playerId.value_or(""));
+    progress_.Count(Stats::HeroCaptures);
     Put(client, request.playerId, HeroStates::Captured);
   }
   void Release(Client& client, const Server::RequestReleaseHero& request) {
@@ -390,6 +396,7 @@ class Prison {
   }
 
   Players& players_;
+  Progress& progress_;
 };
 
 const LocalWorld::Answers heroes([](LocalWorld& world) {

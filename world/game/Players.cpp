@@ -21,6 +21,9 @@ Players::Players(const LocalWorld& world) : all_{world.Read<Server::Player>("pla
     const auto others = world.Read<Server::UpdatePlayerData>(file).players;
     all_.insert(all_.end(), others.begin(), others.end());
   }
+  for (Server::Player& player : all_) {
+    if (player.lastActiveTime != 0) player.lastActiveTime += LocalWorld::Now();
+  }
   if (world.Player() > 1) Me().name += " " + std::to_string(world.Player());
 }
 
@@ -96,12 +99,14 @@ Server::PlayerPowerBreakdown Explain(const Server::Player& player, const Progres
   return {.city = others / 2 + built, .monsters = others - others / 2, .research = researched};
 }
 
-/// Numbers that fit a player's power, since nobody counts them here.
-Server::UpdatePlayerStats StatsOf(const Server::Player& player, const std::vector<Stats>& types) {
+/// Of others numbers that fit their power, since nobody counts what they do.
+Server::UpdatePlayerStats StatsOf(const Server::Player& player, const Progress& progress,
+                                  const std::vector<Stats>& types) {
   Server::UpdatePlayerStats stats{.playerId = player.playerId};
   for (Stats type : types) {
-    const std::int32_t value = type == Stats::Power ? player.power : player.power / 100;
-    stats.playerStats.push_back({.statType = type, .value = value});
+    const std::int32_t deeds = player.isMe ? progress.TimesDone(type) : player.power / 100;
+    stats.playerStats.push_back(
+        {.statType = type, .value = type == Stats::Power ? player.power : deeds});
   }
   return stats;
 }
@@ -124,8 +129,10 @@ const LocalWorld::Answers profiles([](LocalWorld& world) {
         Server::PurchasedGoldUpdate{.goldFree = world.Shared<Stock>().AmountOf(Resources::Gold)});
   });
   world.game.On<Server::RequestPlayerStats>([&](auto& client, const auto& request) {
-    client.Push(StatsOf(players.At(request.playerId.value_or("")), request.statTypes));
+    client.Push(StatsOf(players.At(request.playerId.value_or("")), world.Shared<Progress>(),
+                        request.statTypes));
   });
+  world.initialState.push_back([&](auto&) { world.Shared<Progress>().Count(Stats::Logins); });
   world.game.On<Server::RequestPlayerPowerBreakdown>([&](auto& client, const auto& request) {
     const Server::Player& player = players.At(request.playerId.value_or(""));
     client.Push(Server::RequestPlayerPowerBreakdownResult{

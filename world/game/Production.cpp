@@ -2,13 +2,17 @@
 // and strong ones. Where mana is missing, an alchemist makes it of other resources.
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "enums/GlobalSettings.h"
 #include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
+#include "world/Pace.h"
 #include "world/game/Cards.h"
 #include "world/game/GameSettings.h"
+#include "world/game/Progress.h"
+#include "world/game/SquadRoster.h"
 #include "world/game/Stock.h"
 
 namespace {
@@ -23,8 +27,12 @@ class Production {
       : game_(world.game),
         cards_(world.Shared<Cards>()),
         stock_(world.Shared<Stock>()),
+        progress_(world.Shared<Progress>()),
         definitions_(world.Read<Server::UpdateGameDefinitions>("definitions")),
-        settings_(world.Shared<GameSettings>()) {}
+        settings_(world.Shared<GameSettings>()),
+        squads_(world.Shared<SquadRoster>()) {
+    progress_.watchers.push_back([this] { CallVolunteers(); });
+  }
 
   void Begin(Client& client, const Server::ProduceMonsters& request) {
     const Server::Card& card = cards_.At(request.id);
@@ -119,6 +127,29 @@ class Production {
         {.type = Resources::Mana, .amount = std::int64_t(std::ceil(one * float(paid)))});
   }
 
+  /// A defeat is not the end: who has lost all his troops gets some after a while.
+  void CallVolunteers() {
+    constexpr std::int64_t kWait = 600 * kSecond;
+    constexpr int kVolunteers = 100;
+    bool haveCome = false;
+    for (const Server::Squad& squad : squads_.all) {
+      for (const Server::SquadSlot& slot : squad.cards) {
+        const Server::Card& card = cards_.At(slot.inventoryId);
+        const std::string& id = card.id.value();
+        const bool isLost =
+            !card.isCommander && card.statTroopCount + card.statTroopsInProduction < 1;
+        if (!isLost) {
+          lostAt_.erase(id);
+        } else if (LocalWorld::Now() - lostAt_.try_emplace(id, LocalWorld::Now()).first->second >=
+                   Pace::Of(kWait)) {
+          cards_.Change(id).statTroopCount = kVolunteers;
+          haveCome = true;
+        }
+      }
+    }
+    if (haveCome) game_.Tell(cards_.Changes());
+  }
+
   void EndAt(Server::Card& card, std::int64_t end) {
     card.productionEndTime = end;
     const std::int64_t wait = std::max<std::int64_t>(0, end - LocalWorld::Now());
@@ -129,6 +160,7 @@ class Production {
     const Server::Card& known = cards_.At(id);
     if (known.productionEndTime != end || known.statTroopsInProduction < 1) return;
     Server::Card& card = cards_.Change(id);
+    progress_.Count(Stats::TroopsProduced, card.statTroopsInProduction);
     card.statTroopCount += std::exchange(card.statTroopsInProduction, 0);
     game_.Tell(Server::UpdateInventoryState{.cardsAdded = {card}});
   }
@@ -136,8 +168,11 @@ class Production {
   PacketServer& game_;
   Cards& cards_;
   Stock& stock_;
+  Progress& progress_;
   Server::UpdateGameDefinitions definitions_;
   const GameSettings& settings_;
+  const SquadRoster& squads_;
+  std::map<std::string, std::int64_t> lostAt_;  // when a monster's last troops were, by its card
 };
 
 const LocalWorld::Answers production([](LocalWorld& world) {

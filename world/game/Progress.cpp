@@ -4,11 +4,13 @@
 
 #include "enums/EntityCategories.h"
 #include "enums/PrerequisiteTypes.h"
+#include "enums/Resources.h"
 #include "enums/Stats.h"
 #include "protocol/Definitions.h"
 #include "world/game/Cards.h"
 #include "world/game/Holdings.h"
 #include "world/game/Players.h"
+#include "world/game/Stock.h"
 
 Progress::Progress(LocalWorld& world)
     : world_(world), firstPower_(world.Shared<Players>().Me().power) {
@@ -47,9 +49,11 @@ void Progress::CountPower() {
   Server::Player& me = world_.Shared<Players>().Me();
   const std::int32_t power =
       firstPower_ + PowerBy(Stats::CityUpgradesCompleted) + PowerBy(Stats::ResearchCompleted);
-  if (std::exchange(me.power, power) != power) {
-    world_.game.Tell(Server::UpdatePlayerData{.players = {me}});
-  }
+  if (std::exchange(me.power, power) == power) return;
+  world_.game.Tell(Server::UpdatePlayerData{.players = {me}});
+  Stock& stock = world_.Shared<Stock>();  // which says so again at each login
+  stock.Give({{.type = Resources::Power, .amount = power - stock.AmountOf(Resources::Power)}});
+  world_.game.Tell(stock.Changes());
 }
 
 int Progress::PowerBy(Stats upgrades) const {

@@ -10,8 +10,8 @@ class Progress {
  public:
   explicit Progress(LocalWorld& world);
 
-  /// He has done it once more.
-  void Count(Stats deed) { ++deeds_[deed]; }
+  /// He has done it again, or that often.
+  void Count(Stats deed, int times = 1) { deeds_[deed] += times; }
   int TimesDone(Stats deed) const;
   /// What he has built or researched since then has given him so much power.
   int PowerBy(Stats upgrades) const;

@@ -17,7 +17,10 @@ Stock::Stock(const LocalWorld& world) {
   }
   for (const Server::ResourceEffectDefinition& item : definitions.resourceEffects) {
     for (std::size_t i = 0; i < item.resourceType.size() && i < item.amount.size(); ++i) {
-      const Server::ResourceAmount content{.type = item.resourceType[i], .amount = item.amount[i]};
+      const Server::ResourceAmount content{
+          .type = item.resourceType[i],
+          .amount = item.amount[i],
+          .level = i < item.minLevel.size() ? item.minLevel[i] : 0};
       if (i < item.chance.size() && item.chance[i] < 1) {
         lucky_[item.type].emplace_back(content, item.chance[i]);
       } else {
@@ -72,8 +75,14 @@ void Stock::Pay(const Amounts& costs) {
   for (const auto& [what, total] : totals) Add(what.first, what.second, -total);
 }
 
+/// What has no room is lost.
 void Stock::Give(const Amounts& gains) {
-  for (const Server::ResourceAmount& gain : gains) Add(gain.type, gain.level, gain.amount);
+  for (const Server::ResourceAmount& gain : gains) {
+    const std::int64_t room = RoomFor(gain.type);
+    const bool isLimited = production_[gain.type].limit > 0;
+    Add(gain.type, gain.level,
+        isLimited ? std::min(gain.amount, std::max<std::int64_t>(room, 0)) : gain.amount);
+  }
 }
 
 void Stock::Discard(Resources type, std::int32_t level, std::int32_t amount) {

@@ -32,7 +32,7 @@ class AllianceHelpPageTest : public StateTest {
 
 TEST_F(AllianceHelpPageTest, ThePlayerHelpsOneAndThenAll) {
   EXPECT_EQ(Rows(), 3u);
-  EXPECT_EQ(*The<Text>("all/label").text, "Help all 3");
+  EXPECT_EQ(*The<Text>("all/label").text, "Help all: 3");
   Press("help_row/help");
   EXPECT_EQ(server.Next<Server::RequestAllianceHelpContribution>().helpId, "h1");
   EXPECT_TRUE(Until([this] { return Rows() == 2; }));
