@@ -20,7 +20,7 @@ class VipStateView : public Component {
   Bindable<Ref<VipLevelDefinition>> CurrentLevelDefinition;
   Bindable<bool> IsVip;
   Bindable<DateTime> StartDate, EndDate;
-  Bindable<int> DailyXp, DailyXpChain;  ///< what the next day's login gives, and which one it is
+  Bindable<int> DailyXp, DailyXpChain;  ///< what the next day's login gives, and how many there were in a row
 
   void Refresh();
 
@@ -54,7 +54,6 @@ void VipStateView::Refresh() {
   IsVip = state->IsVip();
   StartDate = state->StartDate;
   EndDate = state->EndDate;
-  int days = 0;
-  DailyXp = state->CalculateDailyLoginXp(days);
-  DailyXpChain = days;
+  DailyXp = state->CalculateDailyLoginXp();
+  DailyXpChain = state->LoginChainLevel;
 }
