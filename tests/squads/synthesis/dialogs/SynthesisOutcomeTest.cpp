@@ -127,6 +127,20 @@ TEST_F(SynthesisOutcomeTest, ThePlayerSeesItHappenAndTriesAgain) {
   EXPECT_TRUE(IsAt(Page::s_menu_card_inventory_page));
 }
 
+/// His finger is still where he has begun the fusion.
+TEST_F(SynthesisOutcomeTest, NobodyAnswersBeforeHeSeesWhatCameOfIt) {
+  Enhance(AddToad(), false);
+  ASSERT_TRUE(IsAt(Page::s_menu_synthesis_animation));
+  const auto giveUp = [this] {
+    Tap("outcome/give_up");
+    Frames(2);
+    return !SynthesisState::Instance->Attempt();
+  };
+  EXPECT_FALSE(giveUp());
+  Frames(30, 0.1);
+  EXPECT_TRUE(giveUp());
+}
+
 TEST_F(SynthesisOutcomeTest, AfterTheAnimationThereIsOneMoreTry) {
   const Ref<Monster> sacrifice = AddToad();
   Enhance(sacrifice, false);
