@@ -36,12 +36,12 @@ Ref<Equipment> MainOutputOf(const ResourceAmount& recipe) {
 void Cancel(const Ref<CraftingState>& forge, DateTime begun) {
   const auto order = PlayerOrder::Of<Server::CancelCrafting>();
   if (!forge->IsRunning() || forge->StartDate != begun || order.IsOpen()) return;
-  const auto answered = [begun](int, int status) {
+  const auto isOver = [begun] {
     const Ref<CraftingState> now = PlayerState::me ? PlayerState::me->CraftingState : nullptr;
-    const bool isOver = !now || !now->IsRunning() || now->StartDate != begun;
-    if (!isOver) RefusalMessage::ShowIfRefused(status);  // else it was stopped, or was faster
+    return !now || !now->IsRunning() || now->StartDate != begun;
   };
-  GameServer4X::Send(Server::CancelCrafting(), order.UntilAnswered(*forge, {kNoOwner, answered}));
+  GameServer4X::Send(Server::CancelCrafting(),
+                     order.UntilAnswered(*forge, RefusalMessage::UnlessOver({kNoOwner, isOver})));
 }
 
 }  // namespace

@@ -20,7 +20,8 @@ class VipStateView : public Component {
   Bindable<Ref<VipLevelDefinition>> CurrentLevelDefinition;
   Bindable<bool> IsVip;
   Bindable<DateTime> StartDate, EndDate;
-  Bindable<int> DailyXp, DailyXpChain;  ///< what the next day's login gives, and how many there were in a row
+  Bindable<int> DailyXp,
+      DailyXpChain;  ///< what the next day's login gives, and how many there were in a row
 
   void Refresh();
 
