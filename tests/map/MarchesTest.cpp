@@ -52,6 +52,25 @@ class MarchesTest : public MapTest {
     server.Push(Server::UpdateSquadStates{.squads = {squad}});
     Frames(2);
   }
+  /// Of another player, half of the way to (42, 25).
+  Handle<ArkMovementView> PushArk() {
+    Server::RegionResponse response{.mapRegion = Server::MapDataRegion{}, .lastUpdate = 1};
+    response.isBroadcast = true;
+    response.arks = {{.startLocation = Server::FloatCoord{38, 25},
+                      .endLocation = Server::FloatCoord{42, 25},
+                      .startTime = In(-30),
+                      .endTime = In(30),
+                      .playerId = "2",
+                      .arkId = "a",
+                      .level = 2,
+                      .state = ArkStates::Deploying}};
+    server.Push(response);
+    Frames(2);
+    const auto all = Marches::Instance->Object().GetAllInChildren<ArkMovementView>();
+    const auto found =
+        std::ranges::find(all, "a", [](const auto& view) { return view->Item()->ArkId; });
+    return found == all.end() ? Handle<ArkMovementView>() : *found;
+  }
   static std::vector<Manoeuvre::Kind> HeadingFor(int x, int y) {
     std::vector<Manoeuvre::Kind> kinds;
     for (const Manoeuvre& one : Marches::Instance->HeadingFor(MapData::GridToHash(x, y))) {
@@ -206,25 +225,25 @@ TEST_F(MarchesTest, HowABattleEndedIsToldOverTheSquad) {
   EXPECT_FALSE(told->MessageWin);
 }
 
+TEST_F(MarchesTest, ATapOnTheSignsOfSquadsAndArksTellsMore) {
+  OpenMap();
+  const auto leadsTo = [this](const SceneObject& sign, GuiPageIdentifier page) {
+    Frames(10, 0.05);
+    Tap(sign);
+    EXPECT_TRUE(Until([=] { return DialogSystem::CurrentlyOpenPage() == page; }));
+    DialogSystem::CloseAllPages();
+    EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  };
+  PushOwn(SquadStates::Deploying, To(44, 25, 30));
+  const auto squad = Marches::Instance->Object().GetInChildren<MobileSquadView>();
+  leadsTo(*squad->Object().Find("plate"), GuiPageIdentifier::s_dialog_squad_overview);
+  leadsTo(*PushArk()->Object().Find("row"), GuiPageIdentifier::s_dialog_player_profile);
+}
+
 TEST_F(MarchesTest, ArksAreThereForAsLongAsTheyMove) {
   OpenMap();
-  Server::RegionResponse response{.mapRegion = Server::MapDataRegion{}, .lastUpdate = 1};
-  response.isBroadcast = true;
-  response.arks = {{.startLocation = Server::FloatCoord{38, 25},
-                    .endLocation = Server::FloatCoord{42, 25},
-                    .startTime = In(-30),
-                    .endTime = In(30),
-                    .playerId = "2",
-                    .arkId = "a",
-                    .level = 2,
-                    .state = ArkStates::Deploying}};
-  server.Push(response);
-  Frames(2);
-  const auto all = Marches::Instance->Object().GetAllInChildren<ArkMovementView>();
-  const auto found =
-      std::ranges::find(all, "a", [](const auto& view) { return view->Item()->ArkId; });
-  ASSERT_NE(found, all.end());
-  const Handle<ArkMovementView> ark = *found;
+  const Handle<ArkMovementView> ark = PushArk();
+  ASSERT_TRUE(ark);
   EXPECT_TRUE(Until([&] { return *ark->PlayerName == "Maerwyn" && *ark->MemberLevelIcon; }));
   EXPECT_EQ(ark->UpgradeLevel, 2);
   EXPECT_LT((ark->GetTransform().Position() - Grid::GridReferenceToPosition(40, 25)).Length(),
