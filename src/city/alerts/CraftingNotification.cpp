@@ -2,6 +2,7 @@
 
 #include "engine/objects/Members.h"
 #include "enums/InterstitialTypes.h"
+#include "model/heroes/EquipmentState.h"
 #include "model/interstitials/InterstitialState.h"
 #include "model/player/PlayerState.h"
 #include "views/interstitials/InterstitialManager.h"
@@ -21,4 +22,5 @@ void CraftingNotification::OnEnable() {
   Listen(PlayerState::_onCraftingStateUpdated, &CraftingNotification::Refresh);
   Listen(InterstitialState::_onUpdateInterstitialState, &CraftingNotification::Refresh);
   Listen(InterstitialManager::OnInterstitialChanged, &CraftingNotification::Refresh);
+  Listen(EquipmentState::_onUpdateEquipmentState, &CraftingNotification::Refresh);  // of the news
 }

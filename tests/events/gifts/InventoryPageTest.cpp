@@ -122,7 +122,7 @@ TEST_F(InventoryPageTest, GiftsAreItsSecondPartAndWhoComesBackFindsTheOneThatHeL
   OpenPage(s_menu_events);
   MenuSystem::MoveToPreviousPage();
   ASSERT_TRUE(Until([] { return MenuSystem::CurrentlyOpenPage() == s_menu_player_inventory; }));
-  EXPECT_EQ(tabs.Current, 2);
+  EXPECT_EQ(tabs.Current, 3);
   OpenPage(s_menu_events);
   OpenPage(s_menu_player_inventory);
   EXPECT_EQ(tabs.Current, 0);

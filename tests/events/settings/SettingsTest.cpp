@@ -39,7 +39,7 @@ TEST_F(SettingsTest, NoticesAreListedByGroupsAndSwitchedOneByOne) {
   OpenSettings("notices_tab");
   ASSERT_TRUE(Until([&] { return bool(UsableWidget("settings/online")); }));
   EXPECT_EQ(Listed(),
-            "*AllianceHelp AllianceManagement AllianceTrade*Building Crafting Research"
+            "*AllianceHelp AllianceManagement AllianceMonument AllianceTrade*Building Crafting Research"
             "*IncomingAttackBase PVE*EventStart*GiftReceived")
       << "MessageGeneral can't be switched";
   server.Push(

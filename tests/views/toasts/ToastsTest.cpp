@@ -151,7 +151,8 @@ TEST_F(ToastsTest, TouchingNewsLeadsToWhatTheyAreAbout) {
   Queue("no place");
   ToastSystem::QueueToast({.Title = "Look",
                            .LinkedBookmark = BookmarkData{.type = BookmarkTypes::MenuLink,
-                                                          .data = R"({"pageName":"city_map"})"}});
+                                                          .data = R"({"pageName":"city_map"})"},
+                           .StayOnscreen = true});
   Frames(20, 0.1);
   EXPECT_EQ(Shown(), "no place");
   Tap("slab");
