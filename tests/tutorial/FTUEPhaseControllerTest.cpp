@@ -47,9 +47,10 @@ TEST_F(FTUEPhaseControllerTest, AppearsWithItsPhaseAndFollowsItsSteps) {
   EXPECT_TRUE(actions.CompletingPhase);
   EXPECT_TRUE(Until([this] { return !*actions.CompletingPhase; }));
   EXPECT_TRUE(Until([this] { return yard.CurrentStep == 0; })) << "the phase begins anew";
+  EXPECT_EQ(ended, 1) << "with all that the scenes show of it";
   PutInto(kSecond);
   EXPECT_EQ(yard.CurrentStep, -1);
-  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(ended, 2);
 }
 
 TEST_F(FTUEPhaseControllerTest, TheServerDoesAStep) {

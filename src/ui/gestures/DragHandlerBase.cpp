@@ -1,10 +1,10 @@
 #include "ui/gestures/DragHandlerBase.h"
 
-#include "engine/input/PointerEvents.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Clock.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/Graphic.h"
 #include "engine/widgets/ScreenRay.h"
 
 MEMBERS(DragHandlerBase, timeToBeginDrag, canDrag, IsBeingDragged, onDragBegin, onDrag, onDragEnd)
@@ -48,10 +48,12 @@ bool DragHandlerBase::ReadyAt(Vector2 position) const {
   return readyAt_ && *readyAt_ <= Clock::TouchTime() && Contains(position);
 }
 
-/// Other widgets may lie over it, or a list may have scrolled it out of sight.
+/// Others on its page may lie over it. What lies over the whole page decides for itself what the
+/// player can drag.
 bool DragHandlerBase::IsSeenAt(Vector2 position) const {
-  const Handle<SceneObject> seen = PointerEvents::topmostAt(position);
-  return !seen || seen == &Object() || seen->GetTransform().IsBelow(GetTransform());
+  const Handle<Canvas> page = Object().GetInParents<Canvas>();
+  const Handle<Graphic> seen = page ? page->GraphicAt(position) : nullptr;
+  return !seen || &seen->Object() == &Object() || seen->GetTransform().IsBelow(GetTransform());
 }
 
 bool DragHandlerBase::Contains(Vector2 position) const {

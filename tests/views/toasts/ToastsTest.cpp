@@ -158,7 +158,9 @@ TEST_F(ToastsTest, TouchingNewsLeadsToWhatTheyAreAbout) {
   Tap("slab");
   Frames(60, 0.1);
   EXPECT_EQ(Shown(), "Look");
-  GeneralInfoDialog::ShowAtOnce({});
+  DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_vip_rules});
+  Frames(30, 0.1);
+  EXPECT_EQ(Shown(), "Look");
   TutorialFacts::BlocksInterface = {kNoOwner, [] { return true; }};
   Tap("slab");
   Frames(2);
@@ -166,11 +168,11 @@ TEST_F(ToastsTest, TouchingNewsLeadsToWhatTheyAreAbout) {
   TutorialFacts::BlocksInterface = {};
   Frames(5, 0.1);
   Tap("slab");
-  EXPECT_TRUE(DialogSystem::Empty());
   EXPECT_TRUE(TestServer::WaitUntil([this] {
     Frames(1);
     return MenuSystem::CurrentlyOpenPage() == GuiPageIdentifier::s_menu_city_map;
   }));
+  EXPECT_TRUE(DialogSystem::Empty());
 }
 
 }  // namespace
