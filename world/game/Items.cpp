@@ -26,14 +26,14 @@ class Items {
     stock_.Pay(request.resources);
     Server::ConsumeResourcesResult result;
     for (const Server::ResourceAmount& item : request.resources) {
-      const Stock::Amounts contents = stock_.Open(item.type, item.amount);
-      result.resources.insert(result.resources.end(), contents.begin(), contents.end());
+      Stock::Amounts contents = stock_.Open(item.type, item.amount);
       if (!IsBuff(item.type)) {
-        stock_.Give(contents);
+        stock_.GiveWhatFits(contents);
       } else if (!contents.empty()) {
         Begin(item.type, contents.front().amount);
         client.Push(Server::UpdatePlayerData{.players = {player_}});
       }
+      result.resources.insert(result.resources.end(), contents.begin(), contents.end());
     }
     stock_.Push(client);
     client.Push(result);

@@ -104,7 +104,9 @@ Server::UpdatePlayerStats StatsOf(const Server::Player& player, const Progress& 
                                   const std::vector<Stats>& types) {
   Server::UpdatePlayerStats stats{.playerId = player.playerId};
   for (Stats type : types) {
-    const std::int32_t deeds = player.isMe ? progress.TimesDone(type) : player.power / 100;
+    const auto rarity = std::int32_t(std::uint32_t(type) % 150);
+    const std::int32_t deeds =
+        player.isMe ? progress.TimesDone(type) : player.power / (50 + rarity);
     stats.playerStats.push_back(
         {.statType = type, .value = type == Stats::Power ? player.power : deeds});
   }

@@ -75,14 +75,16 @@ void Stock::Pay(const Amounts& costs) {
   for (const auto& [what, total] : totals) Add(what.first, what.second, -total);
 }
 
-/// What has no room is lost.
 void Stock::Give(const Amounts& gains) {
-  for (const Server::ResourceAmount& gain : gains) {
-    const std::int64_t room = RoomFor(gain.type);
-    const bool isLimited = production_[gain.type].limit > 0;
-    Add(gain.type, gain.level,
-        isLimited ? std::min(gain.amount, std::max<std::int64_t>(room, 0)) : gain.amount);
+  for (const Server::ResourceAmount& gain : gains) Add(gain.type, gain.level, gain.amount);
+}
+
+void Stock::GiveWhatFits(Amounts& gains) {
+  for (Server::ResourceAmount& gain : gains) {
+    if (production_[gain.type].limit < 1) continue;
+    gain.amount = std::min(gain.amount, std::max<std::int64_t>(RoomFor(gain.type), 0));
   }
+  Give(gains);
 }
 
 void Stock::Discard(Resources type, std::int32_t level, std::int32_t amount) {

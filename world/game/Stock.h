@@ -16,6 +16,8 @@ class Stock {
   /// Takes all or nothing: where something is missing, the request fails.
   void Pay(const Amounts& costs);
   void Give(const Amounts& gains);
+  /// The rest is lost, of which the player was warned: what he has got is left in `gains`.
+  void GiveWhatFits(Amounts& gains);
   /// 0 is all there is, at that level.
   void Discard(Resources type, std::int32_t level, std::int32_t amount);
   std::int32_t AmountOf(Resources type) { return Now(type).amount; }

@@ -49,7 +49,7 @@ class Store {
       throw std::runtime_error("takes only tickets by now");
     }
     stock_.Pay({{.type = currency, .amount = PriceOf(bundle, currency, request.quantity)}});
-    stock_.Give(result.resources);
+    stock_.GiveWhatFits(result.resources);
     stock_.Push(client);
     if (bundle.isDrawPack) {
       result.cardIds = Draw(bundle, request.quantity);

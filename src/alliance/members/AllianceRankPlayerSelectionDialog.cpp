@@ -39,14 +39,15 @@ void AllianceRankPlayerSelectionDialog::OnShow(const GuiPageParameters& paramete
   selectedLevel_ = about->memberLevel;
   Role = AllianceRoles::NameOf(selectedLevel_);
   std::vector<Ref<AllianceMember>> available = about->alliance->GetMemberList();
-  if (selectedLevel_ != AllianceMemberLevels::Leader) {
-    // Nor himself: he would lose the role that lets him choose.
-    std::erase_if(available, [](const Ref<AllianceMember>& one) {
-      return one->MemberLevel == AllianceMemberLevels::Leader || PlayerState::IsMe(one->PlayerId);
-    });
-  }
+  // Nor himself: he would lose the role that lets him choose.
+  std::erase_if(available, [this](const Ref<AllianceMember>& one) {
+    const bool leads = one->MemberLevel == AllianceMemberLevels::Leader;
+    return (leads && selectedLevel_ != AllianceMemberLevels::Leader) ||
+           PlayerState::IsMe(one->PlayerId);
+  });
   members->SetItems(available);
-  members->Chosen = about->alliance->GetMemberByRole(selectedLevel_);  // nobody for a free one
+  const Ref<AllianceMember> holder = about->alliance->GetMemberByRole(selectedLevel_);
+  members->Chosen = std::ranges::count(available, holder) > 0 ? holder : nullptr;
   members->ScrollTo([this](const auto& one) { return one == *members->Chosen; });
 }
 

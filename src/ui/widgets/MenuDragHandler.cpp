@@ -37,8 +37,8 @@ void MenuDragHandler::SetDrawerOpen(bool open) {
   // A finger that is lifted just after it would undo what the player sees.
   if (Clock::TouchTime() < settledUntil_) return;
   settledUntil_ = Clock::TouchTime() + 0.2;
-  isOpen_ = open;
-  (open ? onOpened : onClosed)();  // who hears it may change the contents
+  const bool changes = std::exchange(isOpen_, open) != open;  // a short pull may come to nothing
+  if (changes) (open ? onOpened : onClosed)();  // who hears it may change the contents
   MoveTo(open ? OpenPosition() : dragStartPosition);
 }
 

@@ -187,7 +187,7 @@ GuiPageIdentifier InterstitialManager::CurrentDialog() const {
 
 bool InterstitialManager::ShowInterstitial(InterstitialTypes type) {
   return std::ranges::any_of(std::vector(Queue()), [&](const Ref<Interstitial>& one) {
-    return one->Type() == type && (one == current_ || Display(one));
+    return one->Type() == type && !IsStale(*one) && (one == current_ || Display(one));
   });
 }
 

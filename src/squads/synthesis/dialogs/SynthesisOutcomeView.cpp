@@ -64,12 +64,11 @@ void SynthesisOutcomeView::TellGain() {
   VariantImage.SetCRC(image != 0 ? image : kBetter);
 }
 
-/// The dialog and the page go by different cards. What is charged, the server decides.
+/// By the sacrifice, as the first try. What is charged, the server decides.
 void SynthesisOutcomeView::TellRetry(const SynthesisAttempt& attempt) {
-  const Monster& measure = IsInDialog() ? *attempt.Card : *attempt.Sacrifice;
+  const Monster& measure = *attempt.Sacrifice;
   const bool acquire = attempt.Type == SynthesisType::Acquire;
-  const Ref<BattleSkill> boosting =
-      IsInDialog() || measure.Skills.empty() ? *Skill : measure.Skills.front();
+  const Ref<BattleSkill> boosting = measure.Skills.empty() ? *Skill : measure.Skills.front();
   const float chance = acquire ? Synthesis::AcquireChance(*attempt.Card, boosting.get(), true, 1)
                                : Synthesis::EnhanceChance(*attempt.Card, true, 1);
   RetryChancePercent = ToInt(std::ceil(chance * 100));
