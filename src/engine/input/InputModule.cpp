@@ -61,9 +61,7 @@ bool InputModule::IsOverInterface(int finger) const {
 }
 
 bool InputModule::HasBeenSeen(const SceneObject& widget) const {
-  // The finger may have come at any time since the last frame.
-  const double earliest = Clock::TouchTime() - Clock::TouchDeltaTime();
-  return secondsToSee <= 0 || earliest - widget.ActiveSince() >= secondsToSee;
+  return Clock::TouchTime() - widget.ActiveSince() >= secondsToSee;
 }
 
 void InputModule::ForgetPress(const SceneObject& changed) {

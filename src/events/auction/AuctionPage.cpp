@@ -12,6 +12,7 @@
 #include "model/auction/AuctionState.h"
 #include "model/cards/CardInventoryState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/ServerTime.h"
 #include "texts/StringTable.h"
 #include "ui/lists/ViewManager.h"
@@ -181,12 +182,17 @@ void AuctionPage::CreateBid(const Ref<AuctionLot>& lot, int bid) {
 }
 
 void AuctionPage::Buyout(const Ref<AuctionLot>& lot) {
-  AuctionState::Instance->Buyout({.auctionId = lot->Auction.id}, {this, &AuctionPage::OnAnswered});
+  const auto order = PlayerOrder::Of<Server::RequestAuctionBuyout>(lot->Auction.id.value_or(""));
+  if (order.IsOpen()) return;
+  AuctionState::Instance->Buyout({.auctionId = lot->Auction.id},
+                                 order.UntilAnswered({this, &AuctionPage::OnAnswered}));
 }
 
 void AuctionPage::CancelSale(const Ref<AuctionLot>& lot) {
+  const auto order = PlayerOrder::Of<Server::RequestAuctionRemove>(lot->Auction.id.value_or(""));
+  if (order.IsOpen()) return;
   AuctionState::Instance->CancelSale({.auctionId = lot->Auction.id},
-                                     {this, &AuctionPage::OnAnswered});
+                                     order.UntilAnswered({this, &AuctionPage::OnAnswered}));
 }
 
 /// The card must be free again also when the page is gone by then.

@@ -193,9 +193,9 @@ void SquadConstructionPage::OnSquadChosen(int index) {
   if (!squad || squad->SquadId == squadId_) return;
   squadId_ = squad->SquadId;
   // What it needs next. A player who looks at some of his monsters goes on with them.
-  if (SynthesisIsActive || ShowsCommanders != squad->HasCommander()) return;
+  if (SynthesisIsActive) return;
   if (!squad->HasCommander()) return LeadToCommanders();
-  monsterTab->on = true;
+  if (ShowsCommanders) monsterTab->on = true;
 }
 
 /// To those who wait for a squad; where nobody does, to those who can be hired, or else to all.
