@@ -39,12 +39,13 @@ namespace {
 
 constexpr int kMostEntries = 22;
 
-/// As many as the inbox knows of.
+/// As many as the inbox knows of, if it knows of any.
 int EntriesToAskFor() {
   const ReportState& reports = *ReportState::Instance;
-  return reports.HasReportCount(ReportTypes::ActivityLog)
-             ? reports.TotalReportCount[ReportTypes::ActivityLog]
-             : kMostEntries;
+  const int known = reports.HasReportCount(ReportTypes::ActivityLog)
+                        ? reports.TotalReportCount[ReportTypes::ActivityLog]
+                        : 0;
+  return known > 0 ? known : kMostEntries;
 }
 
 }  // namespace
