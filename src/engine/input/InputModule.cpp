@@ -49,6 +49,8 @@ void InputModule::Process() {
   for (const Touch& touch : Input::Touches()) ProcessTouch(touch);
   ProcessWheel();
   ProcessKeys();
+  // A finger that came during so long a frame may have come at its beginning.
+  if (Clock::RealDeltaTime() >= secondsToSee) seenUntil_ = Clock::TouchTime();
 }
 
 void InputModule::Deactivate() {
@@ -61,7 +63,8 @@ bool InputModule::IsOverInterface(int finger) const {
 }
 
 bool InputModule::HasBeenSeen(const SceneObject& widget) const {
-  return Clock::TouchTime() - widget.ActiveSince() >= secondsToSee;
+  return widget.ActiveSince() < seenUntil_ ||
+         Clock::TouchTime() - widget.ActiveSince() >= secondsToSee;
 }
 
 void InputModule::ForgetPress(const SceneObject& changed) {

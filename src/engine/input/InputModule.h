@@ -57,4 +57,5 @@ class InputModule : public Component {
   std::map<int, PointerEventData> fingers_;
   std::optional<Tap> lastTap_;
   std::optional<int> strayFinger_;  // its press counts for nothing
+  double seenUntil_ = 0;            // what has appeared before; by Clock::TouchTime
 };
