@@ -47,6 +47,7 @@ void PlayerDonateDialog::OnEnable() {
   ListenWhileOpen(PlayerOrder::Changed, &PlayerDonateDialog::ShowWhetherHeCan);
   ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &PlayerDonateDialog::Refresh);
   ListenWhileOpen(AllianceState::OnAllianceUpdated, &PlayerDonateDialog::Refresh);
+  ListenWhileOpen(AllianceState::OnMemberListUpdated, &PlayerDonateDialog::Refresh);
 }
 
 void PlayerDonateDialog::OnShow(const GuiPageParameters& parameters) {
