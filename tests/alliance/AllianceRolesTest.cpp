@@ -1,5 +1,6 @@
 #include "alliance/members/AllianceRoles.h"
 
+#include "alliance/members/AllianceMemberLevelDisplay.h"
 #include "alliance/members/AllianceMemberView.h"
 #include "enums/AllianceMemberLevels.h"
 #include "enums/EntrenchmentPhaseTypes.h"
@@ -36,8 +37,8 @@ class AllianceRolesTest : public PagesTest {
     return AllianceState::me->Alliance()->GetMember(id);
   }
   /// The warning that comes instead of the question.
-  std::string Warning(AllianceMemberLevels role) {
-    AllianceRoles::Give(*MemberOf("4"), role);
+  std::string Warning(AllianceMemberLevels role, const char* playerId = "4") {
+    AllianceRoles::Give(*MemberOf(playerId), role);
     if (!Shows(GuiPageIdentifier::s_dialog_general_info)) return "none";
     const auto dialog = Scenes::FindAll<GeneralInfoDialog>(SceneObject::Inactive::Skipped).front();
     const std::string text = dialog->InfoText;
@@ -76,6 +77,9 @@ TEST_F(AllianceRolesTest, SomeRolesCantChangeHands) {
   server.Push(Server::UpdatePlayerData{.players = {shielded}});
   EXPECT_EQ(Warning(Leader), text(Strings::ALLIANCE_RANKED_ROLE_TRANSFER_BLOCKED_BY_SHIELD));
 
+  EXPECT_EQ(Warning(Member, "2"), text(Strings::ALLIANCE_LEADER_LEAVE_ERROR))
+      << "nobody would lead";
+
   AllianceRoles::Give(*MemberOf("4"), Member);  // which she is
   Frames(5);
   EXPECT_TRUE(DialogSystem::Empty());
@@ -104,6 +108,25 @@ TEST_F(AllianceRolesTest, ARoleOnItsWayToSomebodyElseIsStopped) {
   const auto now = Request("4", Trademaster);
   EXPECT_EQ(now.changePlayerId, "4");
   EXPECT_FALSE(now.cancelExistingTransfers);
+}
+
+TEST_F(AllianceRolesTest, ALeaderStopsHisHandoverWhereHeHasBegunIt) {
+  PushAlliance([&](auto& alliance) {
+    alliance.members[0].memberLevel = Member;
+    alliance.members[1].memberLevel = Leader;  // the player
+    alliance.transfers = {{.playerId = "4", .endTime = In(60), .targetRole = Leader}};
+  });
+  DialogSystem::ShowPage(
+      {GuiPageIdentifier::s_dialog_alliance_rank_player_selection,
+       AllianceRankPlayerSelectionDialogParameters{Leader, AllianceState::me->Alliance()}});
+  ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_alliance_rank_player_selection));
+  EXPECT_EQ(*The<AllianceMembersListView>("candidates").Chosen, AllianceState::me);
+  Press("give_role/choose");
+  ASSERT_TRUE(Shows(GuiPageIdentifier::s_dialog_confirmation));
+  Press("ok");
+  const auto kept = server.Next<Server::ChangeAllianceMemberLevel>();
+  EXPECT_EQ(kept.changePlayerId, "4");
+  EXPECT_EQ(kept.memberLevel, Member);
 }
 
 /// Ranks decide: 1 is the highest.

@@ -39,11 +39,13 @@ void AllianceRankPlayerSelectionDialog::OnShow(const GuiPageParameters& paramete
   selectedLevel_ = about->memberLevel;
   Role = AllianceRoles::NameOf(selectedLevel_);
   std::vector<Ref<AllianceMember>> available = about->alliance->GetMemberList();
-  // Nor himself: he would lose the role that lets him choose.
-  std::erase_if(available, [this](const Ref<AllianceMember>& one) {
-    const bool leads = one->MemberLevel == AllianceMemberLevels::Leader;
-    return (leads && selectedLevel_ != AllianceMemberLevels::Leader) ||
-           PlayerState::IsMe(one->PlayerId);
+  // Nor himself: he would lose the role that lets him choose. What he is handing over he can keep.
+  const bool isOnItsWay =
+      AllianceRoles::RunningTransfer(*about->alliance, selectedLevel_).has_value();
+  std::erase_if(available, [&](const Ref<AllianceMember>& one) {
+    const bool hasIt = one->MemberLevel == selectedLevel_;
+    if (PlayerState::IsMe(one->PlayerId)) return !hasIt || !isOnItsWay;
+    return !hasIt && one->MemberLevel == AllianceMemberLevels::Leader;
   });
   members->SetItems(available);
   const Ref<AllianceMember> holder = about->alliance->GetMemberByRole(selectedLevel_);

@@ -42,6 +42,7 @@ struct Change {
 };
 
 std::optional<Strings> ReasonAgainst(const Change& change, const AllianceData& alliance) {
+  if (change.from == Leader && change.to != Leader) return Strings::ALLIANCE_LEADER_LEAVE_ERROR;
   if (change.existing && change.existing->playerId == change.playerId) {
     return Strings::ALLIANCE_LEADERSHIP_TRANSFER_ALREADY_TRANSFERRING;
   }
