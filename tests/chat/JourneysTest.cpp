@@ -1,5 +1,7 @@
 // What the player does in the chat, by touches.
 #include "ChatPagesTest.h"
+#include "chat/players/ChatRoomContactView.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "model/alliance/AllianceState.h"
@@ -295,6 +297,36 @@ TEST_F(ChatJourneysTest, ARoomIsMadeRunHandedOverAndLeft) {
   Press("buttons/ok");
   EXPECT_TRUE(Until([] { return !State().JoinedChatRooms.ContainsKey("made1"); }));
   EXPECT_TRUE(Until([] { return ChatState::ActiveChatRoom->Id == "world"; }));
+}
+
+// It happens at once, and he who taps there may still mean the button that he saw last.
+TEST_F(ChatJourneysTest, NoOtherButtonStandsWhereTheRoomIsHandedOver) {
+  OpenChat();
+  DialogSystem::ShowPage({Page::s_dialog_chat_room_contact_options,
+                          ChatRoomContactOptionsDialogParameters{
+                              {State().Players["c6"], "hunters", PlayerRole::USER}}});
+  const auto area = [](const SceneObject& button) {
+    return Rect::Between(On(button, {0, 0}), On(button, {1, 1}));
+  };
+  std::vector<Rect> others;
+  const auto look = [&] {
+    Frames(10, 0.05);
+    for (const auto& button :
+         Named("deeds").GetAllInChildren<Button>(SceneObject::Inactive::Skipped)) {
+      if (button->Object().name != "hand_over") others.push_back(area(button->Object()));
+    }
+  };
+  ASSERT_TRUE(Until([] { return bool(Usable("member/ban")); }));
+  look();
+  Press("member/make_moderator");
+  ASSERT_TRUE(Until([] { return bool(Usable("member/hand_over")); }));
+  look();
+  const Rect place = area(Named("hand_over"));
+  Press("member/hand_over");
+  ASSERT_TRUE(Until([this] { return RoleOf("hunters", "c6") == PlayerRole::OWNER; }));
+  look();
+  EXPECT_EQ(others.size(), 5u + 3u + 2u);
+  for (const Rect& other : others) EXPECT_FALSE(place.Meets(other)) << other.x << ", " << other.y;
 }
 
 TEST_F(ChatJourneysTest, ARoomIsBookmarkedOnceByAName) {
