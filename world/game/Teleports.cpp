@@ -103,11 +103,8 @@ class CityTeleport {
         std::ranges::find(definitions_.globalSettings,
                           GlobalSettings::CastleLevelForAdvanceThreshold, &Server::Settings::type);
     const std::string level = setting->value.value_or("0");
-    const bool isSmall = me_.heroInfo->castleLevel < std::stoi(level);
-    return {.reason = Words(
-                ("Your castle is " + std::string(isSmall ? "" : "not ") + "below level " + level)
-                    .c_str()),
-            .isSatisfied = isSmall};
+    return {.reason = Words(("Your castle is below level " + level).c_str()),
+            .isSatisfied = me_.heroInfo->castleLevel < std::stoi(level)};
   }
   Server::ValidationReason Rested() const {
     const bool isBusy = me_.teleporting && (me_.teleporting->teleporting ||

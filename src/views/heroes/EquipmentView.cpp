@@ -143,11 +143,12 @@ void EquipmentView::UnequipItem() {
 
 void EquipmentView::DestroyItem() {
   if (!Item() || NetworkBusy) return;
-  ConfirmationDialog::ShowConfirm({.headingText = Strings::EQUIPMENT_DISMANTLE_TITLE,
-                                   .infoText = Strings::EQUIPMENT_DISMANTLE_BODY,
-                                   .okAction = {kNoOwner, [piece = Item()] { TakeApart(piece); }},
-                                   .okText = Strings::EQUIPMENT_DISMANTLE_TITLE,
-                                   .cancelText = Strings::BUTTON_KEEP});
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = IsEquipped ? Strings::EQUIPMENT_WORN : Strings::EQUIPMENT_DISMANTLE_TITLE,
+       .infoText = Strings::EQUIPMENT_DISMANTLE_BODY,
+       .okAction = {kNoOwner, [piece = Item()] { TakeApart(piece); }},
+       .okText = Strings::EQUIPMENT_DISMANTLE_TITLE,
+       .cancelText = Strings::BUTTON_KEEP});
 }
 
 // Comparing.

@@ -1,5 +1,6 @@
 // What the player does at his forge, by touches.
 #include "engine/language/CRCUtils.h"
+#include "engine/widgets/Text.h"
 #include "enums/EquipmentSlots.h"
 #include "heroes/crafting/CraftingEquipmentPage.h"
 #include "heroes/crafting/CraftingPage.h"
@@ -116,6 +117,8 @@ TEST_F(CraftingJourneysTest, APieceThatIsWornLeavesItsMaterialsAndAnEmptyPlace) 
   MenuSystem::MoveToPage({Page::s_menu_crafting_equipment,
                           CraftingEquipmentPageParameters{.Slot = EquipmentSlots::Head}});
   TapOnceThere("chosen/dismantle");
+  ASSERT_TRUE(Shows(Page::s_dialog_confirmation));
+  EXPECT_EQ(*The<Text>("question/title").text, "Your hero wears it");
   TapOnceThere("question/ok");
   ASSERT_TRUE(Shows(Page::s_dialog_loot_chest_reward));
   EXPECT_TRUE(Until([] { return !Wardrobe().GetEquipped(EquipmentSlots::Head); }));
