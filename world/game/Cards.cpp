@@ -267,12 +267,6 @@ class Barracks {
     cards_.Change(request.inventoryId).favourite = request.addToFavourites;
     cards_.Push(client);
   }
-  void StopProduction(Client& client, const Server::CancelMonsterProduction& request) {
-    Server::Card& card = cards_.Change(request.id);
-    card.statTroopsInProduction = 0;
-    card.productionEndTime = LocalWorld::Now();
-    cards_.Push(client);
-  }
 
   void Hire(Client& client, const Server::HireCommander& request) {
     Server::Card* known = cards_.Find(request.cardId);
@@ -396,7 +390,6 @@ const LocalWorld::Answers cards([](LocalWorld& world) {
       [barracks](Client& client, const auto&) { barracks->TellAll(client); });
   world.game.On<Server::DiscardCards>(answer(&Barracks::Discard));
   world.game.On<Server::FavouriteCard>(answer(&Barracks::Mark));
-  world.game.On<Server::CancelMonsterProduction>(answer(&Barracks::StopProduction));
   world.game.On<Server::HireCommander>(answer(&Barracks::Hire));
   world.game.On<Server::ReleaseCommander>(answer(&Barracks::Release<Server::ReleaseCommander>));
   world.game.On<Server::QuickReleaseCommander>(

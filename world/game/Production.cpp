@@ -56,6 +56,7 @@ class Production {
     }
     stock_.Pay(costs);
     stock_.Push(client);
+    paid_[*request.id] = costs;
     Server::Card& producing = cards_.Change(request.id);
     producing.statTroopsInProduction = request.count;
     producing.productionStartTime = LocalWorld::Now();
@@ -74,6 +75,17 @@ class Production {
     stock_.Pay({{.type = item, .amount = request.amount}});
     stock_.Push(client);
     EndAt(card, card.productionEndTime - contents.front().amount * kSecond);
+    cards_.Push(client);
+  }
+
+  /// The price comes back.
+  void Stop(Client& client, const Server::CancelMonsterProduction& request) {
+    Server::Card& card = cards_.Change(request.id);
+    if (card.statTroopsInProduction < 1) throw std::runtime_error("nothing to stop");
+    card.statTroopsInProduction = 0;
+    card.productionEndTime = LocalWorld::Now();
+    stock_.Give(paid_[*request.id]);
+    stock_.Push(client);
     cards_.Push(client);
   }
 
@@ -172,6 +184,7 @@ class Production {
   Server::UpdateGameDefinitions definitions_;
   const GameSettings& settings_;
   const SquadRoster& squads_;
+  std::map<std::string, Stock::Amounts> paid_;  // for the last order, by its card
   std::map<std::string, std::int64_t> lostAt_;  // when a monster's last troops were, by its card
 };
 
@@ -180,6 +193,7 @@ const LocalWorld::Answers production([](LocalWorld& world) {
   auto answer = [&](auto operation) { return std::bind_front(operation, production); };
   world.game.On<Server::ProduceMonsters>(answer(&Production::Begin));
   world.game.On<Server::SpeedupMonsterProduction>(answer(&Production::SpeedUp));
+  world.game.On<Server::CancelMonsterProduction>(answer(&Production::Stop));
 });
 
 }  // namespace

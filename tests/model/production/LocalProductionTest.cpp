@@ -55,6 +55,24 @@ TEST_F(LocalProductionTest, MissingManaIsMadeOfOtherResources) {
   EXPECT_NEAR(Amount(Resources::Wood), wood - 27, 1);
 }
 
+TEST_F(LocalProductionTest, WhoStopsTheTrainingGetsItsPriceBackOnce) {
+  server.Push(Server::UpdateEntityState{
+      .entities = {{.id = "works", .type = Entities::Resource4Works, .level = 1}}});
+  const int mana = Amount(Resources::Mana), wood = Amount(Resources::Wood);
+  const Ref<Monster> card = Card("m2");
+  const int count = TroopProduction(*card).MaxProductionByResources + 10;
+  Produce(card, count);
+  ASSERT_LT(Amount(Resources::Mana), mana);
+  ASSERT_LT(Amount(Resources::Wood), wood) << "some of it became mana";
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    GameServer4X::Send(Server::CancelMonsterProduction{.id = "m2"});
+    EXPECT_TRUE(Until(HearsAnswers()));
+    EXPECT_EQ(Card("m2")->TroopsInProduction(), 0);
+    EXPECT_EQ(Amount(Resources::Mana), mana);
+    EXPECT_NEAR(Amount(Resources::Wood), wood, 1);  // it grows
+  }
+}
+
 TEST_F(LocalProductionTest, AnOrderThatIsLostWithTheLineIsMissedOnlyWhereNobodyIsTrained) {
   world.game.On<Server::ProduceMonsters>([this](auto&, const auto& request) {
     if (request.id != "m5") world.Shared<Cards>().Change(request.id).statTroopsInProduction = 10;
