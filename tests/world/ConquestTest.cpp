@@ -5,6 +5,8 @@
 #include "engine/values/EnumInfo.h"
 #include "enums/BattleTypes.h"
 #include "enums/Entities.h"
+#include "enums/EntrenchmentPhaseTypes.h"
+#include "enums/EntrenchmentTypes.h"
 #include "enums/Privacy.h"
 #include "enums/Resources.h"
 #include "enums/SquadStates.h"
@@ -314,17 +316,47 @@ TEST_F(ConquestTest, NewPlayersAreProtected) {
   InWorld([this] { EXPECT_EQ(world.Shared<Cards>().At("m2").statTroopCount, 900); });
 }
 
-/// Marches last ten seconds at least.
+TEST_F(ConquestTest, WhoIsEntrenchedOrUnderAShieldIsNotAttacked) {
+  using enum EntrenchmentPhaseTypes;
+  struct Case {
+    EntrenchmentTypes type;
+    EntrenchmentPhaseTypes phase;
+    bool isEntrenched, isProtected;
+  };
+  for (const Case& c : {Case{EntrenchmentTypes::Emergency, Active, true, false},
+                        Case{EntrenchmentTypes::Daily, Active, true, false},
+                        Case{EntrenchmentTypes::Holiday, Active, false, true},
+                        Case{EntrenchmentTypes::Daily, Preparation, false, false}}) {
+    SCOPED_TRACE(std::string(EnumName(c.type)) + " " + std::string(EnumName(c.phase)));
+    const std::size_t before = reports.size();
+    InWorld([&] {
+      world.Shared<Players>().Me().entrenchments = {
+          {.type = c.type, .phase = Server::EntrenchmentPhase{.type = c.phase}}};
+      world.Shared<Conquest>().Defend(
+          {.playerId = "5",
+           .task = Server::Task{.type = Tasks::Attack, .endLocation = Server::Coord{47, 30}}});
+    });
+    ASSERT_TRUE(Until([&] { return reports.size() > before; }));
+    const BattleLogReport report(reports.back());
+    EXPECT_EQ(report.defenderEntrenched, c.isEntrenched);
+    EXPECT_EQ(report.defenderProtected, c.isProtected);
+    const bool isSafe = c.isEntrenched || c.isProtected;
+    EXPECT_EQ(!LastBattle().attacker, isSafe) << "who fights";
+    EXPECT_TRUE(!isSafe || !report.AttackerWon());
+  }
+}
+
 TEST_F(ConquestTest, OfTwoSquadsTheSecondStaysWhereTheFirstHasWon) {
+  Pace::factor = 0.05;  // so that the first is still on its way home
   const auto stateOf = [](const std::string& id) {
     return SquadState::Instance->Squads[id]->State;
   };
-  for (const char* id : {"s1", "s2"}) {
+  for (const char* id : {"s2", "s1"}) {  // the faster one first
     GameServer4X::Send(
         Server::AttackMoveSquad{.squadId = id, .destination = Server::Coord{43, 25}});
   }
-  ASSERT_TRUE(Until([&] { return stateOf("s2") == SquadStates::Reinforcing; }));
-  EXPECT_EQ(stateOf("s1"), SquadStates::Returning);
+  ASSERT_TRUE(Until([&] { return stateOf("s1") == SquadStates::Reinforcing; }));
+  EXPECT_EQ(stateOf("s2"), SquadStates::Returning);
   EXPECT_EQ(reports.size(), 1u) << "nobody fights the player himself";
 }
 

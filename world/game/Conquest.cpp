@@ -5,6 +5,8 @@
 #include "enums/BaseSubTypes.h"
 #include "enums/BattleTypes.h"
 #include "enums/Entities.h"
+#include "enums/EntrenchmentPhaseTypes.h"
+#include "enums/EntrenchmentTypes.h"
 #include "enums/GlobalSettings.h"
 #include "enums/LootEventTypes.h"
 #include "enums/MapActivityAlertTypes.h"
@@ -63,6 +65,16 @@ void TellPlace(Server::BattleLogReport& battle, const Server::TileData& tile) {
   battle.subTitle = Server::OptionallyLocalisedString{.content = name, .inStringTable = true};
 }
 
+/// What keeps others from attacking him now.
+void TellProtection(Server::BattleLogReport& battle, const Server::Player& defender) {
+  battle.defenderProtected = defender.underNewPlayerProtection;
+  for (const Server::Entrenchment& one : defender.entrenchments) {
+    if (!one.phase || one.phase->type != EntrenchmentPhaseTypes::Active) continue;
+    const bool isShield = one.type == EntrenchmentTypes::Holiday;
+    (isShield ? battle.defenderProtected : battle.defenderEntrenched) = true;
+  }
+}
+
 }  // namespace
 
 Conquest::Conquest(LocalWorld& world)
@@ -90,9 +102,7 @@ std::optional<BattleOutcomeTypes> Conquest::Attack(const Server::Squad& squad) {
                                         .defenderPlayerId = owner.empty() ? "wild" : owner,
                                         .defenderNPC = owner.empty(),
                                         .attackersPerspective = true};
-  if (const auto* defender = players_.Find(owner); defender && defender->underNewPlayerProtection) {
-    return TurnAway(summary, place);
-  }
+  if (IsTurnedAway(summary, place)) return BattleOutcomeTypes::Lost;
   const Server::BattleLog& battle = Fight({.attacker = cards_.InBattle(squad),
                                            .defender = garrisons_.Of(tile, owner),
                                            .loot = LootOf(tile)},
@@ -107,11 +117,13 @@ std::optional<BattleOutcomeTypes> Conquest::Attack(const Server::Squad& squad) {
   return BattleOutcomeTypes::Won;
 }
 
-BattleOutcomeTypes Conquest::TurnAway(Server::BattleLogReport summary, const Server::Coord& place) {
-  summary.defenderProtected = true;
+bool Conquest::IsTurnedAway(Server::BattleLogReport summary, const Server::Coord& place) {
+  const Server::Player* defender = players_.Find(*summary.defenderPlayerId);
+  if (defender) TellProtection(summary, *defender);
+  if (!summary.defenderProtected && !summary.defenderEntrenched) return false;
   summary.victorId = summary.defenderPlayerId;
   Fight({.log = Server::BattleLogEntry()}, summary, place);
-  return BattleOutcomeTypes::Lost;
+  return true;
 }
 
 void Conquest::Rout(std::int32_t hordeLevel) {
@@ -139,13 +151,15 @@ Stock::Amounts Conquest::LootOf(const Server::TileData& tile) {
 void Conquest::Defend(const Server::SquadMovement& march) {
   const Server::Coord place = *march.task->endLocation;
   const std::string owner = land_.OwnerOf(land_.Look(place));
+  const Server::BattleLogReport summary{
+      .attackerPlayerId = march.playerId,
+      .defenderPlayerId = owner,
+      .title = Server::OptionallyLocalisedString{.content = "Enemies have reached your land"}};
+  if (IsTurnedAway(summary, place)) return;
   const Server::Squad* guard = GuardOf(place);
   const Server::BattleLog& battle =
       Fight({.attacker = raiders_, .defender = guard ? cards_.InBattle(*guard) : defence_.defender},
-            {.attackerPlayerId = march.playerId,
-             .defenderPlayerId = owner,
-             .title = Server::OptionallyLocalisedString{.content = "Your land was attacked"}},
-            place);
+            summary, place);
   if (!guard) return;
   cards_.ComeOut(*guard, DefendersAfter(battle));
   game_.Tell(cards_.Changes());

@@ -38,8 +38,8 @@ class Conquest {
   /// Of the player's catapults that are near enough.
   float CatapultsNear(const Server::Coord& place) const;
 
-  /// Nobody fights with new players, and the report says so.
-  BattleOutcomeTypes TurnAway(Server::BattleLogReport summary, const Server::Coord& place);
+  /// Nobody fights with who is protected, and the report says so.
+  bool IsTurnedAway(Server::BattleLogReport summary, const Server::Coord& place);
   /// Whoever leaves nothing standing takes the place.
   const Server::BattleLog& Fight(Server::BattleLog battle, Server::BattleLogReport summary,
                                  const Server::Coord& place);
