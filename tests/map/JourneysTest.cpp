@@ -55,7 +55,7 @@ class JourneysTest : private QuickPace, public MapTest {
   static void SetClockRight() { DateTime::SetUtcNow(TimeUtils::FromUnixTime(LocalWorld::Now())); }
   static const Tile& At(int x, int y) { return *MapData::MainTileContainer().GetTile(x, y); }
   static int Stock(Resources type) { return PlayerState::StockOf(type); }
-  /// For what takes the world some seconds of its own, as marches do: ten at least.
+  /// For what takes the world some seconds of its own, as marches do.
   bool UntilArrival(const std::function<bool()>& condition) {
     for (int i = 0; i < 30 && !Until(condition); ++i) continue;
     return condition();
@@ -157,7 +157,13 @@ TEST_F(SlowJourneysTest, AnArkThatIsCalledBackCostsWhatIsShown) {
   EXPECT_TRUE(Shows(None)) << "nothing more can be done with it";
 }
 
-TEST_F(QuickJourneysTest, ASquadTakesTheLandBesideThePlayers) {
+/// A march of three tiles can be seen, and is soon over.
+class SquadJourneyTest : public JourneysTest {
+ protected:
+  SquadJourneyTest() : JourneysTest(0.05) {}
+};
+
+TEST_F(SquadJourneyTest, ASquadTakesTheLandBesideThePlayers) {
   Choose(43, 25);
   Press("panel/attack");
   ASSERT_TRUE(Shows(s_dialog_squad_selection));

@@ -98,7 +98,7 @@ class Arks {
   std::int64_t TravelTime(const Base& ark, const Coord& to) const {
     const Server::FloatCoord from = PlaceOf(ark);
     const double way = std::hypot(from.x - float(to.x), from.y - float(to.y));
-    return std::max(Pace::kShortestMarch, std::int64_t(way / TilesAnHour(ark) * kHour));
+    return std::max(Pace::ShortestMarch(), std::int64_t(way / TilesAnHour(ark) * kHour));
   }
 
   void GoHome(Base& ark) {

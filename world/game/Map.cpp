@@ -266,9 +266,9 @@ Server::SquadMovements Map::Marches() const {
   const std::int64_t now = LocalWorld::Now(), setOut = setOut_ == 0 ? now : setOut_;
   Server::SquadMovements marches = marches_;
   for (Server::SquadMovement& march : marches.movements) {
-    const std::int64_t left = std::max(Pace::kShortestMarch, Pace::Of(march.task->endTime));
-    march.task->startTime += setOut;
-    march.task->endTime = setOut + left;
+    for (std::int64_t* time : {&march.task->startTime, &march.task->endTime}) {
+      *time = setOut + Pace::Of(*time);
+    }
   }
   std::erase_if(marches.movements, [now](const auto& march) { return march.task->endTime <= now; });
   return marches;

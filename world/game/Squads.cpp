@@ -195,7 +195,7 @@ class Squads {
     const Server::FloatCoord& from = *squad.location;
     const double way = std::hypot(from.x - float(to.x), from.y - float(to.y));
     const double hours = way / TilesAnHour(squad);
-    return std::max(Pace::kShortestMarch, std::int64_t(hours * kMillisecondsAnHour));
+    return std::max(Pace::ShortestMarch(), std::int64_t(hours * kMillisecondsAnHour));
   }
   void March(Squad& squad, const Server::Coord& to, Tasks type, SquadStates state,
              BattleOutcomeTypes outcome = {}) {
