@@ -2,7 +2,9 @@
 #include "definitions/InterstitialDefinitions.h"
 #include "engine/widgets/Toggle.h"
 #include "enums/InterstitialTypes.h"
+#include "enums/LabelTypes.h"
 #include "enums/Resources.h"
+#include "enums/Strings.h"
 #include "events/interstitials/BroadcastInterstitialDialog.h"
 #include "events/interstitials/SmallInterstitialDialog.h"
 #include "model/MapPageTest.h"
@@ -78,9 +80,12 @@ TEST_F(InterstitialDialogsTest, AnAnnouncementLeadsToItsPage) {
   EXPECT_EQ(The<BroadcastInterstitialDialog>("announcement").Benefits->size(), 1u);
   Press("ok");
 
-  Announce({.dialogToOpen = Page::s_dialog_vip_rules, .disableDontShowAgain = true});
+  Announce({.label = {{LabelTypes::RequestText, Strings::BUTTON_OK}},
+            .dialogToOpen = Page::s_dialog_vip_rules,
+            .disableDontShowAgain = true});
   EXPECT_FALSE(IsThere("never"));
   EXPECT_TRUE(The<BroadcastInterstitialDialog>("announcement").Benefits->empty());
+  Press("read");
   Press("open");
   EXPECT_TRUE(Shows(Page::s_dialog_vip_rules));
   DialogSystem::CloseCurrentPage();
