@@ -25,6 +25,7 @@
 #include "model/store/StorePurchase.h"
 #include "net/GameServer4X.h"
 #include "net/ServerTime.h"
+#include "protocol/Definitions.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/MenuSystem.h"
 
@@ -63,6 +64,7 @@ void StoreBundleState::OnCreate() {
 
 void StoreBundleState::OnEnable() {
   Listen(GameDefinitions::_onStoreBundles, &StoreBundleState::OnStoreBundles);
+  Listen(GameServer4X::_onUpdateGameDefinitions, &StoreBundleState::OnNewDefinitions);
   Listen(GameServer4X::_onUpdateStoreBundles, &StoreBundleState::OnStoreBundlesUpdated);
   Listen(GameServer4X::_onUpdateStoreBundlePremiumTier,
          &StoreBundleState::OnStoreBundlePremiumTierUpdated);
@@ -77,6 +79,8 @@ void StoreBundleState::OnEnable() {
 
 void StoreBundleState::ResetState() {
   updates_.clear();
+  defined_.clear();
+  told_.clear();
   StoreBundles.Clear();
   PromotedBundles.Clear();
   DiscountedBundles.Clear();
@@ -86,11 +90,34 @@ void StoreBundleState::ResetState() {
 }
 
 void StoreBundleState::OnStoreBundles(const std::vector<Server::StoreBundleDefinition>& bundles) {
-  OnStoreBundlesUpdated({.storeBundlesUpdated = bundles});
+  for (const Server::StoreBundleDefinition& record : bundles) {
+    if (!told_.contains(record.storeBundleId)) defined_.insert(record.storeBundleId);
+  }
+  Queue({.storeBundlesUpdated = bundles});
+}
+
+/// Messages without a version may hold only a part, and take nothing away.
+void StoreBundleState::OnNewDefinitions(const Server::UpdateGameDefinitions& definitions) {
+  if (definitions.hash.empty()) return;
+  std::set<::StoreBundles> gone = defined_;
+  for (const Server::StoreBundleDefinition& record : definitions.storeBundles) {
+    gone.erase(record.storeBundleId);
+  }
+  for (::StoreBundles id : gone) defined_.erase(id);
+  Queue({.storeBundlesRemoved = {gone.begin(), gone.end()}});
 }
 
 void StoreBundleState::OnStoreBundlesUpdated(const Server::UpdateStoreBundles& update) {
-  updates_.push_back(update);
+  for (const Server::StoreBundleDefinition& record : update.storeBundlesUpdated) {
+    told_.insert(record.storeBundleId);
+    defined_.erase(record.storeBundleId);
+  }
+  for (::StoreBundles id : update.storeBundlesRemoved) told_.erase(id);
+  Queue(update);
+}
+
+void StoreBundleState::Queue(Server::UpdateStoreBundles update) {
+  updates_.push_back(std::move(update));
   CoroutineUtils::OnFrameEnd({this, &StoreBundleState::ApplyNextUpdate});
 }
 

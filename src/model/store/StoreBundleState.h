@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <limits>
+#include <set>
 
 #include "model/ServerStateBase.h"
 #include "model/store/BundlePrice.h"
@@ -10,8 +11,9 @@
 
 enum class ResourceRestrictionTypes : std::int32_t;
 namespace Server {
+struct UpdateGameDefinitions;
 struct UpdateStoreBundlePremiumTier;
-}
+}  // namespace Server
 
 /// For s_dialog_gold_store and s_dialog_general_store.
 struct StorePageParameters {
@@ -26,8 +28,9 @@ struct StoreBundlePromotionDialogParameters {
   bool operator==(const StoreBundlePromotionDialogParameters&) const = default;
 };
 
-/// The offers of the store. They change at the end of a frame, and never while a purchase waits for
-/// its result. One that ends counts as a change.
+/// The offers of the store: those of the definitions, and those that the server has told of on its
+/// own, which stay when new definitions lack them. They change at the end of a frame, and never
+/// while a purchase waits for its result. One that ends counts as a change.
 class StoreBundleState : public ServerStateBase<StoreBundleState> {
  public:
   using Bundles = DictionaryWithDefault<::StoreBundles, Ref<StoreBundleDefinition>>;
@@ -60,8 +63,10 @@ class StoreBundleState : public ServerStateBase<StoreBundleState> {
   static constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
 
   void OnStoreBundles(const std::vector<Server::StoreBundleDefinition>& bundles);
+  void OnNewDefinitions(const Server::UpdateGameDefinitions& definitions);
   void OnStoreBundlesUpdated(const Server::UpdateStoreBundles& update);
   void OnStoreBundlePremiumTierUpdated(const Server::UpdateStoreBundlePremiumTier& update);
+  void Queue(Server::UpdateStoreBundles update);
   void ApplyNextUpdate();
   void Apply(const Server::UpdateStoreBundles& update);
   void QueueRefresh();
@@ -72,6 +77,7 @@ class StoreBundleState : public ServerStateBase<StoreBundleState> {
   void AddSource(ResourceSource source, Resources item);
 
   std::deque<Server::UpdateStoreBundles> updates_;  // that wait
+  std::set<::StoreBundles> defined_, told_;         // by the definitions alone; on its own
   bool listsAreDue_ = false;
   std::int64_t nextEnd_ = kNever;  // of an offer, as the server counts time
   DictionaryWithDefault<Resources, std::vector<ResourceSource>> sources_;

@@ -102,6 +102,7 @@ bool StoreManager::PurchaseSku(StoreBundles bundle) {
                      {this, &StoreManager::OnPurchaseAnswered});
   awaitsRecord_ = true;
   ordered_ = bundle;
+  orderedProducts_.Set(bundle, details->ProductId);
   SetServiceState(PurchaseServiceStates::PurchaseInProgress);
   return true;
 }
@@ -162,7 +163,8 @@ void StoreManager::OnPurchaseRecordUpdated(const Server::PurchaseRecordUpdated& 
 /// asked again for what he has just refused to pay.
 void StoreManager::StartPayment(const Server::PurchaseRecordUpdated& record) {
   const std::string token = record.purchaseRecordToken.value_or("");
-  const std::string product = ProductOf(record.storeBundleId);
+  std::string product = ProductOf(record.storeBundleId);
+  if (product.empty()) product = orderedProducts_[record.storeBundleId];
   if (product.empty()) return withoutBundle_.push_back(record);
   if (ResultOf(token) || Store::IsPurchaseInProgress(token, product)) return;
   Store::StartPurchaseFlow(product, token);

@@ -65,5 +65,6 @@ class StoreManager : public MonoSingleton<StoreManager> {
   bool commsOpen_ = false;     // the server has told of its purchase service
   bool awaitsRecord_ = false;  // asked for one, and has not heard how things stand
   StoreBundles ordered_{};     // until the server has answered, or told of the purchase
+  DictionaryWithDefault<StoreBundles, std::string> orderedProducts_;  // offers may go meanwhile
   PurchaseServiceStates serviceState_;
 };

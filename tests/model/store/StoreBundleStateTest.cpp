@@ -440,6 +440,28 @@ TEST_F(StateTest, TheWorldsStoreSellsForGoldAndForNothingElse) {
   EXPECT_EQ(Me().GetResourceCurrentAmount(Gold), left - PremiumPrice::Of(stone, 3));
 }
 
+TEST_F(StoreBundleStateTest, NewDefinitionsTakeTheOffersOfTheOldOnesAway) {
+  const auto define = [this](std::string version, std::vector<Record> offers) {
+    server.Push(Server::UpdateGameDefinitions{.hash = std::move(version),
+                                              .storeBundles = std::move(offers)});
+    Frames(1);
+    std::vector<StoreBundles> left;
+    for (const auto& [id, offer] : Store().StoreBundles) left.push_back(id);
+    return left;
+  };
+  const Record old{.storeBundleId = kOffer, .isPromoted = true};
+  EXPECT_THAT(define("first", {old, {.storeBundleId = kOther}}), ElementsAre(kOffer, kOther));
+  Update({{.storeBundleId = kOther}, {.storeBundleId = kThird}});  // for this player
+  EXPECT_EQ(define("", {}).size(), 3u) << "a part of them takes nothing away";
+  EXPECT_EQ(Store().PromotedBundles.size(), 1u);
+  EXPECT_THAT(define("second", {{.storeBundleId = kThird}}), ElementsAre(kOther, kThird));
+  EXPECT_THAT(Store().PromotedBundles, IsEmpty());
+  EXPECT_THAT(define("third", {}), ElementsAre(kOther, kThird));
+  Update({}, {kOther, kThird});
+  EXPECT_THAT(define("fourth", {old, {.storeBundleId = kThird}}), testing::SizeIs(2));
+  EXPECT_THAT(define("fifth", {old}), ElementsAre(kOffer)) << "what it has taken back is as any";
+}
+
 // The server has changed the offers since it sent the definitions.
 TEST_F(StoreBundleStateTest, ARemovedOfferStaysAwayWhenTheOverridesAreReset) {
   static constexpr auto kOffer = StoreBundles(4711);

@@ -186,6 +186,16 @@ TEST_F(StoreManagerTest, APurchaseWaitsForItsBundle) {
   }
 }
 
+TEST_F(StoreManagerTest, WhatWasOrderedIsPaidForThoughItsOfferHasGone) {
+  Tell(Available);
+  ASSERT_TRUE(Manager().PurchaseSku(kPurse));
+  server.Push(Server::UpdateStoreBundles{.storeBundlesRemoved = {kPurse}});
+  Frames(2);
+  ASSERT_FALSE(StoreBundleState::Instance->StoreBundles.ContainsKey(kPurse));
+  server.Push(Purchase(PendingStoreResponse));
+  EXPECT_EQ(server.Next<Server::PurchaseSuccess>().productSkuId, "gold_purse");
+}
+
 TEST_F(StoreManagerTest, FailuresAreExplained) {
   using enum PurchaseFailureCodes;
   struct Case {
