@@ -275,7 +275,8 @@ GuiPageParameters ParametersFor(GuiPageIdentifier page) {
     case s_dialog_general_info:
       return GeneralInfoDialogParameters{Strings::MENU_ERROR, Strings::STORE_OFFER_OVER};
     case s_dialog_cannot_afford:
-      return GoldFlowDialogParameters{{{Resources::Wood, 1200}, {Resources::Silver, 300}}, {}};
+      return GoldFlowDialogParameters{
+          {{Resources::Wood, 90'000'000}, {Resources::Silver, 90'000'000}}, {}};
     case s_dialog_purchase_confirm:
       return PurchaseConfirmationDialogParameters{ResourceAmount::Gold(1200), "Crate of timber"};
     case s_dialog_consume_multiple:

@@ -11,6 +11,7 @@
 #include "model/store/StoreBundleState.h"
 #include "model/store/StoreManager.h"
 #include "model/store/StorePurchase.h"
+#include "net/SessionEvents.h"
 #include "protocol/Cards.h"
 #include "protocol/Definitions.h"
 #include "protocol/Interstitials.h"
@@ -309,6 +310,39 @@ TEST_F(OffersTest, WhoBuysFromAPopUpIsNotToldAgain) {
     EXPECT_EQ(view.id, id);
     EXPECT_FALSE(view.dismissed || view.resurface) << id;
   }
+}
+
+/// He lacks gold for the offer of a pop-up, and buys some.
+TEST_F(OffersTest, WhoeverPaysIsThankedWhereHeIs) {
+  constexpr auto kOffer = Of<StoreBundles>("SettlersBundle");
+  const auto& offers = StoreBundleState::Instance->StoreBundles;
+  ASSERT_TRUE(Until([&] { return offers.ContainsKey(kOffer); }));
+  SessionEvents::_onGameEntered();
+  server.Push(Server::UpdatePlayerResources{.resources = {{.type = Resources::Gold}}});
+  server.Push(Server::UpdateGameDefinitions{
+      .interstitialTypes = {{.type = InterstitialTypes::StorePromotion,
+                             .showAnywhere = true,
+                             .dialog = s_dialog_promo_contents}}});
+  server.Push(Server::UpdateInterstitialState{
+      .added = {{.id = "offer",
+                 .type = InterstitialTypes::StorePromotion,
+                 .newStoreEventStartedData =
+                     Server::NewStoreEventStartedInterstitialData{.storeBundleId = kOffer}}}});
+  ASSERT_TRUE(InterstitialManager::Instance->ShowInterstitial(InterstitialTypes::StorePromotion));
+  ASSERT_TRUE(Shows(s_dialog_promo_contents));
+  Press("offer_price/main");
+  ASSERT_TRUE(Shows(s_dialog_cannot_afford));
+  Press("lacking/ok");
+  ASSERT_TRUE(Shows(s_dialog_gold_store));
+  Press("gold_store/pay");
+  ASSERT_TRUE(Shows(s_dialog_store_purchase_results_page));
+  EXPECT_NE(server.Next<Server::RecordInterstitialView>().id, "offer");
+  Press("gained/ok");
+  ASSERT_TRUE(Shows(s_dialog_gold_store));
+  Press("gold_store/close");
+  ASSERT_TRUE(Shows(s_dialog_promo_contents));
+  DialogSystem::CloseCurrentPage();
+  EXPECT_EQ(server.Next<Server::RecordInterstitialView>().id, "offer");
 }
 
 }  // namespace

@@ -19,15 +19,6 @@ bool IsWarnedOf(const ResourceAmount& cost) {
   return cost.Amount > 0 && std::ranges::count(kWarned, cost.Type) > 0;
 }
 
-std::vector<ResourceAmount> MissingOf(const std::vector<ResourceAmount>& costs) {
-  std::vector<ResourceAmount> missing;
-  for (const ResourceAmount& cost : costs) {
-    const int stock = PlayerState::StockOf(cost.Type);
-    if (stock < cost.Amount) missing.push_back(cost - stock);
-  }
-  return missing;
-}
-
 void ShowNext(const GuiPageData& page) {
   CoroutineUtils::OnNextFrame({kNoOwner, [=] { DialogSystem::ShowPage(page); }});
 }
@@ -40,13 +31,21 @@ bool SpendGate::CanAfford(std::span<const ResourceAmount> costs) {
   });
 }
 
+std::vector<ResourceAmount> SpendGate::MissingOf(std::span<const ResourceAmount> costs) {
+  std::vector<ResourceAmount> missing;
+  for (const ResourceAmount& cost : costs) {
+    const int stock = PlayerState::StockOf(cost.Type);
+    if (stock < cost.Amount) missing.push_back(cost - stock);
+  }
+  return missing;
+}
+
 void SpendGate::CanAffordOrPromptForGold(const std::vector<ResourceAmount>& costs,
                                          const std::string& purchaseName,
                                          Callback<void()> onSuccess, Callback<void()> onCancel) {
   using enum GuiPageIdentifier;
   if (!CanAfford(costs)) {
-    return ShowNext(
-        {s_dialog_cannot_afford, GoldFlowDialogParameters{MissingOf(costs), std::move(onCancel)}});
+    return ShowNext({s_dialog_cannot_afford, GoldFlowDialogParameters{costs, std::move(onCancel)}});
   }
   const auto warned = std::ranges::find_if(costs, &IsWarnedOf);
   const Handle<GraphicsSettingManager> settings = GraphicsSettingManager::Instance;

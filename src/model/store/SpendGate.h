@@ -18,7 +18,7 @@ struct PurchaseConfirmationDialogParameters {
 
 /// For s_dialog_cannot_afford.
 struct GoldFlowDialogParameters {
-  std::vector<ResourceAmount> Missing;
+  std::vector<ResourceAmount> Costs;
   Callback<void()> CancelCallback;
   bool operator==(const GoldFlowDialogParameters&) const { return false; }
 };
@@ -26,6 +26,7 @@ struct GoldFlowDialogParameters {
 /// What every paid action goes through before its request is sent.
 struct SpendGate {
   static bool CanAfford(std::span<const ResourceAmount> costs);
+  static std::vector<ResourceAmount> MissingOf(std::span<const ResourceAmount> costs);
   /// Acts if the player has what it costs; where that is gold or tickets, he is asked first.
   /// Otherwise he is shown the way to the gold store, and may start anew when he comes back.
   static void CanAffordOrPromptForGold(const std::vector<ResourceAmount>& costs,

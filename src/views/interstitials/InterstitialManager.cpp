@@ -95,6 +95,7 @@ void InterstitialManager::OnUpdated() {
   ForgetUnshown();
   std::erase_if(Queue(),
                 [this](const Ref<Interstitial>& one) { return closed_.contains(one->Id); });
+  ThankOverDialogs();
   if (!current_ && ImportantInterstitialsInQueue()) Begin(Reason::News);
   for (const Ref<Interstitial>& one : std::vector(Queue())) {
     bool now = false;
@@ -137,6 +138,7 @@ Task InterstitialManager::ShowNextLater() {
       GameDefinitions::GlobalSettingAsInt(GlobalSettings::InterstitialRetryDelayInSeconds);
   co_await Seconds(std::max(seconds, 1));
   retry_ = {};
+  ThankOverDialogs();
   if (!current_) ShowNext();
 }
 
@@ -170,6 +172,18 @@ bool InterstitialManager::IsImportant(const Interstitial& interstitial) const {
 bool InterstitialManager::ImportantInterstitialsInQueue() const {
   return std::ranges::any_of(Queue(),
                              [this](const Ref<Interstitial>& one) { return IsImportant(*one); });
+}
+
+/// Until he is thanked, who has paid may think that he must pay again.
+void InterstitialManager::ThankOverDialogs() {
+  if (!gameEntered_ || DialogSystem::Empty() || TutorialFacts::BlocksInterface()) return;
+  for (const Ref<Interstitial>& one : std::vector(Queue())) {
+    if (one->Type() != IAPSuccess || one == current_ || !CanShow(*one)) continue;
+    const Ref<InterstitialDefinition> definition = DefinitionOf(*one);
+    const GuiPageParameters thanks = ParametersOf(*one, *definition);
+    DialogSystem::ShowPage({definition->dialog, thanks});
+    if (DialogSystem::PageIsOpen(thanks)) Record(*one, 0, false, false);
+  }
 }
 
 // One of them.

@@ -46,6 +46,8 @@ class InterstitialManager : public ServerStateBase<InterstitialManager> {
 
   void Begin(Reason reason);
   void ShowNext();
+  /// In front of whatever is open, also of another pop-up, which stays the present one.
+  void ThankOverDialogs();
   void TryAgainLater();
   Task ShowNextLater();
   bool IsReady();

@@ -1,6 +1,7 @@
 #include "engine/objects/Members.h"
 #include "engine/values/Callback.h"
 #include "enums/GuiPageIdentifier.h"
+#include "model/player/PlayerState.h"
 #include "model/store/SpendGate.h"
 #include "model/store/StoreBundleState.h"
 #include "ui/pages/DialogSystem.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-/// Tells the player what he lacks, and leads him to the gold store.
+/// Tells the player what he lacks, and leads him to the gold store. Closes when he has it.
 class GoldFlowDialog : public GuiPageContent {
  public:
   Bindable<std::vector<ResourceAmount>> Missing;
@@ -17,10 +18,14 @@ class GoldFlowDialog : public GuiPageContent {
   void CancelGoldBuy();
 
  protected:
+  void OnEnable() override;
   void OnShow(const GuiPageParameters& parameters) override;
-  void OnReturn(const GuiPageParameters&) override {}
+  void OnReturn(const GuiPageParameters&) override { Refresh(); }
 
  private:
+  void Refresh();
+
+  std::vector<ResourceAmount> costs_;
   Callback<void()> onCancel_;
 };
 
@@ -28,10 +33,21 @@ class GoldFlowDialog : public GuiPageContent {
 
 MEMBERS(GoldFlowDialog, Missing, GoToStore, CancelGoldBuy)
 
+void GoldFlowDialog::OnEnable() {
+  ListenWhileOpen(PlayerState::_onUpdatePlayerResources, &GoldFlowDialog::Refresh);
+}
+
 void GoldFlowDialog::OnShow(const GuiPageParameters& parameters) {
   const auto* given = parameters.As<GoldFlowDialogParameters>();
   onCancel_ = given ? given->CancelCallback : Callback<void()>();
-  Missing = given ? given->Missing : std::vector<ResourceAmount>();
+  costs_ = given ? given->Costs : std::vector<ResourceAmount>();
+  Refresh();
+}
+
+void GoldFlowDialog::Refresh() {
+  Missing = SpendGate::MissingOf(costs_);
+  const bool hasAll = !costs_.empty() && Missing->empty();
+  if (hasAll) DialogSystem::CloseCurrentPage(GuiPageIdentifier::s_dialog_cannot_afford);
 }
 
 void GoldFlowDialog::GoToStore() {

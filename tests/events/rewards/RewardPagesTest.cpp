@@ -8,6 +8,7 @@
 #include "model/notifications/NotificationState.h"
 #include "model/rewards/DailyRewardState.h"
 #include "model/store/SpendGate.h"
+#include "protocol/Resources.h"
 #include "session/SessionTest.h"
 #include "ui/settings/GraphicsSettingManager.h"
 #include "views/NotificationIcon.h"
@@ -96,6 +97,12 @@ TEST_F(RewardPagesTest, GoldIsSpentAfterAQuestionUntilThePlayerWantsNoMore) {
   TapOnceThere("lacking/cancel");
   EXPECT_TRUE(Until([&] { return cancelled == 1; }));
   EXPECT_EQ(paid, 3);
+
+  spend({ResourceAmount::Gold(1'000'000)});
+  EXPECT_TRUE(Until([] { return IsOpen(Page::s_dialog_cannot_afford); }));
+  world.game.Tell(
+      Server::UpdatePlayerResources{.resources = {{.type = Resources::Gold, .amount = 1'000'000}}});
+  EXPECT_TRUE(Until([] { return DialogSystem::Empty(); })) << "he has it";
 }
 
 }  // namespace
