@@ -38,8 +38,8 @@
 #include "ui/pages/RefusalMessage.h"
 
 MEMBERS(SquadSelectDialog, squads, bases, tileInfo, TaskType, TargetName, HasTile, HasTarget,
-        HasBases, CanAttack, CanReinforce, Deed, TotalSiegeDamage, HasToBesiege, Distance,
-        StaminaCost, RequestingData, Attack, Reinforce, OnCancel)
+        HasBases, GoingSquads, CanAttack, CanReinforce, Deed, TotalSiegeDamage, HasToBesiege,
+        Distance, StaminaCost, RequestingData, Attack, Reinforce, OnCancel)
 
 namespace {
 
@@ -240,8 +240,9 @@ void SquadSelectDialog::RefreshSelection() {
   for (const Ref<Squad>& squad : selected) siege += squad->GetSiegeCapability();
   TotalSiegeDamage = siege;
   SelectedSquadsMaxedOut = !IsForMap() && !selected.empty();
-  CanSendSquad =
-      std::ranges::any_of(selected, [this](const auto& squad) { return CanChoose(*squad); });
+  GoingSquads =
+      int(std::ranges::count_if(selected, [this](const auto& squad) { return CanChoose(*squad); }));
+  CanSendSquad = GoingSquads > 0;
   CanAttack =
       CanSendSquad && (IsForMap() ? tileInfo->Attackable : !FightAt(opened_.CityTile).IsOpen());
   CanReinforce = CanSendSquad && IsForMap() && tileInfo->Reinforcable;

@@ -24,6 +24,7 @@ class SquadSelectDialog : public GuiPageContent {
   Bindable<std::string> TargetName;
   Bindable<bool> HasTile, HasTarget, HasBases;       // there is something to show of them
   Bindable<std::vector<Ref<Squad>>> SelectedSquads;  // and those on their way to the tile
+  Bindable<int> GoingSquads;                         // of these, also from other bases
   Bindable<bool> SelectedSquadsMaxedOut, CanSendSquad;
   Bindable<bool> CanAttack, CanReinforce;
   Bindable<Strings> Deed;  // what the squads are chosen for

@@ -11,11 +11,14 @@
 #include "model/map/MapFacts.h"
 #include "model/squads/SquadState.h"
 #include "session/SessionTest.h"
+#include "ui/lists/DropDownBox.h"
 #include "world/game/Land.h"
 
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 using testing::SizeIs;
 
 class SquadSelectDialogTest : public SessionTest {
@@ -87,6 +90,18 @@ TEST_F(SquadSelectDialogTest, TheSiegeIsWeighedAgainstWallsOnly) {
     Open({.TaskType = Tasks::Attack, .TileData = MapData::MainTileContainer().GetTile(c.x, c.y)});
     EXPECT_EQ(dialog().HasToBesiege, c.hasWalls) << c.what;
   }
+}
+
+TEST_F(SquadSelectDialogTest, ThePageTellsHowManyGoAlsoFromBasesThatItDoesntShow) {
+  OpenFor(44, 25);
+  EXPECT_FALSE(Named("going").ActiveInHierarchy());
+  TapOnceThere("s1");
+  DropDownBox& bases = *dialog().bases;
+  bases.SelectEntry(bases.SelectedIndex() == 0 ? 1 : 0);
+  bases.CallSelectedEntryCallback();
+  EXPECT_THAT(dialog().squads->Items(), Not(Contains(SquadState::Instance->Squads["s1"])));
+  EXPECT_TRUE(dialog().CanAttack);
+  EXPECT_EQ(*TextOf("going")->text, "Squads that go: 1");
 }
 
 TEST_F(SquadSelectDialogTest, WhoIsRefusedMayTryAgain) {
