@@ -187,10 +187,13 @@ TEST_F(OverviewTest, WhatPointsToBasesLeavesTheChosenTileFree) {
     for (const auto& one : Scenes::FindAll<MapLocationIndicatorView>()) {
       if (!one->IsActive) continue;
       EXPECT_GE(heightsOf(one->arrow->Child(0).Object()).min, top) << "what it says can be read";
-      const Vector2 away = one->GetTransform().Position().XY() - tile;
+      const Vector2 place = one->GetTransform().Position().XY(), away = place - tile;
       const bool isBeside =
           std::abs(away.x) > std::abs(half.x) + 30 || std::abs(away.y) > std::abs(half.y) + 30;
       EXPECT_TRUE(isBeside) << cell.x << ", " << cell.y;
+      const bool isAtEdge =
+          std::abs(place.x / Screen::size.x - 0.5f) > 0.25f || place.y > 0.75f * Screen::size.y;
+      EXPECT_TRUE(isAtEdge) << "the middle is for touches on the map: " << cell.x << ", " << cell.y;
     }
   }
 }

@@ -79,7 +79,10 @@ void MapLocationIndicatorView::PointTo(Vector2 base) {
   const Rect area =
       Rect::Between(Canvas::ScreenPoint(*this, corners[0]), Canvas::ScreenPoint(*this, corners[2]));
   const Vector2 middle = MiddleWithin(area);
-  const Vector2 edge = RectExtensions::ProjectToEdge(area, middle, base);
+  Vector2 edge = RectExtensions::ProjectToEdge(area, middle, base);
+  // Above the panel of a chosen tile lies the middle of the map.
+  const bool isOverPanel = edge.y < area.Min().y + 1 && MapView::Instance->selection->Selected();
+  if (isOverPanel) edge.x = edge.x < middle.x ? area.Min().x : area.Max().x;
   const Vector2 place = FreePlace(edge, area);
   GetTransform().SetPosition({place.x, place.y, 0});
 
