@@ -292,7 +292,7 @@ TEST_F(ConquestTest, DamageHealsAndTheMapTellsItAsThePageDoes) {
 
 TEST_F(ConquestTest, LandIsTakenOnlyWithEnoughReign) {
   const Server::Coord land{50, 19};
-  const auto take = [&](int reign) {
+  const auto take = [&](int reign, bool isEnough) {
     InWorld([&] {
       world.Shared<Land>().Give(world.Shared<Land>().At({51, 19}), Me().PlayerId);
       Stock& stock = world.Shared<Stock>();
@@ -300,11 +300,30 @@ TEST_F(ConquestTest, LandIsTakenOnlyWithEnoughReign) {
     });
     ASSERT_NO_FATAL_FAILURE(Attack("s1", land));
     EXPECT_TRUE(BattleLogReport(reports.back()).AttackerWon());
+    EXPECT_EQ(BattleLogReport(reports.back()).TookLand(), isEnough);
   };
-  ASSERT_NO_FATAL_FAILURE(take(1000));
+  ASSERT_NO_FATAL_FAILURE(take(1000, false));
   EXPECT_EQ(Look(land).PlayerId, "");
-  ASSERT_NO_FATAL_FAILURE(take(-1000));
+  ASSERT_NO_FATAL_FAILURE(take(-1000, true));
   EXPECT_EQ(Look(land).PlayerId, Me().PlayerId);
+}
+
+TEST_F(ConquestTest, AReportTellsWhenThePlayersLandIsLost) {
+  const Server::Coord land{41, 26};
+  ASSERT_EQ(Look(land).PlayerId, Me().PlayerId);
+  InWorld([&] {
+    Server::Squad& guard = world.Shared<SquadRoster>().At("s2");
+    guard.location = Server::FloatCoord{float(land.x), float(land.y)};
+    for (const auto& slot : guard.cards) {
+      world.Shared<Cards>().Change(slot.inventoryId).statTroopCount = 1;
+    }
+    world.Shared<Land>().Damage(land, 990);
+    world.Shared<Conquest>().Defend(
+        {.playerId = "5", .task = Server::Task{.type = Tasks::Attack, .endLocation = land}});
+  });
+  ASSERT_TRUE(Until([&] { return !reports.empty(); }));
+  EXPECT_TRUE(BattleLogReport(reports.back()).TookLand());
+  EXPECT_EQ(Look(land).PlayerId, "5");
 }
 
 TEST_F(ConquestTest, NewPlayersAreProtected) {

@@ -122,6 +122,8 @@ bool Conquest::IsTurnedAway(Server::BattleLogReport summary, const Server::Coord
   if (defender) TellProtection(summary, *defender);
   if (!summary.defenderProtected && !summary.defenderEntrenched) return false;
   summary.victorId = summary.defenderPlayerId;
+  summary.title = Server::OptionallyLocalisedString{
+      .content = "Your squad turned back from a protected player"};
   Fight({.log = Server::BattleLogEntry()}, summary, place);
   return true;
 }
@@ -228,6 +230,7 @@ const Server::BattleLog& Conquest::Fight(Server::BattleLog battle, Server::Battl
   summary.battleNumber = summary.numBattlesThatHappened = 1;
   const bool isMine = summary.attackerPlayerId == players_.Me().playerId;
   summary.linkedLand = !isMine || IsWithinReach(place);
+  summary.attackerReignInsufficient = isMine && KindOf(tile) == Entities::None && LacksReign();
   battle.report = Server::Report{.reportId = id,
                                  .type = ReportTypes::BattleLog,
                                  .timeStamp = LocalWorld::Now(),
@@ -255,7 +258,7 @@ void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
     if (isNewVassal) game_.Tell(Server::MapActivityAlert{.location = place, .type = Vassaled});
     return;
   }
-  const bool lacksReign = isMine && stock_.RoomFor(Resources::Reign) < Land::kReignCost;
+  const bool lacksReign = isMine && LacksReign();
   if (lacksReign && kind == Entities::None) return;
   Server::TileData& taken = land_.At(place);
   taken.bases.clear();
@@ -265,6 +268,8 @@ void Conquest::Take(const Server::Coord& place, const std::string& playerId) {
   game_.Tell(Server::MapActivityAlert{.location = place,
                                       .type = kind == Entities::None ? Captured : Conquered});
 }
+
+bool Conquest::LacksReign() const { return stock_.RoomFor(Resources::Reign) < Land::kReignCost; }
 
 bool Conquest::IsAllied(const std::string& playerId) {
   const Server::Player &me = players_.Me(), *player = players_.Find(playerId);

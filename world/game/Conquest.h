@@ -44,6 +44,8 @@ class Conquest {
   const Server::BattleLog& Fight(Server::BattleLog battle, Server::BattleLogReport summary,
                                  const Server::Coord& place);
   void Take(const Server::Coord& place, const std::string& playerId);
+  /// The player can't hold more land.
+  bool LacksReign() const;
   /// Some land around it is the player's, an ally's or a vassal's.
   bool IsWithinReach(const Server::Coord& place);
   bool IsAllied(const std::string& playerId);

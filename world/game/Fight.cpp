@@ -93,6 +93,7 @@ class Battle {
     report.victorId = attackerWon ? report.attackerPlayerId : report.defenderPlayerId;
     report.defenderMonstersDefeated = attackerWon;
     report.unfinished = !isOver;
+    report.attackerReignInsufficient &= attackerWon;  // else nobody asks for it
     CountDamage(report, hasWalls ? broken : defenders - DefendingTroops());
   }
 

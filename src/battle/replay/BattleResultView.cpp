@@ -13,7 +13,7 @@
 MEMBERS(BattleLossView, Figure, Base, Leads, Lost)
 LIST(BattleLossListView, BattleLossView)
 MEMBERS(BattleResultView, playback, losses, loot, IsShown, HasWon, HasLost, IsUndecided,
-        AttackersLeft, DefendersLeft, Hide, Refresh)
+        AttackersLeft, DefendersLeft, WithoutLoot, Hide, Refresh)
 
 namespace {
 
@@ -23,6 +23,14 @@ bool IsLeader(const Ref<BattleLoss>& loss) { return loss->leads; }
 std::string TextOf(float left, float atFirst) {
   return left > atFirst ? Format("{0:N0}", left)
                         : Format(StringTable::GetString(Strings::AMOUNT_OF), left, atFirst);
+}
+
+/// The place itself may be lost.
+Strings FateOfPlace(const BattleLogReport& battle) {
+  if (battle.TookLand()) return Strings::BATTLE_LAND_TAKEN;
+  const bool isBroken = battle.AttackerWon() && battle.IsSiegable() &&
+                        battle.battleObjectiveTotalHP > 0 && battle.battleObjectiveRemainingHP == 0;
+  return isBroken ? Strings::BATTLE_DEFENCES_BROKEN : Strings::BATTLE_NOTHING_TO_TAKE;
 }
 
 }  // namespace
@@ -48,6 +56,7 @@ void BattleResultView::Refresh() {
   HasLost = report.IsDefeat();
   AttackersLeft = TextOf(playback->AttackerTroops, playback->AttackerTroopsAtFirst);
   DefendersLeft = TextOf(playback->DefenderTroops, playback->DefenderTroopsAtFirst);
+  WithoutLoot = FateOfPlace(report);
   ShowLosses(report.attackersPerspective ? *last.Attackers : *last.Defenders);
   std::vector<ResourceAmount> won;
   for (const BattleWave& wave : playback->Waves()) {

@@ -6,6 +6,7 @@
 #include "ui/lists/DynamicListView.h"
 
 class ResourceView;
+enum class Strings : std::int32_t;
 
 /// What a battle has cost a fighter.
 struct BattleLoss {
@@ -34,6 +35,7 @@ class BattleResultView : public Component {
   Bindable<bool> IsShown;
   Bindable<bool> HasWon, HasLost, IsUndecided;         // one of them
   Bindable<std::string> AttackersLeft, DefendersLeft;  ///< "180 of 300"
+  Bindable<Strings> WithoutLoot;                       ///< what is said where there is none
 
   /// The player looks at the field again.
   void Hide() { IsShown = false; }

@@ -103,3 +103,10 @@ bool BattleLogReport::IsSiegable() const {
       return true;
   }
 }
+
+bool BattleLogReport::TookLand() const {
+  const bool isLand = IsFromMap && mapLocationEntityType == Entities::None;
+  const bool isLast = battleNumber >= numBattlesThatHappened;  // else others still defend it
+  return isLand && isLast && AttackerWon() && battleObjectiveRemainingHP == 0 && linkedLand &&
+         !defenderAllied && !attackerReignInsufficient && !nonTraversableLand;
+}

@@ -36,4 +36,6 @@ class BattleLogReport : public Report, public Server::BattleLogReport {
   std::string GetDefenderName() const;
   /// What was fought for can be taken.
   bool IsSiegable() const;
+  /// Land on which nothing stood belongs to the attackers now.
+  bool TookLand() const;
 };

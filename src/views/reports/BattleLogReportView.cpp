@@ -88,6 +88,7 @@ std::string SummaryOf(const BattleLogReport& battle) {
   }
   const Strings reason = ReasonOf(battle);
   if (reason != Strings::NONE) add(StringTable::GetString(reason));
+  if (battle.TookLand()) add(StringTable::GetString(Strings::BATTLE_LAND_TAKEN));
   return summary;
 }
 

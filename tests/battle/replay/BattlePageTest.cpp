@@ -220,6 +220,14 @@ TEST_F(BattlePageTest, AnAllysDefenceIsAVictory) {
   EXPECT_EQ(*page->DefenderFill, page->ownFill);
 }
 
+TEST_F(BattlePageTest, WhoHasLostHisLandIsToldSo) {
+  Server::BattleLogReport battle{.mapLocation = Server::Coord{43, 27}, .linkedLand = true};
+  battle.attackerPlayerId = battle.victorId = "5";
+  battle.defenderPlayerId = "1";
+  WatchTold({.log = Server::BattleLogEntry()}, battle);
+  EXPECT_EQ(*TextOf("no_gain")->text, "The land was taken.");
+}
+
 // Each blow also burns: the parts of the skill take turns.
 TEST_F(BattlePageTest, WhatHappensToOneFighterKeepsItsOrder) {
   const auto wolf = [](const char* player) {

@@ -76,7 +76,8 @@ TEST_F(BattleLogDisplayDialogTest, WhereNobodyFoughtThereIsNothingToWatch) {
                           BattleLogDisplayDialogParameters(std::vector<std::string>{"silence"})});
   ASSERT_TRUE(Shows("Nobody fought for your frontier base"));
   EXPECT_FALSE(CanWatch());
-  EXPECT_TRUE(Scenes::FindFirst<BattleLogDisplayDialog>()->HasLog);  // it tells why
+  EXPECT_TRUE(Named("no_fight").ActiveInHierarchy());
+  EXPECT_EQ(*TextOf("subtitle")->text, "Corvane of the Mirefolk\nThe defender was protected.");
 }
 
 TEST_F(BattleLogDisplayDialogTest, AWholeListIsARound) {

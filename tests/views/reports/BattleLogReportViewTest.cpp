@@ -53,7 +53,7 @@ TEST_F(MapPageTest, ABattleLeadsToItsReportAndItsPlace) {
   EXPECT_EQ(ShownOnMap().DesiredFocusPoint, (Vector2{1200, 40}));
 }
 
-TEST_F(MapPageTest, ABattleTellsWhatItLacked) {
+TEST_F(MapPageTest, ABattleTellsWhatBecameOfTheLand) {
   const Server::BattleLogReport won{
       .mapLocation = Server::Coord{.x = 2, .y = 3}, .attackerPlayerId = "a", .victorId = "a"},
       lost{.attackerPlayerId = "a", .victorId = "d"};
@@ -64,13 +64,13 @@ TEST_F(MapPageTest, ABattleTellsWhatItLacked) {
   auto& view = SceneObject::New("battle").Add<BattleLogReportView>();
   using Battle = Server::BattleLogReport;
   for (const auto& [battle, reason] :
-       {std::pair(with(won, &Battle::linkedLand), Strings::NONE),
+       {std::pair(with(won, &Battle::linkedLand), Strings::BATTLE_LAND_TAKEN),
         std::pair(with(won, &Battle::defenderMonstersDefeated), Strings::BATTLE_WHY_NOT_BESIDE),
         std::pair(with(won, &Battle::attackerReignInsufficient), Strings::BATTLE_WHY_REIGN),
         std::pair(with(won, &Battle::nonTraversableLand), Strings::BATTLE_WHY_NO_WAY),
         std::pair(with(lost, &Battle::defenderMonstersDefeated), Strings::BATTLE_WHY_BEATEN)}) {
     view.SetItem(New<BattleLogReport>(Server::Report{.battleLogReport = battle}));
-    EXPECT_EQ(*view.Summary, reason == Strings::NONE ? "" : StringTable::GetString(reason));
+    EXPECT_EQ(*view.Summary, StringTable::GetString(reason));
   }
 }
 
