@@ -579,11 +579,14 @@ void AuthenticationManager::AuthoriseAccount(const Server::AuthResponse& answer,
   if (hasEmail || hasFacebook) PromptFromNowOn();
   if (keys_.facebookId.empty()) return done(AccountType);
   auto finish = [=, this] {
-    // Somebody else may be signed in on this device.
+    // Nobody or somebody else may be signed in on this device. The account is linked all the same.
     FacebookAccountLoggedIn = FacebookPlugin::UserId() == keys_.facebookId;
-    if (!FacebookAccountLoggedIn) FacebookUserId = FacebookToken = "";
+    FacebookUserId = keys_.facebookId;
+    if (!FacebookAccountLoggedIn) FacebookToken = "";
     PropertyStore::Save();
     done(AccountType);
   };
-  SocialState::FacebookLogin(FacebookUserId, {signIn_.get(), finish}, {signIn_.get(), finish});
+  // Who has not signed in here before throws nobody out.
+  const std::string expected = FacebookToken.empty() ? "" : FacebookUserId;
+  SocialState::FacebookLogin(expected, {signIn_.get(), finish}, {signIn_.get(), finish});
 }

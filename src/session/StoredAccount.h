@@ -34,6 +34,7 @@ class StoredAccount {
   Bindable<std::string> PendingEmail;  // where he has to follow the link in the mail
   std::string Password;
   bool EmailAccountLoggedIn = false;
+  /// Without a token the account is linked to that user, who has not signed in here.
   std::string FacebookToken, FacebookUserId;
   bool FacebookAccountLoggedIn = false;
 

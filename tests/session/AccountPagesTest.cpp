@@ -99,6 +99,12 @@ class AccountPagesTest : public SessionTest {
     world.authentication.Change(Player(), account);
     LoseTheLine();
   }
+  /// The network asks him to sign in there, and he cancels that.
+  void LinkToFacebookWithoutSignIn() {
+    setenv("VESHMOOR_standIn_SocialLogin", "Cancelled", 1);
+    Become({.facebookId = "1000001"});
+    unsetenv("VESHMOOR_standIn_SocialLogin");
+  }
   void LoseTheLine() {
     const int before = GameServer4X::Connection()->GetClient().Openings();
     world.game.Cut();
@@ -158,7 +164,7 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   const std::string player = PlayerState::me->PlayerId;
   OpenAccount();
   ASSERT_TRUE(Reaches(Page::s_menu_guest_login));
-  Enter("email/field", "aldis@example.com");
+  Enter("email/field", "aldis@example.com ");  // as phone keyboards write it
   Enter("password/field", "heather");
   EXPECT_NE(TextOf("missing")->text->find("not the same"), std::string::npos);
   Enter("repeat/field", "heathen");
@@ -194,7 +200,7 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   DialogSystem::CloseCurrentPage();
   Frames(10, 0.05);
   EXPECT_TRUE(DialogSystem::Empty()) << "nothing has failed";
-  Enter("email/field", "aldis@example.com");
+  Enter("email/field", " aldis@example.com ");
   Enter("password/field", "bracken");
   TapOnceThere("sign_in");
   ASSERT_TRUE(Says("wrong"));
@@ -204,6 +210,20 @@ TEST_F(AccountPagesTest, AGuestRegistersLeavesAndComesBack) {
   ASSERT_TRUE(EntersGame());
   EXPECT_EQ(PlayerState::me->PlayerId, player);
   EXPECT_EQ(Account().AccountType, AccountType::LinkEmail);
+}
+
+TEST_F(AccountPagesTest, WhoHasForgottenHisPasswordGetsAMail) {
+  world.authentication.Add({.email = "aldis@example.com", .password = "forgotten"});
+  Start();
+  ASSERT_TRUE(EntersGame());
+  Account().PromptFromNowOn();
+  Account().ClearTokens({.resetCredentials = true});
+  GameSequence::Instance->ManualDisconnect();
+  ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  TapOnceThere("forgot");
+  Enter("reset/email", "aldis@example.com ");
+  TapOnceThere("send");
+  EXPECT_TRUE(Told("sent you an email"));
 }
 
 TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
@@ -234,11 +254,12 @@ TEST_F(AccountPagesTest, TheShortFormRegistersToo) {
     return Told(words) && Told("storm");  // only the form goes with the answer
   };
   EXPECT_TRUE(isToldBehindNews("already belongs to another account"));
-  Enter("email/field", "aldis@example.com");
+  Enter("email/field", "aldis@example.com ");
   EXPECT_TRUE(isToldBehindNews("follow the link"));
   Frames(20, 0.05);
   EXPECT_TRUE(DialogSystem::Empty()) << "told once, and the form is gone";
   EXPECT_TRUE(Shows("email_pending"));
+  EXPECT_EQ(world.authentication.Find(Player())->email, "aldis@example.com");
   EXPECT_EQ(world.authentication.Find(Player())->password, "heathen");
   DialogSystem::ShowPage({Page::s_dialog_registration});
   ASSERT_TRUE(Until([this] { return Shows("form"); }));
@@ -411,13 +432,24 @@ TEST_F(AccountPagesTest, WhoSignsOutOfOneOfTwoAccountsPlaysOn) {
 TEST_F(AccountPagesTest, WhoseGameIsLinkedToFacebookIsNoGuest) {
   Start();
   ASSERT_TRUE(EntersGame());
-  setenv("VESHMOOR_standIn_SocialLogin", "Cancelled", 1);
-  Become({.facebookId = "1000001"});
-  unsetenv("VESHMOOR_standIn_SocialLogin");
+  LinkToFacebookWithoutSignIn();
   DialogSystem::ShowPage({Page::s_dialog_account_options});
   TapOnceThere("log_out");
   ASSERT_TRUE(Reaches(Page::s_menu_login_page));
   Frames(20, 0.05);
+  EXPECT_FALSE(Shows("logged_out"));
+}
+
+TEST_F(AccountPagesTest, NorIsHeOnceHisLoginHasRunOut) {
+  Start();
+  ASSERT_TRUE(EntersGame());
+  LinkToFacebookWithoutSignIn();
+  world.authentication.EndAccessTokens(/*refreshTokensToo=*/true);
+  Account().TokenExpires = 1;
+  PropertyStore::Save();
+  StartAnew();
+  ASSERT_TRUE(Reaches(Page::s_menu_login_page));
+  EXPECT_TRUE(Told("could not be logged in"));
   EXPECT_FALSE(Shows("logged_out"));
 }
 
@@ -475,7 +507,7 @@ TEST_F(AccountPagesTest, AnotherAccountBeginsAnotherSession) {
     TapOnceThere("sign_in");
     ASSERT_TRUE(Until(
         [] { return DialogSystem::CurrentlyOpenPage() == Page::s_dialog_email_registration; }));
-    Enter("email/field", "b@example.com");
+    Enter("email/field", "b@example.com ");
     Enter("password/field", password);
     TapOnceThere("sign_in");
   };

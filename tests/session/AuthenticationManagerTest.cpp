@@ -500,8 +500,10 @@ TEST_F(AuthenticationManagerTest, TheGameServerTellsWhatTheAccountIsLinkedTo) {
         {kNoOwner, [&](AccountType type) { reached = type; }});
     EXPECT_TRUE(Until([&] { return reached.has_value(); }));
     EXPECT_EQ(reached, c.expected);
-    const bool isHis = c.told != Guest && std::string(c.facebookId) == kFacebookUser;
-    EXPECT_EQ(Account().FacebookUserId, isHis ? kFacebookUser : "");
+    const std::string user = c.told == Guest ? "" : c.facebookId;
+    const bool isHis = user == kFacebookUser;
+    EXPECT_EQ(Account().FacebookUserId, user);
+    EXPECT_EQ(!Account().FacebookToken.empty(), isHis) << "of nobody else";
     EXPECT_EQ(Account().FacebookAccountLoggedIn, isHis);
   }
 

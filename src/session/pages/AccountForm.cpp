@@ -7,6 +7,7 @@
 #include "net/IfCutOff.h"
 #include "protocol/Account.h"
 #include "session/AuthenticationManager.h"
+#include "session/pages/TypedEmail.h"
 #include "texts/StringTable.h"
 #include "texts/TextUtils.h"
 #include "ui/pages/DialogSystem.h"
@@ -81,7 +82,7 @@ void AccountForm::ForgetOnceClosed() {
 
 void AccountForm::OnEmailChanged() {
   StripInvalidCharacters(*email);
-  InvalidEmail = !TextUtils::ValidateEmail(*email->text);
+  InvalidEmail = !TextUtils::ValidateEmail(TypedEmail(*email));
   RefreshFormValidation();
 }
 
@@ -113,7 +114,7 @@ void AccountForm::RefreshFormValidation() {
 
 void AccountForm::BeginToWait() {
   Processing = true;
-  asked = {*this, *email->text, PendingEmail()};
+  asked = {*this, TypedEmail(*email), PendingEmail()};
 }
 
 bool AccountForm::EndsTheWait() {

@@ -8,6 +8,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/Account.h"
 #include "session/AuthenticationManager.h"
+#include "session/pages/TypedEmail.h"
 #include "ui/pages/ConfirmationDialog.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
@@ -49,17 +50,19 @@ void GuestLoginPage::ShowAccount() {
 }
 
 void GuestLoginPage::RegisterAccount() {
-  ConfirmationDialog::ShowConfirm({.headingText = ACCOUNT_REGISTER_CONFIRMATION_TITLE,
-                                   .infoText = {ACCOUNT_REGISTER_CONFIRMATION, {{*email->text}}},
-                                   .okAction = {this, &GuestLoginPage::DoRegisterAccount},
-                                   .okText = ACCOUNT_REGISTER_CONFIRMATION_TITLE,
-                                   .cancelText = BUTTON_LATER});
+  ConfirmationDialog::ShowConfirm(
+      {.headingText = ACCOUNT_REGISTER_CONFIRMATION_TITLE,
+       .infoText = {ACCOUNT_REGISTER_CONFIRMATION, {{TypedEmail(*email)}}},
+       .okAction = {this, &GuestLoginPage::DoRegisterAccount},
+       .okText = ACCOUNT_REGISTER_CONFIRMATION_TITLE,
+       .cancelText = BUTTON_LATER});
 }
 
 void GuestLoginPage::DoRegisterAccount() {
   BeginToWait();
-  const Server::UpgradeAccount request{
-      .email = *email->text, .password = *password->text, .username = PlayerState::me->Name()};
+  const Server::UpgradeAccount request{.email = TypedEmail(*email),
+                                       .password = *password->text,
+                                       .username = PlayerState::me->Name()};
   GameServer4X::Send(request, {this, [this](int id, int status) {
                                  OnRegistrationSent(id, status);
                                  if (IsHandled(status) && requestNewsletter_) {
@@ -98,7 +101,7 @@ void GuestLoginPage::OnResendVerificationStatus(const Server::ResendVerification
 void GuestLoginPage::LoginAccount() {
   AuthenticationManager& account = *AuthenticationManager::Instance;
   const std::string before = *account.Username;
-  account.Username = *email->text;
+  account.Username = TypedEmail(*email);
   account.Password = *password->text;
   Processing = true;
   auto enter = [] {

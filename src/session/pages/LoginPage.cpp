@@ -6,6 +6,7 @@
 #include "session/AuthenticationManager.h"
 #include "session/LoginPageParameters.h"
 #include "session/PasswordResetServer.h"
+#include "session/pages/TypedEmail.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GuiPageContent.h"
@@ -55,11 +56,12 @@ Task LoginPage::Tell(LoginPageParameters told) {
 }
 
 void LoginPage::AttemptEmailLogIn() {
-  if (email->text->empty() || password->text->empty()) {
+  const std::string address = TypedEmail(*email);
+  if (address.empty() || password->text->empty()) {
     return GeneralInfoDialog::ShowDialog({Strings::LOGIN_ERROR, Strings::LOGIN_FIELD_EMPTY});
   }
   AuthenticationManager& account = *AuthenticationManager::Instance;
-  account.Username = *email->text;
+  account.Username = address;
   account.Password = *password->text;
   account.BeginEmailAccountLogin();
   PropertyStore::Save();
@@ -73,7 +75,8 @@ void LoginPage::AttemptGuestLogin() {
 }
 
 void LoginPage::ShowPasswordResetPage() {
-  if (!email->text->empty()) PasswordResetServer::Email = *email->text;
+  const std::string address = TypedEmail(*email);
+  if (!address.empty()) PasswordResetServer::Email = address;
   DialogSystem::ShowPage({GuiPageIdentifier::s_dialog_password_reset_page});
   PropertyStore::Save();
 }

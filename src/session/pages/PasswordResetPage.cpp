@@ -1,6 +1,7 @@
 #include "engine/objects/Members.h"
 #include "engine/widgets/InputField.h"
 #include "session/PasswordResetServer.h"
+#include "session/pages/TypedEmail.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/GuiPageContent.h"
@@ -28,11 +29,12 @@ void PasswordResetPage::OnShow(const GuiPageParameters&) {
 
 void PasswordResetPage::AttemptResetPassword() {
   if (PasswordResetServer::SendingRequest) return;
-  if (email->text->empty()) {
+  const std::string address = TypedEmail(*email);
+  if (address.empty()) {
     return GeneralInfoDialog::ShowAtOnce(
         {Strings::PASSWORD_RESET_ERROR, Strings::PASSWORD_RESET_INVALID_REQUEST});
   }
-  PasswordResetServer::Email = *email->text;
+  PasswordResetServer::Email = address;
   DialogSystem::CloseCurrentPage();
   PasswordResetServer::AttemptPasswordReset();
 }

@@ -3,6 +3,7 @@
 #include "net/GameServer4X.h"
 #include "protocol/Account.h"
 #include "session/pages/AccountForm.h"
+#include "session/pages/TypedEmail.h"
 
 namespace {
 
@@ -33,6 +34,6 @@ void RegistrationDialog::OnPasswordChanged() {
 
 void RegistrationDialog::RegisterAccount() {
   BeginToWait();
-  const Server::UpgradeAccount request{.email = *email->text, .password = *password->text};
+  const Server::UpgradeAccount request{.email = TypedEmail(*email), .password = *password->text};
   GameServer4X::Send(request, {this, &RegistrationDialog::OnRegistrationSent});
 }
