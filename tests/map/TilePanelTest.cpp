@@ -322,6 +322,22 @@ TEST_F(TilePanelTest, AQuestionIsAboutTheTileThatItWasAskedAbout) {
   EXPECT_EQ(server.Next<Server::InitiateReleaseLand>().location->x, 42);
 }
 
+TEST_F(TilePanelTest, AQuestionAboutABaseGoesWithIt) {
+  MapFacts::ViewCoordinates({.DesiredFocusPoint = {47, 30}, .SelectTile = true});
+  ASSERT_TRUE(PanelIsOpen(true));
+  Press("panel/more");
+  Press("panel/demolish");
+  Press("ok");
+  Press("panel/less");
+  Press("panel/keep_building");
+  ASSERT_TRUE(Shows(s_dialog_confirmation));
+  server.Push(Server::DeleteBases{.baseIds = {"b4"}});
+  Frames(5);
+  EXPECT_TRUE(Shows(s_dialog_confirmation)) << "another base";
+  server.Push(Server::DeleteBases{.baseIds = {"b2"}});
+  EXPECT_TRUE(Shows(None));
+}
+
 TEST_F(TilePanelTest, AnOrderThatIsLostWithTheLineIsMissedOnlyWhereTheLandIsAsBefore) {
   TapCell(42, 25);
   ASSERT_TRUE(PanelIsOpen(true));

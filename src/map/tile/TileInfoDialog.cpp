@@ -115,10 +115,11 @@ void TellOfLost(const Grid::Region& cell, const IsDone& isDone) {
   MapData::RequestRegionMapData(cell, {kNoOwner, answered});
 }
 
-/// Before a request about the tile is sent, which then says where it was asked.
+/// Before a request about the tile is sent, which then says where it was asked. Returns the
+/// question.
 template <class Request>
-void Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question, Strings deed,
-         const Request& request, const IsDone& isDone) {
+GuiPageParameters Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question,
+                      Strings deed, const Request& request, const IsDone& isDone) {
   const Grid::Region cell(info->Tile.Value()->X, info->Tile.Value()->Y);
   const auto order = PlayerOrder::Of<Request>(Format("{0} {1}", cell.xMin, cell.yMin));
   const AckHandler answered{kNoOwner, [=](int messageId, int status) {
@@ -128,11 +129,23 @@ void Ask(const Handle<TileInfo>& info, OptionallyLocalisedString question, Strin
   const auto send = [=] {
     if (!order.IsOpen()) info->SendServerRequest(request, order.UntilAnswered(answered));
   };
-  ConfirmationDialog::ShowConfirm({.headingText = Strings::MENU_ARE_YOU_SURE,
+  const GuiPageParameters asked =
+      ConfirmationDialogParameters{.headingText = Strings::MENU_ARE_YOU_SURE,
                                    .infoText = std::move(question),
                                    .okAction = {info.get(), send},
                                    .okText = deed,
-                                   .cancelText = Strings::BUTTON_LATER});
+                                   .cancelText = Strings::BUTTON_LATER};
+  DialogSystem::ShowPage({s_dialog_confirmation, asked});
+  return asked;
+}
+
+/// There is nothing left to ask once the player's base is gone.
+void CloseWithBase(const GuiPageParameters& question, const std::string& baseId) {
+  const auto isOver = [=] {
+    return !BaseState::Instance->GetBase(baseId) || !DialogSystem::PageIsOpen(question);
+  };
+  CoroutineUtils::OnPredicateActive({kNoOwner, [=] { DialogSystem::ClosePage(question); }},
+                                    {kNoOwner, isOver});
 }
 
 }  // namespace
@@ -192,19 +205,23 @@ void TileInfoDialog::CancelBuild() {
 void TileInfoDialog::DemolishBase() {
   const Ref<Base>& base = info->Base;
   if (!base) return;
-  Ask(info, Strings::MENU_DEMOLISH_BASE_DETAIL, Strings::BUTTON_DEMOLISH,
-      Server::RequestDemolishBase{.baseId = base->ServerId},
-      {kNoOwner, [](const Tile& now) {
-         return now.IsDemolishingBuilding || now.BuildingType == Entities::None;
-       }});
+  const auto isDone = [](const Tile& now) {
+    return now.IsDemolishingBuilding || now.BuildingType == Entities::None;
+  };
+  CloseWithBase(Ask(info, Strings::MENU_DEMOLISH_BASE_DETAIL, Strings::BUTTON_DEMOLISH,
+                    Server::RequestDemolishBase{.baseId = base->ServerId}, {kNoOwner, isDone}),
+                base->ServerId);
 }
 
 void TileInfoDialog::CancelDemolish() {
-  Ask(info, Strings::CANCEL_MAP_BUILDING_DEMOLISH, Strings::BUTTON_KEEP,
-      Server::RequestCancelDemolishBase{.position = Cell()},
-      {kNoOwner, [](const Tile& now) {
-         return !now.IsDemolishingBuilding && now.BuildingType != Entities::None;
-       }});
+  const Ref<Base>& base = info->Base;
+  if (!base) return;
+  const auto isDone = [](const Tile& now) {
+    return !now.IsDemolishingBuilding && now.BuildingType != Entities::None;
+  };
+  CloseWithBase(Ask(info, Strings::CANCEL_MAP_BUILDING_DEMOLISH, Strings::BUTTON_KEEP,
+                    Server::RequestCancelDemolishBase{.position = Cell()}, {kNoOwner, isDone}),
+                base->ServerId);
 }
 
 void TileInfoDialog::ReleaseLand() {
