@@ -7,6 +7,7 @@
 class LoginBonusDialog : public GuiPageContent {
  public:
   Bindable<DailyRewardState::List> Rewards;
+  Bindable<bool> CanCollect;  // today's
 
  protected:
   void OnEnable() override;

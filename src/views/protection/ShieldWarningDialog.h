@@ -4,7 +4,7 @@
 #include "engine/objects/Bindable.h"
 #include "ui/pages/GuiPageContent.h"
 
-/// Asks before a shield is planned, taken back or ended.
+/// Asks before a shield is planned, called off or ended.
 class ShieldWarningDialog : public GuiPageContent {
  public:
   enum class WarningType { Activate, Clear, Cancel };

@@ -66,12 +66,16 @@ TEST_F(RewardPagesTest, TheBonusOfTheDayIsTakenOnce) {
   const auto today = The<DailyRewardListView>("days").FindView(
       [](const DailyRewardView& view) { return *view.CanCollect; });
   today->Object().name = "today";
+  const auto isOver = [] { return bool(Search("tomorrow", SceneObject::Inactive::Skipped)); };
+  EXPECT_FALSE(isOver()) << "today's still waits";
   const Handle<SceneObject> gives = today->Object().Find("gives");
   EXPECT_EQ(*gives->Find("value")->Get<Text>()->text, "3") << "hourglasses";
   TapOnceThere("today/card");
   EXPECT_TRUE(Until(
       [] { return bool(DailyRewardState::Instance->Rewards[DailyRewards::Day2LoginReward]); }));
   EXPECT_TRUE(Until([] { return DialogSystem::Empty(); }));
+  DialogSystem::ShowPage({Page::s_dialog_login_bonus});
+  EXPECT_TRUE(Until(isOver));
 }
 
 TEST_F(RewardPagesTest, GoldIsSpentAfterAQuestionUntilThePlayerWantsNoMore) {
