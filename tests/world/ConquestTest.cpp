@@ -361,6 +361,7 @@ TEST_F(ConquestTest, WhoIsEntrenchedOrUnderAShieldIsNotAttacked) {
     EXPECT_EQ(report.defenderProtected, c.isProtected);
     const bool isSafe = c.isEntrenched || c.isProtected;
     EXPECT_EQ(!LastBattle().attacker, isSafe) << "who fights";
+    EXPECT_EQ(reports.back().battleLogReport->title->content, "Enemies have reached your land");
     EXPECT_TRUE(!isSafe || !report.AttackerWon());
   }
 }

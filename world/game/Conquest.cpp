@@ -122,8 +122,10 @@ bool Conquest::IsTurnedAway(Server::BattleLogReport summary, const Server::Coord
   if (defender) TellProtection(summary, *defender);
   if (!summary.defenderProtected && !summary.defenderEntrenched) return false;
   summary.victorId = summary.defenderPlayerId;
-  summary.title = Server::OptionallyLocalisedString{
-      .content = "Your squad turned back from a protected player"};
+  if (summary.attackersPerspective) {
+    summary.title = Server::OptionallyLocalisedString{
+        .content = "Your squad turned back from a protected player"};
+  }
   Fight({.log = Server::BattleLogEntry()}, summary, place);
   return true;
 }
