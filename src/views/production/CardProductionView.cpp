@@ -30,7 +30,6 @@ void CardProductionView::OnEnable() {
 }
 
 void CardProductionView::Refresh() {
-  const bool wasBusy = NetworkBusy;
   NetworkItemView::Refresh();
   const Ref<Monster> monster = RefCast<Monster>(Item());
   if (!monster) return;
@@ -44,9 +43,7 @@ void CardProductionView::Refresh() {
   MaxProductionByConversion = limits.MaxProductionByConversion;
   MinTrainableMonsters = limits.MinTrainable;
   MaxTrainableMonsters = limits.MaxTrainable;
-  // Whoever has stopped the training has its price back.
-  const bool isAnswered = wasBusy && !NetworkBusy;
-  MonstersToTrain = limits.Fit(isAnswered ? limits.MaxProductionByResources : MonstersToTrain);
+  MonstersToTrain = limits.Fit(MonstersToTrain);
   ConvertedMana = limits.ConvertedMana(MonstersToTrain);
   // Whoever can't pay for a single one has none to order, and should read why.
   HitMaxResources = limits.HitMaxResources(std::max(*MonstersToTrain, 1));

@@ -59,24 +59,6 @@ TEST_F(CardProductionViewTest, OrdersWhatThePlayerCanPayAndHasRoomFor) {
   EXPECT_EQ(card->TroopsInProduction(), 2);
 }
 
-TEST_F(CardProductionViewTest, WhoStopsTheTrainingIsOfferedAsManyAsBefore) {
-  const Ref<Monster> card = WithRoom();
-  ASSERT_TRUE(card);
-  SceneObject& panel = SceneObject::New("panel");
-  panel.SetActive(false);
-  auto& view = panel.Add<CardProductionView>();
-  view.SetItem(card);
-  panel.SetActive(true);
-  const int most = view.MonstersToTrain;
-  view.ProduceMonsters();
-  EXPECT_TRUE(Until([&] { return !card->NetworkBusy; }));
-  view.Reset();
-  ASSERT_LT(view.MonstersToTrain, most) << "the rest can't be paid for";
-  card->CancelProduction();
-  EXPECT_TRUE(Until([&] { return !card->NetworkBusy; }));
-  EXPECT_EQ(view.MonstersToTrain, most);
-}
-
 TEST_F(CardProductionViewTest, WhatCannotBePaidIsNotOrdered) {
   const Ref<Monster> card = WithRoom();
   ASSERT_TRUE(card);
