@@ -193,6 +193,14 @@ TEST_F(ChatViewsTest, TooLongALineStaysWithThePlayer) {
   EXPECT_EQ(chat.Next<Chat::SendMessage>().message->size(), 250u);
 }
 
+TEST_F(ChatViewsTest, TheBackKeyLeavesWhatIsWritten) {
+  OpenChat();
+  Write("chat/field", "Hold the gate until");
+  Hit(Key::Back);
+  EXPECT_EQ(*Usable("chat/field")->Object().Get<InputField>()->text, "Hold the gate until");
+  EXPECT_EQ(MenuSystem::CurrentlyOpenPage(), Page::s_menu_chat_messenger);
+}
+
 TEST_F(ChatViewsTest, WhoHasNoNameIsAskedForOneWhenHeOpensTheChat) {
   PushMe([](Server::Player& me) { me.hasChosenName = false; });
   OverlaySystem::ShowPage({Page::s_overlay_main_menu_bar});

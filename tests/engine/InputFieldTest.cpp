@@ -64,7 +64,9 @@ TEST_F(InputFieldTest, KeysEditTheText) {
       {R"("InputField.text": "سلام")", "h<X>>Y", "YسXلام", ""},  // runs to the left
       {R"("InputField.severalLines": true)", "ABrCuXnY", "AXB\nCY", ""},
       {"", "ABrCD", "AB", "A,AB,end AB,"},
-      {R"("InputField.text": "old")", "Xk", "old", "oldX,old,end old,"},
+      {R"("InputField.text": "old")", "Xk", "oldX", "oldX,end oldX,"},
+      {R"("InputField.text": "old", "InputField.takesEffect": true)", "Xk", "old",
+       "oldX,old,end old,"},
       {R"("InputField.text": "old")", "aX", "X", ""},
   };
   for (auto& c : cases) {

@@ -208,6 +208,10 @@ TEST_F(OverviewTest, APlaceIsFoundByItsCoordinatesAndByATouch) {
   EXPECT_EQ(*place.xInput->text, "0");
   EXPECT_TRUE(place.Region->Contains(0, 0));
   EXPECT_FALSE(Usable("overview/minus_x")) << "the map ends here";
+  Tap(place.xInput->Object());
+  Type("5");
+  Hit(Key::Back);
+  EXPECT_EQ(Chosen(), Vector2(5, 0)) << "that only closes the keyboard";
 
   Press("whole");
   for (const Vector2 cell : {Vector2{10, 20}, Vector2{80, 35}, Vector2{99, 99}}) {

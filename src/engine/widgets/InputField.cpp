@@ -18,7 +18,7 @@
 using Entry = InputField::Entry;
 
 MEMBERS(InputField, text, greatestLength, entry, severalLines, editingSprite, display, placeholder,
-        onValueChanged, onEndEdit, onEnter, wasCancelled, IsEditing, EndEditing)
+        takesEffect, onValueChanged, onEndEdit, onEnter, wasCancelled, IsEditing, EndEditing)
 ENUM_MEMBERS(Entry, Any, Number, Password)
 
 namespace {
@@ -140,7 +140,7 @@ void InputField::Take(const InputEvent& event) {
     case Key::Back:
       Input::Use(Key::Back);
       wasCancelled = true;
-      text = before_;
+      if (takesEffect) text = before_;
       return EndEditing();
     case Key::Backspace:
       editor_.EraseBefore();

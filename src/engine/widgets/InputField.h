@@ -8,8 +8,9 @@ class InputCaret;
 struct InputEvent;
 class Text;
 
-/// Lets the player enter a text while it has the focus. Enter ends that, and so does a press beside
-/// the field; Back ends it and brings the former text back, Tab leads to the page's next field.
+/// Lets the player enter a text while it has the focus. Enter ends that, and so do Back and a press
+/// beside the field: what he has written stays, unless it takes effect. Tab leads to the page's next
+/// field.
 class InputField : public Selectable {
  public:
   enum class Entry { Any, Number, Password };
@@ -20,6 +21,9 @@ class InputField : public Selectable {
   Property<int> greatestLength{this};
   Entry entry = Entry::Any;
   bool severalLines = false;
+  /// The text counts for good as soon as the writing ends: Back calls that off, and brings the
+  /// former one back.
+  bool takesEffect = false;
 
   Handle<Sprite> editingSprite;  ///< of its image, while the player enters a text
   Handle<Text> display;
@@ -29,7 +33,7 @@ class InputField : public Selectable {
   /// The player has finished.
   SceneEvent<std::string> onEndEdit;
   SceneEvent<> onEnter;       ///< after that, where he did so by that key
-  bool wasCancelled = false;  ///< the last time
+  bool wasCancelled = false;  ///< he left it by Back the last time
 
   bool IsEditing() const { return editing_; }
   /// The player is writing there, or what stands there is his: code has not set another text since.

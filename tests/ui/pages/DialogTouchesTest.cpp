@@ -95,28 +95,24 @@ TEST_F(DialogTouchesTest, TheBackKeyAndATapBesideItFirstEndWhatThePlayerDoesInIt
       "components": {"Diary": {}}, "children": [
         {"template": "input_field", "name": "words", "in": "content"},
         {"template": "drop_down", "in": "content"}]}]})");
-  struct Way {
-    std::function<void()> leave;
-    const char* text;
-  };
-  for (const Way& way : {Way{[this] { Hit(Key::Back); }, ""}, Way{[this] {
-                                                                    Tap("shade", {0.02f, 0.5f});
-                                                                  },
-                                                                  "A long text"}}) {
+  for (const bool byKey : {true, false}) {
+    const auto leave = [&] { byKey ? Hit(Key::Back) : Tap("shade", {0.02f, 0.5f}); };
     DialogSystem::ShowPage({s_dialog_quests});
     HeardOnceLoaded();
     Frames(10, 0.1);
+    InputField& words = The<InputField>("words");
+    words.text = "";
     Tap("words");
     Type("A long text");
-    way.leave();
-    EXPECT_FALSE(The<InputField>("words").IsEditing());
-    EXPECT_EQ(*The<InputField>("words").text, way.text);
+    leave();
+    EXPECT_FALSE(words.IsEditing());
+    EXPECT_EQ(*words.text, "A long text");
     Tap("drop_down");
     EXPECT_TRUE(Named("list").ActiveSelf());
-    way.leave();
+    leave();
     EXPECT_FALSE(Named("list").ActiveSelf());
     EXPECT_EQ(Heard(), "");
-    way.leave();
+    leave();
     EXPECT_EQ(Heard(), "-quests");
   }
 }
