@@ -27,6 +27,9 @@ struct ResourceAmount {
   static int Compare(const ResourceAmount& a, const ResourceAmount& b);
 
   friend bool operator==(const ResourceAmount&, const ResourceAmount&) = default;
+  bool IsSameThing(const ResourceAmount& other) const {
+    return Type == other.Type && Level == other.Level;
+  }
 };
 
 // What is calculated with an amount has no particular level and importance.

@@ -3,6 +3,7 @@
 #include "enums/Stats.h"
 #include "model/PagesTest.h"
 #include "model/alliance/AllianceState.h"
+#include "support/HearsAnswers.h"
 
 namespace {
 
@@ -79,6 +80,35 @@ TEST_F(AllianceRequestViewTest, WhoCannotBeLetInStaysInTheList) {
   ASSERT_TRUE(Shows(s_dialog_general_info)) << "which is said";
   Press("ok");
   EXPECT_FALSE(First().Busy);
+}
+
+/// By the second tap, the next player stands there.
+TEST_F(AllianceRequestViewTest, ADoubleTapRefusesOne) {
+  world.game.On<Server::RemoveAllianceMember>([](auto& client, const auto& request) {
+    client.Push(
+        Server::AllianceRequestRemoved{.allianceId = "a1", .playerId = request.removePlayerId});
+  });
+  const auto waiting = [] { return int(AllianceState::me->Alliance()->Requests.size()); };
+  OpenPage(s_menu_alliance_members);
+  Press("requests_tab");
+  for (const auto& [secondsBetween, refused] : {std::pair(0.1, 1), std::pair(1.0, 2)}) {
+    for (const char* id : {"7", "8", "9"}) {
+      server.Push(Server::AllianceRequestAdded{
+          .allianceId = "a1", .request = Server::AllianceMemberRequestDefinition{.playerId = id}});
+    }
+    Frames(20, 0.05);
+    const int before = waiting();
+    const Vector2 refuse = On(*First().Object().Find("refuse"));
+    for (int tap = 0; tap < 2; ++tap) {
+      finger.Down(refuse);
+      Frames(1);
+      finger.Up();
+      Frames(1);
+      Until(HearsAnswers());
+      Frames(1, secondsBetween);
+    }
+    EXPECT_EQ(before - waiting(), refused) << secondsBetween << " s between the taps";
+  }
 }
 
 TEST_F(AllianceRequestViewTest, TheOwnWishToMergeCanOnlyBeWithdrawn) {

@@ -287,6 +287,7 @@ TEST_F(AnimatorTest, ItBeginsAgainWheneverItsObjectBecomesActive) {
   animator.Play("glow");
   animator.SetEnabled(false);
   object->SetActive(false);
+  Frames(1);
   object->SetActive(true);
   animator.SetEnabled(true);
   EXPECT_EQ(animator.State().name, "dark") << "also if it was switched off before";

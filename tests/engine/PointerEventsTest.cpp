@@ -256,16 +256,68 @@ TEST_F(PointerEventsTest, AQuickSecondTapDoesNotReachWhatTheFirstHasUncovered) {
   }
 }
 
+/// "Show me" in place of "Collect".
+TEST_F(PointerEventsTest, SteadyTapsDoNotReachWhatHasTakenTheButtonsPlace) {
+  struct GivesWay : Component, PointerClickHandler {
+    SceneObject* next = nullptr;
+    void OnPointerClick(PointerEventData&) override {
+      Object().SetActive(false);
+      next->SetActive(true);
+    }
+  };
+  EventSystem::current->Object().Get<InputModule>()->secondsToSee = 0.3f;
+  SceneObject& next = Put<Presses>("next", {0, 0, 100, 100});
+  const Handle<SceneObject> collect = Put<GivesWay>("collect", {0, 0, 100, 100});
+  collect->Get<GivesWay>()->next = &next;
+  for (const auto& [seconds, reaches] : {std::pair(0.33, false), std::pair(0.5, true)}) {
+    next.SetActive(false);
+    collect->SetActive(true);
+    Frames(10, 0.1);
+    std::string heard;
+    for (int tap = 0; tap < 5; ++tap) heard += Touch({{70, 10}}, seconds - 2 / 30.0);
+    EXPECT_EQ(heard.find("next.click") != std::string::npos, reaches) << seconds;
+  }
+}
+
 TEST_F(PointerEventsTest, WhatHasJustAppearedCanOnlyBeDragged) {
   EventSystem::current->Object().Get<InputModule>()->secondsToSee = 0.3f;
   Frames(10, 0.1);
-  for (SceneObject* one : {button, first}) {
-    one->SetActive(false);
-    one->SetActive(true);
-  }
+  for (SceneObject* one : {button, first}) one->SetActive(false);
+  Frames(1);
+  for (SceneObject* one : {button, first}) one->SetActive(true);
   EXPECT_EQ(Touch({{70, 10}}, 0.1), "");
   EXPECT_EQ(Touch({{10, 10}, {10, 60}}, 0.05), "list.maybe list.begin list.drag list.end");
   EXPECT_EQ(Touch({{70, 10}}, 0.3), "button.down button.up button.click");
+}
+
+TEST_F(PointerEventsTest, WhatIsNewDependsOnWhatThePlayerSees) {
+  EventSystem::current->Object().Get<InputModule>()->secondsToSee = 0.3f;
+  const struct {
+    const char* what;
+    std::function<void()> change;
+    bool isNew;
+  } cases[] = {
+      {"switched off and on by a refresh",
+       [&] {
+         button->SetActive(false);
+         button->SetActive(true);
+       },
+       false},
+      {"part of what offers something else", [&] { canvas->Object().CountAsNew(); }, true},
+      {"drawn into sight",
+       [&] {
+         button->SetActive(false);
+         Frames(1);
+         button->SetActive(true);
+         canvas->Object().CountAsSeen();
+       },
+       false},
+  };
+  for (const auto& [what, change, isNew] : cases) {
+    Frames(10, 0.1);
+    change();
+    EXPECT_EQ(Touch({{70, 10}}, 0.1), isNew ? "" : "button.down button.up button.click") << what;
+  }
 }
 
 TEST_F(PointerEventsTest, APressIsForgottenWhereSomethingElseIsShownMeanwhile) {

@@ -18,6 +18,9 @@ struct TradeWish {
   DateTime NextDonation;  // until then the player can't send him anything; none: the past
   bool CanDonate = false;
   bool operator==(const TradeWish&) const = default;
+  bool IsSameThing(const TradeWish& other) const {
+    return PlayerId == other.PlayerId && Type == other.Type;
+  }
 
   static std::vector<TradeWish> Of(const AllianceMember& member);
   /// How often the player can send something today.

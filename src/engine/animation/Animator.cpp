@@ -11,6 +11,12 @@ void Animator::OnEnable() {
   BeginAnew();
 }
 
+/// Also where it becomes active again within the same frame.
+void Animator::OnDisable() {
+  Listed::OnDisable();
+  if (!Object().ActiveInHierarchy()) activation_ = 0;
+}
+
 void Animator::BeginAnew() {
   if (activation_ == Object().Activations()) return;
   activation_ = Object().Activations();

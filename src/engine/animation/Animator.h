@@ -41,6 +41,7 @@ class Animator : public Listed<Animator> {
  protected:
   void OnCreate() override { BeginAnew(); }
   void OnEnable() override;
+  void OnDisable() override;
   void OnChanged(const void* property) override;
   int Order() const override { return -1; }  // others ask for its state when they are enabled
 

@@ -13,6 +13,7 @@ MEMBERS(InputModule, secondsToSee)
 namespace {
 
 constexpr double kDoubleClick = 0.3;  // seconds at most from one press to the next
+constexpr float kSteadyTaps = 1.4f;   // so much slower than quick ones
 
 /// What a press there is for.
 Handle<SceneObject> WidgetUnder(const PointerEventData& data) {
@@ -63,8 +64,7 @@ bool InputModule::IsOverInterface(int finger) const {
 }
 
 bool InputModule::HasBeenSeen(const SceneObject& widget) const {
-  return widget.ActiveSince() < seenUntil_ ||
-         Clock::TouchTime() - widget.ActiveSince() >= secondsToSee;
+  return widget.NewSince() < seenUntil_ || Clock::TouchTime() - widget.NewSince() >= secondsToSee;
 }
 
 void InputModule::ForgetPress(const SceneObject& changed) {
@@ -97,7 +97,10 @@ bool InputModule::IsStray(const PointerEventData& data) {
   const float reach = float(EventSystem::current->dragThreshold);
   // It may have come at any time since the last frame.
   const double earliest = now.time - Clock::TouchDeltaTime();
-  const bool isSecond = lastTap_ && earliest - lastTap_->time < secondsToSee &&
+  // Whoever taps steadily hasn't looked at what is new there by now.
+  const bool goesOn = lastTap_ && (lastTap_->wentOn || (widget && !HasBeenSeen(*widget)));
+  const float longest = goesOn ? secondsToSee * kSteadyTaps : secondsToSee;
+  const bool isSecond = lastTap_ && earliest - lastTap_->time < longest &&
                         (now.place - lastTap_->place).Length() <= reach;
   const bool isSame =
       isSecond && lastTap_->widget == widget && lastTap_->wasOnWidget == bool(widget);
@@ -106,6 +109,7 @@ bool InputModule::IsStray(const PointerEventData& data) {
     return false;
   }
   lastTap_->time = now.time;  // nor does a third one
+  lastTap_->wentOn = true;
   return true;
 }
 

@@ -45,6 +45,7 @@ class InputModule : public Component {
     double time = 0;
     Handle<SceneObject> widget;
     bool wasOnWidget = false;  // which may be gone
+    bool wentOn = false;       // with taps that counted for nothing
   };
 
   bool IsStray(const PointerEventData& data);

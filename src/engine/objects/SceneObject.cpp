@@ -141,10 +141,24 @@ void SceneObject::MarkActivity(bool parentActive, std::vector<Component*>& chang
   bool active = parentActive && activeSelf_ && !removed_;
   if (active == active_) return;
   active_ = active;
-  activations_ += active;
-  if (active) activeSince_ = Clock::TouchTime();
+  const double now = Clock::TouchTime();
+  if (!active) {
+    inactiveSince_ = now;
+  } else if (inactiveSince_ != now) {
+    ++activations_;
+    newSince_ = now;
+  }
   for (const auto& component : components_) changed.push_back(component.get());
   for (const auto& child : transform_->children_) child->MarkActivity(active, changed);
+}
+
+void SceneObject::CountAsNew() { SetNewSince(Clock::TouchTime()); }
+void SceneObject::CountAsSeen() { SetNewSince(kLongAgo); }
+
+void SceneObject::SetNewSince(double time) {
+  newSince_ = time;
+  inactiveSince_ = kLongAgo;  // what is inactive now will begin anew
+  for (const auto& child : transform_->children_) child->SetNewSince(time);
 }
 
 // All are created before any is enabled, so that what one finds when it is enabled is complete.

@@ -36,10 +36,15 @@ class SceneObject : public Trackable {
 
   bool ActiveSelf() const { return activeSelf_; }
   bool ActiveInHierarchy() const { return active_; }
-  /// How often it has become active, for those who begin anew each time.
+  /// How often it has become active, for those who begin anew each time. What a refresh switches
+  /// off and on again within one frame has been active all the time.
   int Activations() const { return activations_; }
-  /// When it last became active, by Clock::TouchTime.
-  double ActiveSince() const { return activeSince_; }
+  /// Since when the player can know what it offers, by Clock::TouchTime: it became active then.
+  double NewSince() const { return newSince_; }
+  /// It offers something else from now on, with all below, even if it stays active.
+  void CountAsNew();
+  /// The player has brought it in himself, with all below.
+  void CountAsSeen();
   /// Runs the OnEnable or OnDisable of everything below before it returns.
   void SetActive(bool active);
 
@@ -102,6 +107,8 @@ class SceneObject : public Trackable {
   bool Visit(Inactive inactive, const std::function<bool(SceneObject&)>& stop) const;
 
  private:
+  static constexpr double kLongAgo = -1;
+
   friend class Component;
   friend class ObjectList;
   friend class Scenes;
@@ -132,6 +139,7 @@ class SceneObject : public Trackable {
   /// Works out again whether this and all below are active, and runs their hooks.
   void UpdateActivity();
   void MarkActivity(bool parentActive, std::vector<Component*>& changed);
+  void SetNewSince(double time);
   static void RunHooks(std::vector<Component*> changed);
   void TellParent();
   /// With all below, also what is destroyed.
@@ -150,7 +158,7 @@ class SceneObject : public Trackable {
   bool activeSelf_ = true;
   bool active_ = false;
   int activations_ = 0;
-  double activeSince_ = 0;
+  double newSince_ = 0, inactiveSince_ = kLongAgo;
   bool doomed_ = false;   // Destroy was called
   bool removed_ = false;  // its last hooks run, or have run
 };

@@ -16,6 +16,11 @@ struct AuctionLot {
   bool PlayerSelling = false;  // it is the player who sells it
 
   bool CanBeSold() const { return !Card->IsAuctionCard; }
+  /// At the same price.
+  bool IsSameThing(const AuctionLot& other) const {
+    if (Auction.id != other.Auction.id || Auction.reserve != other.Auction.reserve) return false;
+    return Auction.id || Card == other.Card;
+  }
   /// More than the player has bid before.
   int LeastBid() const { return std::max(Auction.reserve, Auction.playerBid + 1); }
 };

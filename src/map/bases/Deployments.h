@@ -12,6 +12,7 @@ struct Deployment {
   // One of them.
   Ref<::Squad> Squad;
   Ref<Base> Ark;
+  bool operator==(const Deployment&) const = default;
 
   /// The last moment of all without a task.
   DateTime EndTime() const;

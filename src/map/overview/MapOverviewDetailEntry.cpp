@@ -77,6 +77,12 @@ Entry::Place Entry::OfDestination(const ::Base& ark) {
                                 .Location = ark.EndLocation()});
 }
 
+bool Entry::IsSameThing(const Entry& other) const {
+  if (Type != other.Type || SquadData != other.SquadData) return false;
+  if (BaseData && other.BaseData) return BaseData->IsSameThing(*other.BaseData);
+  return SquadData || Location == other.Location;  // squads may be on their way
+}
+
 Entry::Place Entry::WithIndex(int index) const {
   Entry same = *this;
   same.Index = index;

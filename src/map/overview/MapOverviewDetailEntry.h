@@ -49,6 +49,8 @@ struct MapOverviewDetailEntry {
   /// Where an ark is heading.
   static Place OfDestination(const ::Base& ark);
 
+  /// A row that offers one still offers the other.
+  bool IsSameThing(const MapOverviewDetailEntry& other) const;
   /// The same at another place in its list.
   Place WithIndex(int index) const;
   /// Where a squad or an ark on its way is by now.

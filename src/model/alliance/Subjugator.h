@@ -49,6 +49,7 @@ class Vassal : public NetworkItem {
   bool Equals(const Player& player) const;
   bool Equals(const AllianceData& alliance) const;
   bool Equals(const Vassal& other) const { return Id == other.Id; }
+  bool IsSameThing(const Vassal& other) const { return Equals(other); }
   /// Alliances first, then by name.
   int CompareTo(const Vassal* other) const;
 };

@@ -63,6 +63,9 @@ class Base : public NetworkItem {
   std::string name;      // of an ark; others are called by their kind
   ArkStates arkState{};  // 0 where it is not set
 
+  bool IsSameThing(const Base& other) const {
+    return ServerId == other.ServerId && Type == other.Type;
+  }
   /// How the owner stands to the player.
   TileStates Relationship() const;
   bool IsArk() const;

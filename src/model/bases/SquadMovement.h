@@ -59,4 +59,6 @@ class IncomingAttack : public NetworkItem {
     std::int32_t entityLevel = 0;
   };
   Place defender, attacker;
+
+  bool IsSameThing(const IncomingAttack& other) const { return ID == other.ID; }
 };

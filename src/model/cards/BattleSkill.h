@@ -29,6 +29,9 @@ class BattleSkill : public NetworkItem {
   /// None where the player has no such entity.
   Ref<::Entity> Entity() const;
   const std::string& EntityId() const { return entityId_; }
+  bool IsSameThing(const BattleSkill& other) const {
+    return entityId_ == other.entityId_ && ActiveSlot == other.ActiveSlot;
+  }
   /// 0 without an entity.
   int Level() const;
   /// The skill of a sacrificed card can be copied into this slot.

@@ -46,6 +46,9 @@ class Card : public NetworkItem {
 
   virtual void Refresh(const Server::Card& record) = 0;
   virtual CardTypes GetCardType() const = 0;
+  bool IsSameThing(const Card& other) const {
+    return InventoryId == other.InventoryId && UniqueCardId == other.UniqueCardId;
+  }
 
   int TroopCount() const;
   int TroopsInProduction() const;

@@ -81,6 +81,10 @@ class Entity : public NetworkItem, public std::enable_shared_from_this<Entity> {
 
   /// Both describe the same thing, whichever of them the client has made up.
   bool IsSameEntity(const Entity& other, bool ignoreLevel = false) const;
+  /// For lists: another level asks for something else.
+  bool IsSameThing(const Entity& other) const {
+    return IsSameEntity(other) && Level == other.Level;
+  }
   /// It stands on a tile that the other one takes as well.
   bool IsDependencyOf(const Entity& other) const;
 

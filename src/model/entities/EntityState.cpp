@@ -84,11 +84,19 @@ bool Unmark(EntityState::List& marked, const Ref<Entity>& entity) {
   return true;
 }
 
+/// What is new gets its ID only once the server has heard of it.
+std::string KeyOf(const Entity& entity) {
+  using enum EntityCategories;
+  const EntityCategories category = entity.Category();
+  if (category == City && entity.Location != CityTiles{}) return Format("{0}", entity.Location);
+  const bool isResearch = category == ResearchTree || category == AllianceResearch;
+  return isResearch || !entity.HasRealID() ? Format("{0}", entity.Type) : entity.ID;
+}
+
 /// A login tells all entities anew, and with that forgets which ones are marked: what was ordered
 /// while the line was away goes out after it.
 PlayerOrder OrderAbout(const Entity& entity) {
-  return PlayerOrder::Of<Server::RequestEntityUpgrade>(
-      entity.HasRealID() ? entity.ID : Format("{0} at {1}", entity.Type, entity.Location));
+  return PlayerOrder::Of<Server::RequestEntityUpgrade>(KeyOf(entity));
 }
 
 void TrackCastle(const Ref<Entity>& castle, int status) {
@@ -382,8 +390,8 @@ bool EntityState::HasChangedSince(const Entity& before) const {
 
 AckHandler EntityState::FailureHandler(const Ref<Entity>& entity,
                                        const EntityCallbackHandler& answered) {
-  return {this, [=, this, untilAnswered = OrderAbout(*entity).KeepOpen()](int, int status) {
-            RemoveEntityUpdate(entity, status);
-            answered(entity, status);
-          }};
+  return OrderAbout(*entity).UntilAnswered({this, [=, this](int, int status) {
+                                              RemoveEntityUpdate(entity, status);
+                                              answered(entity, status);
+                                            }});
 }

@@ -156,6 +156,9 @@ int ResourceInventoryInfo::Compare(const ResourceInventoryInfo& a, const Resourc
 }
 
 bool ResourceInventoryInfo::operator==(const ResourceInventoryInfo& other) const {
-  return Type == other.Type && Level == other.Level && CurrentAmount == other.CurrentAmount &&
-         EquipmentObjectId == other.EquipmentObjectId;
+  return IsSameThing(other) && CurrentAmount == other.CurrentAmount;
+}
+
+bool ResourceInventoryInfo::IsSameThing(const ResourceInventoryInfo& other) const {
+  return Type == other.Type && Level == other.Level && EquipmentObjectId == other.EquipmentObjectId;
 }

@@ -56,6 +56,7 @@ class ResourceInventoryInfo {
   /// The order of inventories.
   static int Compare(const ResourceInventoryInfo& a, const ResourceInventoryInfo& b);
   bool operator==(const ResourceInventoryInfo& other) const;
+  bool IsSameThing(const ResourceInventoryInfo& other) const;
 
  private:
   /// The first record of a stock marks nothing as new.

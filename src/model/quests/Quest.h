@@ -30,6 +30,7 @@ class Quest : public NetworkItem {
   int castleLevel = 0;           // by which the rewards are worked out
 
   void Refresh(const Server::Quest& record);
+  bool IsSameThing(const Quest& other) const { return ServerID == other.ServerID; }
 
   Ref<QuestDefinition> Definition() const;
   QuestSets Set() const;

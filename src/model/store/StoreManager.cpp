@@ -13,6 +13,7 @@
 #include "enums/PurchaseStates.h"
 #include "model/store/StoreBundleState.h"
 #include "net/GameServer4X.h"
+#include "net/PlayerOrder.h"
 #include "net/SessionEvents.h"
 #include "ui/pages/GeneralInfoDialog.h"
 #include "ui/pages/RefusalMessage.h"
@@ -31,6 +32,8 @@ std::string ProductOf(StoreBundles id) {
       StoreBundleState::Instance ? StoreBundleState::Instance->StoreBundles[id] : nullptr;
   return bundle ? bundle->productId : "";
 }
+
+PlayerOrder Opening() { return PlayerOrder::Of<Server::CreatePurchaseRecord>(); }
 
 void TellOfFailure(PurchaseFailureCodes code) {
   switch (code) {
@@ -92,17 +95,20 @@ void StoreManager::UpdateProduct(const std::string& productId) {
 
 // Purchases.
 
+bool StoreManager::CanPurchase(const std::string& productId) const {
+  const SkuDetails* details = GetSkuDetails(productId);
+  return serviceState_ == PurchaseServiceStates::Available && details &&
+         details->ProductState == ProductState::ProductInfoDone && !Opening().IsOpen();
+}
+
 bool StoreManager::PurchaseSku(StoreBundles bundle) {
-  const SkuDetails* details = GetSkuDetails(ProductOf(bundle));
-  if (serviceState_ != PurchaseServiceStates::Available || !details ||
-      details->ProductState != ProductState::ProductInfoDone) {
-    return false;
-  }
+  const std::string product = ProductOf(bundle);
+  if (!CanPurchase(product)) return false;
   GameServer4X::Send(Server::CreatePurchaseRecord{.storeBundleId = bundle},
-                     {this, &StoreManager::OnPurchaseAnswered});
+                     Opening().UntilAnswered({this, &StoreManager::OnPurchaseAnswered}));
   awaitsRecord_ = true;
   ordered_ = bundle;
-  orderedProducts_.Set(bundle, details->ProductId);
+  orderedProducts_.Set(bundle, product);
   SetServiceState(PurchaseServiceStates::PurchaseInProgress);
   return true;
 }

@@ -24,6 +24,8 @@ class StoreManager : public MonoSingleton<StoreManager> {
 
   /// False where it can't be bought now.
   bool PurchaseSku(StoreBundles bundle);
+  /// The product is known, and no purchase runs or has just been ordered.
+  bool CanPurchase(const std::string& productId) const;
   /// Null for an unknown product.
   const SkuDetails* GetSkuDetails(const std::string& productId) const;
   void AddSku(const std::string& productId);

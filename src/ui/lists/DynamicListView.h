@@ -118,7 +118,7 @@ class DynamicListView : public DynamicListViewBase {
   void GiveItem(ItemViewBase& view, int item) override {
     const bool isThere = item >= 0 && item < int(items_.size());
     Item given = isThere ? items_[std::size_t(item)] : Item();
-    if (given != static_cast<View&>(view).Item()) view.ForgetPress();
+    if (!items::IsSameItem(given, static_cast<View&>(view).Item())) ShowsOther(view);
     static_cast<View&>(view).SetItem(std::move(given));
   }
   int ItemOf(const ItemViewBase& view) const override {

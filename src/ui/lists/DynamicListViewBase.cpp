@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/input/EventSystem.h"
 #include "engine/language/Numbers.h"
+#include "engine/language/ScopedFlag.h"
 #include "engine/objects/BaseHook.h"
 #include "engine/objects/Members.h"
 #include "engine/platform/Log.h"
@@ -198,11 +200,17 @@ void DynamicListViewBase::FollowScroll() {
   // Rows that come into sight may be longer than they were thought to be.
   const std::optional<Hold> hold = HoldMiddle();
   if (!window_->Update()) return;
-  MoveViews(from_ + window_->First());
+  {
+    const ScopedFlag following(isFollowing_);
+    MoveViews(from_ + window_->First());
+  }
   Keep(hold);
   for (int i = 0; i < ShownViews(); ++i) {
     const Handle<ItemViewBase>& view = views_[std::size_t(i)];
     if (view && !view->Object().ActiveSelf()) Activate(i);
+  }
+  for (const Handle<ItemViewBase>& view : std::exchange(scrolledIn_, {})) {
+    if (view) view->Object().CountAsSeen();
   }
 }
 
@@ -232,6 +240,11 @@ void DynamicListViewBase::Safely(const ItemViewBase& view, const Run& run) {
 
 void DynamicListViewBase::Give(ItemViewBase& view, int item) {
   Safely(view, [&] { GiveItem(view, item); });
+}
+
+void DynamicListViewBase::ShowsOther(ItemViewBase& view) {
+  if (EventSystem::current) EventSystem::current->ForgetPress(view.Object());
+  isFollowing_ ? scrolledIn_.push_back(&view) : view.Object().CountAsNew();
 }
 
 void DynamicListViewBase::ProcessAt(int index) {

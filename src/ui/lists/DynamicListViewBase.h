@@ -98,6 +98,8 @@ class DynamicListViewBase : public ListBehaviour {
   virtual Handle<ItemViewBase> PrefabFor(int item) = 0;
   /// Nothing, where there is no item at that place.
   virtual void GiveItem(ItemViewBase& view, int item) = 0;
+  /// The view gets another item: taps that were meant for the former one count for nothing.
+  void ShowsOther(ItemViewBase& view);
   /// The place of the view's item among the present ones. -1: it is gone.
   virtual int ItemOf(const ItemViewBase& view) const = 0;
   virtual void GiveAllItems(DynamicListViewBase& other) const = 0;
@@ -167,8 +169,10 @@ class DynamicListViewBase : public ListBehaviour {
   int from_ = 0, count_ = 0;   // the items that are shown
   int first_ = 0, built_ = 0;  // those of them that have a view
   std::unique_ptr<ScrollWindow> window_;
-  std::optional<Hold> hold_;      // for the refresh that runs
-  bool isDragged_ = false;        // or was, since it was enabled
+  std::optional<Hold> hold_;  // for the refresh that runs
+  bool isDragged_ = false;    // or was, since it was enabled
+  bool isFollowing_ = false;  // the player scrolls, and brings in what comes now
+  std::vector<Handle<ItemViewBase>> scrolledIn_;
   std::optional<Vector2> endAt_;  // where the content stood when the list was last at its end
   bool overflowing_ = false;
   Handle<SceneObject> overflow_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <type_traits>
 #include <typeinfo>
 
@@ -73,6 +74,31 @@ int Compare(const Item& a, const Item& b) {
     return CompareThings(a, b);
   } else {
     return int(b < a) - int(a < b);
+  }
+}
+
+/// Things that are made anew with their news tell by an IsSameThing of their own that they are
+/// still the same; the server's records are known by their id.
+template <class Thing>
+bool IsSame(const Thing& a, const Thing& b) {
+  if constexpr (requires { a.IsSameThing(b); }) {
+    return a.IsSameThing(b);
+  } else if constexpr (requires { a.id == b.id; }) {
+    return a.id == b.id;
+  } else if constexpr (std::equality_comparable<Thing>) {
+    return a == b;
+  } else {
+    return &a == &b;
+  }
+}
+
+/// Also where there are news of it: a stock of which less is left is the same.
+template <class Item>
+bool IsSameItem(const Item& a, const Item& b) {
+  if constexpr (RefersToThing<Item>) {
+    return a == b || (a && b && IsSame(*a, *b));
+  } else {
+    return IsSame(a, b);
   }
 }
 

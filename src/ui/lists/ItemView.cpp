@@ -1,16 +1,11 @@
 #include "ui/lists/ItemView.h"
 
 #include "engine/assets/Sprite.h"
-#include "engine/input/EventSystem.h"
 
 MEMBERS(ItemViewBase, Labels, Flags, Stats, Images, ValidItemSet, Refresh)
 
 ItemViewBase::ItemViewBase() = default;
 ItemViewBase::~ItemViewBase() = default;
-
-void ItemViewBase::ForgetPress() const {
-  if (EventSystem::current) EventSystem::current->ForgetPress(Object());
-}
 
 void ItemViewBase::PopulateImages(const ImageMap& ids, const ImageMap& overrides) {
   ImageMap all = ids;

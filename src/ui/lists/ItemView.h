@@ -25,8 +25,6 @@ class ItemViewBase : public Component {
   virtual void Refresh() = 0;
   /// A list has just switched the view on.
   virtual void RunActivation() {}
-  /// It gets another item: a finger that is down on it meant the former one.
-  void ForgetPress() const;
 
  protected:
   void PopulateLabels(const LabelMap& texts) { BindingUtils::PopulateStrings(Labels, texts); }

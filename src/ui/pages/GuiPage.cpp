@@ -93,6 +93,11 @@ void GuiPage::ShowNow() {
     Scenes::SetActive(Object().GetScene());
   }
   Guarded([&] { return Name() + ", onShow"; }, [&] { onShow(); });
+  if (!showsItStill) {
+    for (const Handle<SceneObject>& object : objectsToActivate) {
+      if (object) object->CountAsNew();  // it may have shown something else a moment ago
+    }
+  }
   SetObjectsActive(true);
   TellContents([&](GuiPageContent& content, const GuiPageParameters& parameters) {
     content.isOpen_ = true;

@@ -95,7 +95,10 @@ void StoreBundleView::OnEnable() {
   const auto refreshStock = [this] { Item() ? RefreshStock() : ReCheckBundleState(); };
   Listen(StoreBundleState::_onUpdateStoreBundles, refreshStock);
   Listen(PlayerState::_onUpdatePlayerResources, refreshStock);
-  Listen(PlayerOrder::Changed, &StoreBundleView::ShowUsing);
+  Listen(PlayerOrder::Changed, [this] {
+    ShowUsing();
+    OnTransaction();
+  });
   Listen(StorePurchase::_onBeginTransaction, &StoreBundleView::OnTransaction);
   Listen(StorePurchase::_onEndTransaction, [this](bool) { OnTransaction(); });
   if (loadCardPreviews) {
@@ -214,10 +217,7 @@ void StoreBundleView::OnTransaction() {
     AnyTransactionInProgress = StorePurchase::Instance && StorePurchase::Instance->InProgress();
     return;
   }
-  const StoreManager& manager = *StoreManager::Instance;
-  const SkuDetails* product = Item() ? manager.GetSkuDetails(Item()->productId) : nullptr;
-  AnyTransactionInProgress = !product || product->ProductState != ProductState::ProductInfoDone ||
-                             manager.ServiceState() != PurchaseServiceStates::Available;
+  AnyTransactionInProgress = !Item() || !StoreManager::Instance->CanPurchase(Item()->productId);
 }
 
 Strings StoreBundleView::WhyUnavailable(const StoreBundleDefinition& bundle) {

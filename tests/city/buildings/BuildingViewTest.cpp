@@ -68,10 +68,12 @@ TEST_F(BuildingViewTest, TellsWhatThePlayerCanDoNext) {
   EXPECT_TRUE(view.Open);
 }
 
-TEST_F(BuildingViewTest, AsSoonAsAnOrderIsAnsweredTheNextCanBeGiven) {
+TEST_F(BuildingViewTest, AsSoonAsAnOrderIsOverTheNextCanBeGiven) {
   ViewOf("c2");
   {
-    const auto order = PlayerOrder::Of<Server::RequestEntityUpgrade>("c2").KeepOpen();
+    const auto order =
+        PlayerOrder::Of<Server::RequestEntityUpgrade>(Format("{0}", view.Item()->Location))
+            .KeepOpen();
     Frames(2);
     EXPECT_FALSE(view.CanUpgrade);
   }

@@ -345,7 +345,7 @@ TEST_F(EntityStateTest, ABuildingThatIsAskedForIsPendingUntilItComes) {
     EXPECT_TRUE(Until([&] { return !planned->NetworkBusy; }));
     EXPECT_TRUE(State().IsDirty(*planned));
     Push({.id = "a", .type = kHut, .level = level, .location = {kHere}, .upgrades = {Running(0)}});
-    EXPECT_FALSE(State().IsDirty(*planned)) << level;
+    EXPECT_TRUE(Until([&] { return !State().IsDirty(*planned); })) << level;
   }
 }
 

@@ -89,6 +89,17 @@ TEST_F(StoreManagerTest, SellsWhatTheServerAndTheBillingServiceAllow) {
   EXPECT_EQ(Asked("EndPurchaseFlow"), 1);
 }
 
+/// The desktop's billing is done between two quick taps.
+TEST_F(StoreManagerTest, ADoubleTapPaysOnce) {
+  Tell(Available);
+  EXPECT_TRUE(Manager().PurchaseSku(kPurse));
+  EXPECT_TRUE(Until(HearsAnswers()));
+  Tell(Available);
+  EXPECT_FALSE(Manager().PurchaseSku(kPurse));
+  Frames(12, 0.05);
+  EXPECT_TRUE(Manager().PurchaseSku(kPurse));
+}
+
 TEST_F(StoreManagerTest, ARefusedPurchaseCanBeTriedAgain) {
   Tell(Available);
   world.game.Refuse<Server::CreatePurchaseRecord>(int(ErrorTypes::ALLIANCE_NOT_FOUND));

@@ -1,6 +1,7 @@
 #include "ui/lists/DynamicListView.h"
 
 #include "engine/language/Random.h"
+#include "engine/platform/Clock.h"
 #include "lists/ListTest.h"
 #include "ui/binding/SimpleBinder.h"
 #include "ui/lists/DynamicListViewPaginator.h"
@@ -22,6 +23,14 @@ struct Horse {
 };
 class HorseView : public ItemView<Ref<Horse>> {};
 class HorseListView : public DynamicListView<HorseView> {};
+
+/// The server makes it anew whenever it rings.
+struct Bell {
+  std::string id;
+  int rings = 0;
+};
+class BellView : public ItemView<Ref<Bell>> {};
+class BellListView : public DynamicListView<BellView> {};
 
 /// Shows an acrobat outside the list.
 class DetailView : public ItemView<Ref<Acrobat>> {};
@@ -55,6 +64,8 @@ MEMBERS(AcrobatView)
 MEMBERS(JugglerView)
 MEMBERS(HorseView)
 MEMBERS(HorseListView)
+MEMBERS(BellView)
+MEMBERS(BellListView)
 MEMBERS(DetailView)
 MEMBERS(AcrobatListView)
 MEMBERS(Ringmaster, list)
@@ -85,6 +96,18 @@ TEST_F(DynamicListViewTest, ViewsStayAndGetOtherItems) {
   list.SetItems({});
   EXPECT_EQ(Texts(list), "");
   EXPECT_TRUE(list.Empty);
+}
+
+TEST_F(DynamicListViewTest, ARowIsNewWithAnotherItemAndNotWithNewsOfTheSame) {
+  WriteRow("row", "BellView");
+  BellListView& list = ListTest::Open<BellListView>("BellListView");
+  list.SetItems({New<Bell>("a", 1)});
+  const SceneObject& row = list.Views()[0].Object();
+  Frames(2);
+  list.SetItems({New<Bell>("a", 2)});
+  EXPECT_LT(row.NewSince(), Clock::TouchTime());
+  list.SetItems({New<Bell>("b", 2)});
+  EXPECT_EQ(row.NewSince(), Clock::TouchTime());
 }
 
 TEST_F(DynamicListViewTest, ShowsAsManyAsItMay) {

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/language/Random.h"
+#include "engine/platform/Clock.h"
 #include "engine/widgets/LayoutElement.h"
 #include "lists/ListTest.h"
 #include "ui/lists/DynamicListViewPaginator.h"
@@ -100,6 +101,19 @@ TEST_F(LongListTest, OnlyRowsInSightHaveViews) {
     }
   }
   EXPECT_LT(views.size(), 8);
+}
+
+/// Whoever draws a row into sight can tap it at once.
+TEST_F(LongListTest, WhatIsScrolledIntoSightIsNotNew) {
+  Open(R"("VerticalLayout": {"fitHeight": true})");
+  list->SetItems(Numbered(0, 100));
+  Frames(1);
+  for (const float distance : {50.0f, 100.0f, 1000.0f, -300.0f}) {
+    ScrollBy(distance);
+    for (const HighAcrobatView& row : list->Views()) {
+      EXPECT_LT(row.Object().NewSince(), Clock::TouchTime()) << row.Item()->name;
+    }
+  }
 }
 
 TEST_F(LongListTest, ItemsChangeWhileItIsScrolled) {
