@@ -96,9 +96,10 @@ void StoreBundleState::OnStoreBundles(const std::vector<Server::StoreBundleDefin
   Queue({.storeBundlesUpdated = bundles});
 }
 
-/// Messages without a version may hold only a part, and take nothing away.
+/// Messages without a version may hold only a part, and take nothing away. Nor do those without any
+/// offers: such lists stay as they were.
 void StoreBundleState::OnNewDefinitions(const Server::UpdateGameDefinitions& definitions) {
-  if (definitions.hash.empty()) return;
+  if (definitions.hash.empty() || definitions.storeBundles.empty()) return;
   std::set<::StoreBundles> gone = defined_;
   for (const Server::StoreBundleDefinition& record : definitions.storeBundles) {
     gone.erase(record.storeBundleId);
