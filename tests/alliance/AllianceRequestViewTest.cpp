@@ -3,7 +3,6 @@
 #include "enums/Stats.h"
 #include "model/PagesTest.h"
 #include "model/alliance/AllianceState.h"
-#include "support/HearsAnswers.h"
 
 namespace {
 
@@ -98,15 +97,7 @@ TEST_F(AllianceRequestViewTest, ADoubleTapRefusesOne) {
     }
     Frames(20, 0.05);
     const int before = waiting();
-    const Vector2 refuse = On(*First().Object().Find("refuse"));
-    for (int tap = 0; tap < 2; ++tap) {
-      finger.Down(refuse);
-      Frames(1);
-      finger.Up();
-      Frames(1);
-      Until(HearsAnswers());
-      Frames(1, secondsBetween);
-    }
+    TapTwice(On(*First().Object().Find("refuse")), secondsBetween);
     EXPECT_EQ(before - waiting(), refused) << secondsBetween << " s between the taps";
   }
 }

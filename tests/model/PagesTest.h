@@ -4,6 +4,7 @@
 #include "engine/widgets/InputField.h"
 #include "enums/GuiPageIdentifier.h"
 #include "model/StateTest.h"
+#include "support/HearsAnswers.h"
 #include "ui/pages/DialogSystem.h"
 #include "ui/pages/GuiPageLoader.h"
 #include "ui/pages/MenuSystem.h"
@@ -23,6 +24,17 @@ class PagesTest : public StateTest {
   }
   bool Shows(GuiPageIdentifier dialog) {
     return Until([=] { return DialogSystem::CurrentlyOpenPage() == dialog; });
+  }
+  /// As a hurried finger does, which doesn't wait until it has seen what came of the first tap.
+  void TapTwice(Vector2 place, double secondsBetween) {
+    for (int tap = 0; tap < 2; ++tap) {
+      finger.Down(place);
+      Frames(1);
+      finger.Up();
+      Frames(1);
+      EXPECT_TRUE(Until(HearsAnswers()));
+      Frames(1, secondsBetween);
+    }
   }
   /// In place of what the field holds.
   void Enter(const std::string& field, const std::string& text) {

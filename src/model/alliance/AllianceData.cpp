@@ -236,7 +236,7 @@ void AllianceData::RemoveMergeRequest(std::string_view allianceId) {
 bool AllianceData::CanReleaseVassal(const Vassal& vassal) const {
   const Ref<AllianceMember>& me = AllianceState::me;
   return me && me->MemberPermissions[AlliancePermissions::ReleaseVassals] &&
-         std::ranges::any_of(Vassals, [&](const auto& one) { return one->Equals(vassal); });
+         std::ranges::any_of(Vassals, [&](const auto& one) { return one->IsSameThing(vassal); });
 }
 
 bool AllianceData::UpdatePower(float power) {

@@ -48,8 +48,7 @@ class Vassal : public NetworkItem {
 
   bool Equals(const Player& player) const;
   bool Equals(const AllianceData& alliance) const;
-  bool Equals(const Vassal& other) const { return Id == other.Id; }
-  bool IsSameThing(const Vassal& other) const { return Equals(other); }
+  bool IsSameThing(const Vassal& other) const { return Id == other.Id; }
   /// Alliances first, then by name.
   int CompareTo(const Vassal* other) const;
 };

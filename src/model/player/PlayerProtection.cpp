@@ -128,7 +128,7 @@ std::int32_t Player::GetEntrenchmentResourceSpriteCRC(DisplayTypes type) const {
 }
 
 bool Player::IsVassal(const Vassal& vassal) const {
-  return std::ranges::any_of(Vassals, [&](const auto& one) { return one->Equals(vassal); });
+  return std::ranges::any_of(Vassals, [&](const auto& one) { return one->IsSameThing(vassal); });
 }
 
 bool Player::IsAllianceLord() const {

@@ -3,7 +3,6 @@
 #include "enums/Resources.h"
 #include "model/PagesTest.h"
 #include "model/entities/EntityState.h"
-#include "support/HearsAnswers.h"
 
 namespace {
 
@@ -18,18 +17,10 @@ class ResearchDetailDialogTest : public PagesTest {
     Frames(20, 0.05);
   }
   /// What two taps on the button cost.
-  int TapTwice(double secondsBetween) {
+  int Research(double secondsBetween) {
     const auto points = [] { return PlayerState::StockOf(Resources::HeroPoints); };
     const int before = points();
-    const Vector2 start = On("research/start");
-    for (int tap = 0; tap < 2; ++tap) {
-      finger.Down(start);
-      Frames(1);
-      finger.Up();
-      Frames(1);
-      Until(HearsAnswers());
-      Frames(1, secondsBetween);
-    }
+    TapTwice(On("research/start"), secondsBetween);
     Frames(20, 0.05);
     return before - points();
   }
@@ -38,12 +29,12 @@ class ResearchDetailDialogTest : public PagesTest {
 /// What a hero learns is ready at once, and the next level costs more.
 TEST_F(ResearchDetailDialogTest, ADoubleTapBuysOneLevel) {
   Open("GreenThumb");
-  EXPECT_EQ(TapTwice(0.1), 1);
+  EXPECT_EQ(Research(0.1), 1);
 }
 
 TEST_F(ResearchDetailDialogTest, WhoTapsAgainAfterASecondMeansIt) {
   Open("GreenThumb");
-  EXPECT_EQ(TapTwice(1), 1 + 2);
+  EXPECT_EQ(Research(1), 1 + 2);
 }
 
 TEST_F(ResearchDetailDialogTest, TheWayToWhatIsMissingTakesEachTap) {
